@@ -151,6 +151,8 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
         m_unsavedMoves.clear();
     if (written && !(m_undeleted.isEmpty() && m_emptied.isEmpty()))
         removeUndeletedFiles();
+    if (written)
+        removeDeletedModels();
     if (const QString notice = written ? context().backupNotices.take() : QString(); !notice.isEmpty())
         context().prompts.warn("Asset Composer", QString("The resource base %1 was saved.\n%2").arg(name(), notice));
     return written.ok();
@@ -187,6 +189,14 @@ void TRootBase::removeUndeletedFiles() {
     }
     if (!left.isEmpty())
         reportError(*this, "These files are not used any more, but could not be deleted:\n" + left.join('\n'));
+}
+
+void TRootBase::removeDeletedModels() {
+    if (m_deletedModels.isEmpty())
+        return;
+    if (std::optional<ModelDatabase> database = ModelDatabase::open(project().folder(), context().prompts))
+        std::ranges::for_each(m_deletedModels, [&](int id) { database->deleteModel(id); });
+    m_deletedModels.clear();
 }
 
 void TRootBase::storeFrameIds(const std::vector<ModelTexture>& textures) {

@@ -43,6 +43,8 @@ public:
     [[nodiscard]] bool isRemovedLater(const QString& path) const { return m_undeleted.contains(path); }
     /// Has the next successful save remove a directory that is empty by then.
     void removeEmptiedLater(const QString& directory) { m_emptied << directory; }
+    /// Has the next successful save remove a deleted model from the project's database.
+    void removeModelLater(int id) { m_deletedModels << id; }
     /// Remembers a file or a folder that has another place now, until the base is saved.
     void noteMove(const FileMove& move) {
         m_unsavedMoves.push_back(move);
@@ -90,6 +92,7 @@ private:
     enum class Report { Always, Once };
     bool write(bool applyContainers, bool notify, Report report);
     void removeUndeletedFiles();
+    void removeDeletedModels();
     void storeFrameIds(const std::vector<ModelTexture>& textures);
     [[nodiscard]] bool confirmReplacing();
     void backUp();
@@ -105,6 +108,7 @@ private:
     std::optional<Change> m_unsaved;
     DoomedFiles m_undeleted;
     QStringList m_emptied;
+    QList<int> m_deletedModels;
     std::vector<FileMove> m_unsavedMoves;
 };
 

@@ -53,7 +53,7 @@ TImageResource* addImageFile(TResourcesDir& folder, const SourceFile& file, cons
     TImageResource* image = folder.addImage(file, parameters);
     for (const QString& name : imageNamesLike(file)) {
         if (image && file.mayReplace && name != file.name && isStray(folder, name))
-            removeFromBase(folder, folder.directory() + '/' + name);
+            removeOnceSaved(folder, folder.directory() + '/' + name);
     }
     return image;
 }

@@ -196,8 +196,7 @@ void T3DModelResource::writeXml() {
 }
 
 void T3DModelResource::OnDelete(Files files) {
-    if (std::optional<ModelDatabase> database = openDatabaseOf(*this))
-        database->deleteModel(id());
+    rootBase().removeModelLater(id());
     TBaseResource::OnDelete(files);
     logDeletion("T3DModelResource", m_texture.src);
 }

@@ -149,7 +149,8 @@ TEST_P(RandomCommands, EveryElementKeepsItsFileAndNothingChangesOutsideTheBase) 
     EXPECT_EQ(filesOutsideBase(folder), outside);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({0, 1, 2, 3, 4, 5, 1037, 3015})),
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands,
+                         testing::ValuesIn(test::seedsOr({0, 1, 2, 3, 4, 5, 1037, 3015, 491508194, 491508307})),
                          testing::PrintToStringParamName());
 
 } // namespace
