@@ -36,7 +36,14 @@ bool GWords::init() {
     return true;
 }
 
+void GWords::onScreenVisit() {
+    m_hasEnded = m_field && (is(State::Over) || m_battle.endsGame());
+}
+
 void GWords::start() {
+    // A kept game is initialised but once.
+    if (isFrozen() && std::exchange(m_hasEnded, false))
+        enterFirstState(*this);
     followPins();
     showMoves();
 }

@@ -35,6 +35,7 @@ public:
     StateNames stateNames() const override;
 
     bool init() override;
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -79,6 +80,8 @@ private:
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
     BattleWatch m_battle{*this, "battle"};
+    /// On the last visit.
+    bool m_hasEnded = false;
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return letterAt(point); }};
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;

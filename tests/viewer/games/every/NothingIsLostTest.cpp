@@ -36,6 +36,23 @@ struct Desk : SceneRig {
         return std::to_string(pictureHash());
     }
 
+    void dragAnywhere(const GRectf& area, Random& dice) {
+        const auto anywhere = [&] { return GVec2f{area.x + dice.unit() * area.w, area.y + dice.unit() * area.h}; };
+        const GVec2f from = anywhere();
+        const GVec2f to = anywhere();
+        press(from.x, from.y);
+        for (const float way : {0.25F, 0.5F, 0.75F, 1.0F})
+            dragTo(std::lerp(from.x, to.x, way), std::lerp(from.y, to.y, way));
+        release(to.x, to.y);
+    }
+    void leaveAndComeBack() {
+        for (const int screen : {kOtherScreenId, kScreenId}) {
+            engine().navigation.nextScreenId = screen;
+            frame(0);
+            ASSERT_TRUE(settle());
+        }
+    }
+
 private:
     std::size_t pictureHash() {
         frame(0);
@@ -61,39 +78,37 @@ TEST_P(Board, LeavesThePressesBesideItToWhateverLiesThere) {
 INSTANTIATE_TEST_SUITE_P(Games, Board, Values("jewels", "collapse", "match", "match10"),
                          [](const auto& each) { return std::string(each.param); });
 
-using KeptGame = TestWithParam<const char*>;
+class KeptGame : public TestWithParam<const char*> {
+protected:
+    static std::string attributes() {
+        std::string text = R"( memo="1")";
+        for (const Level::Command& command : levelOf(GetParam()).begin)
+            text += command.object == 1 ? formatText(R"( state="%s")", command.state) : "";
+        return text;
+    }
+    /// At each visit.
+    static const char* script() {
+        return GetParam() == std::string_view("2048")
+                   ? R"(<obj id="70" type="machine"><st id="go"><set obj="1" st="create_items"/></st></obj>)"
+                   : "";
+    }
+
+    const Level& level = levelOf(GetParam());
+    Desk desk{level, {}, attributes(), script()};
+    Random dice{3};
+};
 
 TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
-    const Level& level = levelOf(GetParam());
-    std::string firstState;
-    for (const Level::Command& command : level.begin)
-        firstState += command.object == 1 ? formatText(R"( state="%s")", command.state) : "";
-    // At each visit.
-    const char* script = R"(<obj id="70" type="machine"><st id="go"><set obj="1" st="create_items"/></st></obj>)";
-    Desk desk(level, {}, R"( memo="1")" + firstState, level.name == std::string_view("2048") ? script : "");
     const std::string fresh = desk.contents();
-    Random dice{3};
     // Until something has changed for good.
     std::string left = fresh;
     for (int tries = 0; tries < 200 && left == fresh; ++tries) {
-        const auto anywhere = [&] {
-            return GVec2f{level.area.x + dice.unit() * level.area.w, level.area.y + dice.unit() * level.area.h};
-        };
-        const GVec2f from = anywhere();
-        const GVec2f to = anywhere();
-        desk.press(from.x, from.y);
-        for (const float way : {0.25F, 0.5F, 0.75F, 1.0F})
-            desk.dragTo(std::lerp(from.x, to.x, way), std::lerp(from.y, to.y, way));
-        desk.release(to.x, to.y);
+        desk.dragAnywhere(level.area, dice);
         desk.step(3000);
         left = desk.contents();
     }
     ASSERT_NE(left, fresh);
-    for (const int screen : {Desk::kOtherScreenId, Desk::kScreenId}) {
-        desk.engine().navigation.nextScreenId = screen;
-        desk.frame(0);
-        ASSERT_TRUE(desk.settle());
-    }
+    desk.leaveAndComeBack();
     desk.step(6000);
     EXPECT_EQ(desk.contents(), left);
 }
@@ -101,6 +116,28 @@ TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
 INSTANTIATE_TEST_SUITE_P(Games, KeptGame,
                          Values("jewels", "collapse", "match", "match10", "gemslider", "firstshooter", "secondshooter",
                                 "digitz", "patchwork", "dragbox", "pipes", "words", "2048", "memo"),
+                         [](const auto& each) { return std::string(each.param); });
+
+struct EndedKeptGame : KeptGame {};
+
+TEST_P(EndedKeptGame, BeginsAnewOnTheNextVisit) {
+    for (int round = 0; round < 3; ++round) {
+        const auto ends = [this] { return desk.object(Level::kWon).x + desk.object(Level::kLost).x; };
+        const float before = ends();
+        for (int steps = 0; steps < 100'000 && ends() == before; ++steps) {
+            if (steps % 10 == 0)
+                desk.dragAnywhere(level.area, dice);
+            desk.step(50);
+        }
+        ASSERT_NE(ends(), before) << round;
+        // While it may still celebrate.
+        desk.leaveAndComeBack();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, EndedKeptGame,
+                         Values("jewels", "collapse", "match", "match10", "gemslider", "firstshooter", "secondshooter",
+                                "digitz", "pipes", "words", "2048", "memo"),
                          [](const auto& each) { return std::string(each.param); });
 
 TEST(AScript, BeginsAGameWhereverItLiesInTheTree) {

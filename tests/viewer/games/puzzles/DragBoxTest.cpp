@@ -81,6 +81,20 @@ TEST_F(DragBox, ASwapClearsRunsAndWins) {
     EXPECT_EQ(shown(), start) << "played again";
 }
 
+TEST_F(DragBox, AKeptOneGoesOnUntilItHasEnded) {
+    play("0|0,0,2,2|1,1,2,1,0", R"(memo="1")");
+    const std::string start = shown();
+    drag(2, 2, 1);
+    const std::string left = shown();
+    object(1).start();
+    step(3000);
+    EXPECT_EQ(shown(), left);
+    drag(3, 1, 1);
+    object(1).start();
+    step(3000);
+    EXPECT_EQ(shown(), start);
+}
+
 TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
     play("0|0,0,2,2|1,1,2,1,0");
     press(25, 125);

@@ -46,10 +46,14 @@ StateNames GDragBox::stateNames() const {
 bool GDragBox::init() {
     if (!GObject::init())
         return false;
+    beginLevel();
+    return true;
+}
+
+void GDragBox::beginLevel() {
     m_statistics.levelHintsUsed = 0;
     reload();
     performCues();
-    return true;
 }
 
 void GDragBox::reload() {
@@ -66,6 +70,9 @@ void GDragBox::start() {
     m_statistics.updateHintWindow();
     if (std::exchange(m_startUncounted, false))
         m_statistics.countLevelStart();
+    // A kept one is initialised but once.
+    if (isFrozen() && m_play && m_play->level.isOver())
+        beginLevel();
     GObject::start();
 }
 

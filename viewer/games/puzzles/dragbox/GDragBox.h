@@ -49,6 +49,7 @@ private:
 
     [[nodiscard]] bool isShowingMove() const;
     [[nodiscard]] std::optional<EarlyInput::Target> boxAt(GVec2f point) const;
+    void beginLevel();
     void reload();
     /// Tells whether a child has taken the event.
     bool route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f));

@@ -56,6 +56,8 @@ public:
     void enter(Phase phase);
     [[nodiscard]] Phase phase() const { return m_phase; }
     [[nodiscard]] float phaseTime() const { return m_phaseTime; }
+    /// Won, or out of steps.
+    [[nodiscard]] bool isOver() const { return isIn({Phase::PreDisappear, Phase::Disappear, Phase::Block}); }
     [[nodiscard]] int movesMade() const { return m_movesMade; }
     [[nodiscard]] int score() const { return m_score; }
 
