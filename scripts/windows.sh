@@ -46,8 +46,9 @@ run_tests() {
     # Without a screen, so that no window takes the keyboard from another test's.
     export WINEPREFIX=$windows_cache/wine-tests
     "$root/scripts/windows/wine.sh" reg add 'HKCU\Software\Wine\Drivers' /v Graphics /d null /f
-    # On a busy machine Wine can take too long to start.
-    env -u DISPLAY ctest --preset windows --parallel "$(nproc)" --repeat until-pass:2 || failed=1
+    # On a busy machine Wine can take too long to start. Files are slow there, so each random test has one run.
+    env -u DISPLAY TESSARINE_RUNS="${TESSARINE_RUNS:-1}" ctest --preset windows --parallel "$(nproc)" \
+        --repeat until-pass:2 || failed=1
 
     # One colleague works on Linux, the other on Windows.
     [ -n "${CI:-}" ] || build release test_project_storage
