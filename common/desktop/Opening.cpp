@@ -3,11 +3,11 @@
 #include "common/desktop/Desktop.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <fstream>
 
 namespace tessarine {
 
@@ -55,12 +55,13 @@ std::string withoutAttachments(std::string_view mail) {
     return text;
 }
 
-std::string beginningOf(const fs::path& path) {
+/// Empty for what is no file.
+std::string beginningOf(const fs::path& real) {
     constexpr std::size_t kLength = 256;
     std::string bytes(kLength, '\0');
-    std::ifstream file(path, std::ios::binary);
-    file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    bytes.resize(static_cast<std::size_t>(file.gcount()));
+    std::error_code ignored;
+    const OpenFile file = openResolved(real, ignored);
+    bytes.resize(file ? std::fread(bytes.data(), 1, bytes.size(), file.get()) : 0);
     return bytes;
 }
 
@@ -94,8 +95,7 @@ Status openFile(const fs::path& path, bool (*fits)(const std::string&, const std
     const Result<fs::path> real = pathToOpen("open", path);
     if (!real)
         return real.failure();
-    if (std::error_code error;
-        !fs::is_regular_file(*real, error) || !fits(lowerCase(pathToUtf8(real->extension())), beginningOf(*real)))
+    if (!fits(lowerCase(pathToUtf8(real->extension())), beginningOf(*real)))
         return refuse(path, expected);
     return openWithDesktop(pathToUtf8(*real));
 }

@@ -1,6 +1,6 @@
 #include "common/environment/XmlDocuments.h"
 
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -46,7 +46,7 @@ std::unique_ptr<XmlElement> parseXmlOrWarn(const QString& path, const QByteArray
 
 void warnFileNotOpen(const QString& path, Prompts& prompts) {
     const QString text = QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName());
-    const Result<QString> real = pathToOpen(path);
+    const Result<std::filesystem::path> real = pathToOpen("read", toPath(path));
     prompts.warn(QObject::tr("Error"), real ? text : text + '\n' + reasonOf(real));
 }
 

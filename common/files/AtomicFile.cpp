@@ -55,7 +55,7 @@ void AtomicFile::open() {
         return fail(error);
     m_temporary = temporary;
     if (fs::exists(existing))
-        fs::permissions(place, existing.permissions(), error);
+        setAccess(place, existing.permissions());
 }
 
 void AtomicFile::write(std::string_view bytes) {

@@ -22,18 +22,11 @@ namespace {
 constexpr fs::perms kReadAndWrite = static_cast<fs::perms>(0666);
 
 template <typename Sink>
-Status readInChunks(const fs::path& path, Sink sink) {
-    const Result<fs::path> real = pathToOpen("read", path);
-    if (!real)
-        return real.failure();
-    std::error_code error;
-    const OpenFile file = openResolved(*real, error);
-    if (!file)
-        return fileFailure("read", path, error);
+Status readInChunks(std::FILE* file, const fs::path& path, Sink sink) {
     std::array<char, 64 * 1024> chunk;
-    while (const std::size_t count = std::fread(chunk.data(), 1, chunk.size(), file.get()))
+    while (const std::size_t count = std::fread(chunk.data(), 1, chunk.size(), file))
         sink(std::string_view(chunk.data(), count));
-    if (std::ferror(file.get()))
+    if (std::ferror(file))
         return fileFailure("read", path, {errno, std::generic_category()});
     return {};
 }
@@ -58,12 +51,15 @@ fs::path withoutTrailingSeparator(const fs::path& folder) {
 }
 
 Status copyLinkOver(const fs::path& source, const fs::path& target, IfExists ifExists) {
+    const Result<HeldFolder> held = HeldFolder::of("write", target);
+    if (!held)
+        return held.failure();
     std::error_code error;
-    if (ifExists == IfExists::Skip && entryKind(target) != EntryKind::None)
+    if (ifExists == IfExists::Skip && entryKind(held->entry()) != EntryKind::None)
         return {};
     if (ifExists == IfExists::Replace)
-        removeEntry(target, error);
-    return statusOf("write", target, copyLink(source, target));
+        removeEntry(held->entry(), error);
+    return statusOf("write", target, copyLink(source, held->entry()));
 }
 
 Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExists);
@@ -75,9 +71,8 @@ Status copyEntry(const fs::path& source, const fs::path& target, IfExists ifExis
     if (entryKind(target) == EntryKind::Link) {
         if (ifExists == IfExists::Skip)
             return {};
-        std::error_code error = std::make_error_code(std::errc::file_exists);
-        if (ifExists == IfExists::Fail || !removeEntry(target, error))
-            return fileFailure("write", target, error);
+        if (ifExists == IfExists::Fail || !removeEntry(target))
+            return fileFailure("write", target, std::make_error_code(std::errc::file_exists));
     }
     if (kind == EntryKind::Folder)
         return copyTree(source, target, ifExists);
@@ -102,14 +97,15 @@ Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExist
 } // namespace
 
 Result<std::string> readFile(const fs::path& path) {
+    const Result<OpenFile> file = openToRead("read", path);
+    if (!file)
+        return file.failure();
+    const std::uint64_t size = sizeOfOpen(file->get());
+    if (std::cmp_greater(size, kLargestFile))
+        return fileFailure("read", path, std::make_error_code(std::errc::file_too_large));
     std::string bytes;
-    std::error_code error;
-    if (const auto size = fs::file_size(path, error); !error) {
-        if (std::cmp_greater(size, kLargestFile))
-            return fileFailure("read", path, std::make_error_code(std::errc::file_too_large));
-        bytes.reserve(size);
-    }
-    if (Status read = readInChunks(path, [&](std::string_view chunk) { bytes += chunk; }); !read)
+    bytes.reserve(size);
+    if (Status read = readInChunks(file->get(), path, [&](std::string_view chunk) { bytes += chunk; }); !read)
         return read.failure();
     return bytes;
 }
@@ -126,23 +122,33 @@ Status copyFile(const fs::path& source, const fs::path& target, IfExists ifExist
             return {};
         return fileFailure("write", target, std::make_error_code(std::errc::file_exists));
     }
-    AtomicFile file(target, durability);
-    if (Status read = readInChunks(source, [&](std::string_view chunk) { file.write(chunk); }); !read)
+    const Result<OpenFile> from = openToRead("read", source);
+    if (!from)
+        return from.failure();
+    AtomicFile to(target, durability);
+    if (Status read = readInChunks(from->get(), source, [&](std::string_view chunk) { to.write(chunk); }); !read)
         return read;
-    if (Status written = file.commit(); !written)
+    if (Status written = to.commit(); !written)
         return written;
-    std::error_code error;
-    if (const fs::file_status status = fs::status(source, error); !error)
-        fs::permissions(target, (status.permissions() & kReadAndWrite) | fs::perms::owner_write, error);
+    const fs::perms access = statusAt(source).permissions();
+    if (const Result<HeldFolder> held = HeldFolder::of("write", target); held && access != fs::perms::unknown)
+        setAccess(held->entry(), (access & kReadAndWrite) | fs::perms::owner_write);
     return {};
 }
 
 Status makeFolder(const fs::path& folder) {
-    if (Status contained = checkLinks("create", folder); !contained)
+    const fs::path path = withoutTrailingSeparator(folder);
+    if (Status contained = checkLinks("create", path); !contained)
         return contained;
-    std::error_code error;
-    fs::create_directories(folder, error);
-    return statusOf("create", folder, error);
+    if (fs::is_directory(statusAt(path)))
+        return {};
+    const fs::path parent = path.parent_path();
+    if (Status made = parent.empty() || parent == path ? Status() : makeFolder(parent); !made)
+        return made;
+    const Result<HeldFolder> held = HeldFolder::of("create", path);
+    if (!held)
+        return held.failure();
+    return statusOf("create", folder, addFolder(held->entry()));
 }
 
 Status copyFolder(const fs::path& source, const fs::path& target, IfExists ifExists) {
@@ -162,18 +168,22 @@ Status removeFolder(const fs::path& folder) {
 }
 
 Status removeEmptyFolders(const fs::path& folder) {
-    if (entryKind(withoutTrailingSeparator(folder)) != EntryKind::Folder)
+    const fs::path path = withoutTrailingSeparator(folder);
+    if (entryKind(path) != EntryKind::Folder)
         return {};
-    const auto entries = entriesOf(folder);
+    const auto entries = entriesOf(path);
     if (!entries)
         return entries.failure();
     for (const fs::path& entry : *entries) {
         if (Status removed = removeEmptyFolders(entry); !removed)
             return removed;
     }
+    const Result<HeldFolder> held = HeldFolder::of("remove", path);
+    if (!held)
+        return held.failure();
     std::error_code error;
-    if (fs::is_empty(folder, error))
-        removeEntry(folder, error);
+    if (entriesWithin(held->entry(), error).empty() && !error)
+        removeEntry(held->entry(), error);
     return statusOf("remove", folder, error);
 }
 

@@ -133,6 +133,31 @@ Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
     return real;
 }
 
+Result<OpenFile> openToRead(std::string_view verb, const fs::path& path) {
+    const Result<fs::path> real = pathToOpen(verb, path);
+    if (!real)
+        return real.failure();
+    std::error_code error;
+    OpenFile file = openResolved(*real, error);
+    if (!file)
+        return fileFailure(verb, path, error);
+    return file;
+}
+
+OpenFile openToWrite(const fs::path& path, OpenFor purpose, std::error_code& error) {
+    if (const Result<HeldFolder> held = HeldFolder::of("write", path))
+        return openFile(held->entry(), purpose, error);
+    const bool hasFolder = fs::exists(statusAt(path.parent_path()));
+    error = std::make_error_code(hasFolder ? std::errc::permission_denied : std::errc::no_such_file_or_directory);
+    return nullptr;
+}
+
+bool removeEntry(const fs::path& path) {
+    const Result<HeldFolder> held = HeldFolder::of("remove", path);
+    std::error_code ignored;
+    return held && removeEntry(held->entry(), ignored);
+}
+
 Result<HeldFolder> HeldFolder::of(std::string_view verb, const fs::path& entry) {
     const fs::path parent = entry.has_parent_path() ? entry.parent_path() : ".";
     std::optional<ConfinedFolder> folder = confinedFolders().holderOf(parent);

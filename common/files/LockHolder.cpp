@@ -1,9 +1,9 @@
 #include "common/files/LockHolder.h"
 
 #include "common/files/Entries.h"
-#include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/ResolvedPath.h"
 
 namespace tessarine {
 
@@ -21,19 +21,21 @@ bool markLock(const fs::path& lockFile) {
     // In one step, since colleagues take a lock without its marker for one in use, also when its holder is killed here.
     const fs::path marker = ownMarker(lockFile);
     std::error_code error;
-    return openFile(marker, OpenFor::Creating, error) ||
-           (removeEntry(marker, error) && openFile(marker, OpenFor::Creating, error));
+    return openToWrite(marker, OpenFor::Creating, error) ||
+           (removeEntry(marker) && openToWrite(marker, OpenFor::Creating, error));
 }
 
 bool unmarkLock(const fs::path& lockFile) {
-    std::error_code ignored;
-    return removeEntry(ownMarker(lockFile), ignored);
+    return removeEntry(ownMarker(lockFile));
 }
 
 bool removeMarkedLock(const fs::path& lockFile) {
-    const fs::path marker = ownMarker(lockFile);
+    const Result<HeldFolder> held = HeldFolder::of("remove", lockFile);
+    if (!held)
+        return false;
+    const fs::path marker = ownMarker(held->entry());
     std::error_code ignored;
-    return fs::exists(marker, ignored) && !replaceEntry(lockFile, marker) && removeEntry(marker, ignored);
+    return fs::exists(marker, ignored) && !replaceEntry(held->entry(), marker) && removeEntry(marker, ignored);
 }
 
 std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
@@ -55,10 +57,9 @@ std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
 
 bool removeAbandonedLock(const fs::path& lockFile) {
     const std::optional<LockHolder> holder = lockHolder(lockFile);
-    std::error_code ignored;
     // Of several programs that see this, only the one that removes the marker removes the lock: the others might
     // remove the next one.
-    return holder && !holder->isRunning && removeEntry(holder->marker, ignored) && removeEntry(lockFile, ignored);
+    return holder && !holder->isRunning && removeEntry(holder->marker) && removeEntry(lockFile);
 }
 
 bool isLockHeld(const fs::path& lockFile) {

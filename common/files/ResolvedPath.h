@@ -6,14 +6,31 @@
 #include "common/files/OpenFile.h"
 #include "common/files/Result.h"
 
+#include <chrono>
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string_view>
 
 namespace tessarine {
 
-/// For reading, by what `pathToOpen` has given.
+/// Opens an ordinary file. Fails as `pathToOpen` does.
+Result<OpenFile> openToRead(std::string_view verb, const std::filesystem::path& path);
+/// The same by what `pathToOpen` has given.
 [[nodiscard]] OpenFile openResolved(const std::filesystem::path& real, std::error_code& error);
+
+[[nodiscard]] std::uint64_t sizeOfOpen(std::FILE* file);
+/// For a library that insists on a name. It leads to this very file while that is open, and on Windows is `real`.
+[[nodiscard]] std::filesystem::path nameWhileOpen(std::FILE* file, const std::filesystem::path& real);
+
+/// For anything but reading. A file that has to be whole is written by `AtomicFile` instead.
+[[nodiscard]] OpenFile openToWrite(const std::filesystem::path& path, OpenFor purpose, std::error_code& error);
+/// Removes a file, a link or an empty folder. True only if it was this call that removed it.
+bool removeEntry(const std::filesystem::path& path);
+
+// For the entry of a `HeldFolder`, unless that is a link.
+bool setAccess(const std::filesystem::path& entry, std::filesystem::perms permissions);
+void setWriteTime(const std::filesystem::path& entry, std::chrono::milliseconds sinceEpoch);
 
 /// The folder of a file that is about to be written, moved or removed. It stays the same one from then on, whatever
 /// takes its name.

@@ -1,10 +1,9 @@
 #include "common/files/SaveLock.h"
 
-#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
-#include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 
 #include <chrono>
 #include <thread>
@@ -20,9 +19,8 @@ constexpr const char* kPrefix = ".saving-lock-";
 
 /// Its program was killed on another machine, or has a question open. Only one of those who wait may remove the lock.
 void removeForgotten(const fs::path& lockFile) {
-    std::error_code ignored;
-    if (const std::optional<LockHolder> holder = lockHolder(lockFile); !holder || removeEntry(holder->marker, ignored))
-        removeEntry(lockFile, ignored);
+    if (const std::optional<LockHolder> holder = lockHolder(lockFile); !holder || removeEntry(holder->marker))
+        removeEntry(lockFile);
 }
 
 } // namespace
@@ -35,7 +33,7 @@ SaveLock::SaveLock(const fs::path& target)
     if (!checkLinks("write", m_lockFile))
         return;
     std::error_code error;
-    for (int pauses = 0; !openFile(m_lockFile, OpenFor::Creating, error);) {
+    for (int pauses = 0; !openToWrite(m_lockFile, OpenFor::Creating, error);) {
         if (error != std::errc::file_exists)
             return;
         if (removeAbandonedLock(m_lockFile))
@@ -46,14 +44,13 @@ SaveLock::SaveLock(const fs::path& target)
     }
     m_held = markLock(m_lockFile);
     if (!m_held)
-        removeEntry(m_lockFile, error);
+        removeEntry(m_lockFile);
 }
 
 SaveLock::~SaveLock() {
-    std::error_code ignored;
     // Without its marker it is somebody else's by now.
     if (m_held && unmarkLock(m_lockFile))
-        removeEntry(m_lockFile, ignored);
+        removeEntry(m_lockFile);
 }
 
 } // namespace tessarine

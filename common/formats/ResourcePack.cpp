@@ -1,7 +1,7 @@
 #include "common/formats/ResourcePack.h"
 
-#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 #include "common/formats/LittleEndian.h"
 
 #include <algorithm>
@@ -16,30 +16,16 @@ constexpr std::size_t kSizeField = 6;
 constexpr std::uint64_t kMaxContainerSize = std::numeric_limits<std::int32_t>::max();
 constexpr std::size_t kCopyChunk = 256 * 1024;
 
-Result<std::uint64_t> openForReading(OpenFile& file, const std::filesystem::path& path) {
-    const Result<std::filesystem::path> real = pathToOpen("open", path);
-    if (!real)
-        return real.failure();
-    std::error_code error;
-    const std::uint64_t size = std::filesystem::file_size(*real, error);
-    if (error)
-        return fileFailure("open", path, error);
-    file = openFile(*real, OpenFor::Reading, error);
-    if (!file)
-        return fileFailure("open", path, error);
-    return size;
-}
-
 } // namespace
 
 Result<ResourcePackReader> ResourcePackReader::open(const std::filesystem::path& path) {
-    OpenFile file;
-    const Result<std::uint64_t> size = openForReading(file, path);
-    if (!size)
-        return size.failure();
-    if (*size > kMaxContainerSize)
+    Result<OpenFile> file = openToRead("open", path);
+    if (!file)
+        return file.failure();
+    const std::uint64_t size = sizeOfOpen(file->get());
+    if (size > kMaxContainerSize)
         return fileFailure("open", path, std::make_error_code(std::errc::file_too_large));
-    return ResourcePackReader(std::move(file), *size);
+    return ResourcePackReader(*std::move(file), size);
 }
 
 std::optional<ResourcePackReader::Entry> ResourcePackReader::find(int fid) {
@@ -82,18 +68,18 @@ Status ResourcePackWriter::add(int slot, std::string_view bytes) {
 }
 
 Status ResourcePackWriter::addFile(int slot, const std::filesystem::path& source) {
-    OpenFile file;
-    const Result<std::uint64_t> size = openForReading(file, source);
-    if (!size)
-        return size.failure();
-    if (Status room = checkRoom(slot, *size); !room)
+    const Result<OpenFile> file = openToRead("open", source);
+    if (!file)
+        return file.failure();
+    const std::uint64_t size = sizeOfOpen(file->get());
+    if (Status room = checkRoom(slot, size); !room)
         return room;
 
     const std::uint64_t offset = m_size;
     std::string chunk;
-    for (std::uint64_t left = *size; left > 0; left -= chunk.size()) {
+    for (std::uint64_t left = size; left > 0; left -= chunk.size()) {
         chunk.resize(std::min<std::uint64_t>(left, kCopyChunk));
-        if (std::fread(chunk.data(), 1, chunk.size(), file.get()) != chunk.size())
+        if (std::fread(chunk.data(), 1, chunk.size(), file->get()) != chunk.size())
             return fileFailure("read", source, std::make_error_code(std::errc::io_error));
         append(chunk);
     }

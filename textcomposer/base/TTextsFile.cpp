@@ -1,9 +1,11 @@
 #include "textcomposer/base/TTextsFile.h"
 
 #include "common/files/LinkGuard.h"
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/OtherComputers.h"
+#include "common/files/qt/OpenToRead.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
+#include "textcomposer/base/Errors.h"
 #include "textcomposer/base/storage/TextsReader.h"
 #include "textcomposer/base/storage/TextsWriter.h"
 
@@ -45,12 +47,9 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
     base->m_file = KnownFile::of(path);
     confineLinks(toPath(QFileInfo(path).path()));
-    const Result<QString> real = pathToOpen(path);
-    if (!real)
-        return real.failure();
-    QFile text(*real);
-    if (!text.open(QIODevice::ReadOnly))
-        return failure("Cannot read " + path + ": " + text.errorString());
+    QFile text;
+    if (const Status opened = openToRead(text, path); !opened)
+        return opened.failure();
     XmlError error;
     TextsSource source = parseTexts(text, base->now(), prompts, &error);
     if (!source.root)
@@ -60,6 +59,13 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
         return failure(QObject::tr("%1 is no texts base.").arg(path));
 
     const QFileInfo file(path);
+    for (const char* named : {"rfile", "cfile"}) {
+        const Status allowed = checkComputer(toPath(file.path()), toPath(source.root->attribute(named)));
+        if (allowed)
+            continue;
+        warnError(prompts, reasonOf(allowed));
+        source.root->setAttribute(named, QString());
+    }
     if (const QString resources = source.root->attribute("rfile"); !resources.isEmpty())
         base->m_resourceFile = QDir::cleanPath(file.absoluteDir().absoluteFilePath(resources));
     base->adopt(std::move(source), file.fileName());

@@ -12,6 +12,7 @@
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/table/lists/IMoreGames.h"
 
+#include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -102,7 +103,11 @@ void GViewer::loadDeviceSettings() {
         DeviceSettings::fileNameFor(truncateToInt(m_engine.windowSize.x), truncateToInt(m_engine.windowSize.y));
     if (!settings.loadIni(m_launch.folder / sized, m_engine.config, m_player.errors))
         settings.loadIni(m_launch.folder / "viewer.xml", m_engine.config, m_player.errors);
-    settings.projectFile = pathToUtf8(m_launch.folder / pathFromUtf8(settings.projectFile));
+    const std::filesystem::path project = m_launch.folder / pathFromUtf8(settings.projectFile);
+    const Status allowed = checkComputer(m_launch.folder, project);
+    if (!allowed)
+        m_player.errors.push_back(allowed.reason());
+    settings.projectFile = allowed ? pathToUtf8(project) : std::string();
     settings.defaultScreen = m_launch.screen.value_or(settings.defaultScreen);
     settings.startsOnDefaultScreen = m_launch.screen.has_value();
     settings.defaultLayout = m_launch.layout.value_or(settings.defaultLayout);

@@ -32,11 +32,11 @@ QString gameBaseNameOf(const TProject& project, const QString& levelComposerFile
     return games.isEmpty() ? QString() : baseNameOf(games.first().filePath());
 }
 
-/// The resource project of a LevelComposer project file; empty when that file is unreadable or names none.
-QString resourceProjectOf(const QFileInfo& levelComposerFile) {
+/// The resource project of a LevelComposer project file. Fails when that file is unreadable or names none.
+Result<QString> resourceProjectOf(const QFileInfo& levelComposerFile) {
     const Result<BaseLocation> base = findBase(levelComposerFile.absoluteFilePath(), Base::Resources);
     if (!base)
-        return {};
+        return base.failure();
     const bool isBeside = base->folder == QDir::cleanPath(levelComposerFile.absolutePath());
     return QDir::cleanPath(base->folder + (isBeside ? "/" : "/../") + TProject::kFileName);
 }
@@ -66,7 +66,10 @@ bool ProjectSession::openProjectFile(const QString& path) {
     const QFileInfo file(path);
     if (file.suffix() != "ridova")
         return open(path, false, {});
-    return open(resourceProjectOf(file), false, QDir::cleanPath(file.absoluteFilePath()));
+    const Result<QString> resources = resourceProjectOf(file);
+    if (!resources)
+        m_context.prompts.warn("Asset Composer", reasonOf(resources));
+    return resources && open(*resources, false, QDir::cleanPath(file.absoluteFilePath()));
 }
 
 bool ProjectSession::openExportedProject(const QString& path) {
@@ -75,7 +78,7 @@ bool ProjectSession::openExportedProject(const QString& path) {
 
 void ProjectSession::followGame(const QString& levelComposerFile) {
     const QFileInfo game(levelComposerFile);
-    if (!m_project || QFileInfo(resourceProjectOf(game)) != QFileInfo(m_project->projectFile()))
+    if (!m_project || QFileInfo(resourceProjectOf(game).valueOr({})) != QFileInfo(m_project->projectFile()))
         return;
     m_levelComposerProjectFile = QDir::cleanPath(game.absoluteFilePath());
     m_link.connectToNewProject(game.absolutePath(), game.baseName());

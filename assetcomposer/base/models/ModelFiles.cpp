@@ -1,7 +1,9 @@
 #include "assetcomposer/base/models/ModelFiles.h"
 
 #include "assetcomposer/base/models/TGeoModel.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/qt/OldText.h"
+#include "common/files/qt/QtFiles.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -23,9 +25,11 @@ QString pathText(const QByteArray& written) {
     return oldText(written).replace('\\', '/');
 }
 
-/// The path that a file names, taken from that file's folder.
+/// The path that a file names, taken from that file's folder. What would lie on another computer is looked for there.
 QString besides(const QString& file, const QByteArray& written) {
-    return QDir::cleanPath(QFileInfo(file).dir().filePath(pathText(written)));
+    const QDir folder = QFileInfo(file).dir();
+    const QString path = QDir::cleanPath(folder.filePath(pathText(written)));
+    return checkComputer(toPath(folder.path()), toPath(path)) ? path : folder.filePath(QFileInfo(path).fileName());
 }
 
 QByteArrayList linesOf(const QString& path) {

@@ -1,6 +1,6 @@
 #include "assetcomposer/base/resources/Pictures.h"
 
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/PictureLimits.h"
 #include "common/formats/pictures/PictureFile.h"
@@ -48,8 +48,8 @@ void fillCorners(QImage& picture, int border, int firstRow, int sideRow) {
 /// Qt scrambles such a file when it has a colour key, here and in every program that would read the base's copy.
 bool is16BitRgbPng(const QString& path) {
     constexpr int kDepthAndColourType = 24;
-    QFile file(pathToOpen(path).valueOr({}));
-    const QByteArray head = file.open(QIODevice::ReadOnly) ? file.read(kDepthAndColourType + 2) : QByteArray();
+    QFile file;
+    const QByteArray head = openToRead(file, path) ? file.read(kDepthAndColourType + 2) : QByteArray();
     return head.startsWith("\x89PNG") && head.mid(kDepthAndColourType) == "\x10\x02";
 }
 

@@ -1,6 +1,6 @@
 #include "assetcomposer/views/panels/TFontPropertiesWidget.h"
 
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/ui/DecimalSpinBox.h"
 #include "common/ui/OpenEditor.h"
 #include "common/ui/TextRoom.h"
@@ -45,7 +45,7 @@ constexpr Script kScripts[] = {
 
 /// Without its weight and slant, another font of the same family would be shown. The name comes from the font's file,
 /// and must not end the quotes that it stands in.
-QString styleOf(const QString& fontFile, QString family) {
+QString styleOf(const QByteArray& fontFile, QString family) {
     family.remove(QRegularExpression(R"([[:cntrl:]"\\])"));
     const QRawFont font(fontFile, kSmallPoints);
     constexpr int kCssWeightStep = 8;
@@ -125,14 +125,14 @@ TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {
 }
 
 QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
-    const QString path = pathToOpen(fontFile).valueOr({});
+    const QByteArray content = readFile(fontFile).valueOr({});
     if (m_previewFontId >= 0)
         QFontDatabase::removeApplicationFont(m_previewFontId);
-    m_previewFontId = QFontDatabase::addApplicationFont(path);
+    m_previewFontId = QFontDatabase::addApplicationFontFromData(content);
     const QStringList families = QFontDatabase::applicationFontFamilies(m_previewFontId);
     qDebug() << "QFontDatabase::applicationFontFamilies : " << families;
 
-    const QString style = styleOf(path, families.value(0, QFont().family()));
+    const QString style = styleOf(content, families.value(0, QFont().family()));
     const auto sample = [&](int points, const char* text, int marginBelow = 0) {
         return paragraph(style, points, QString::number(points) + ": " + text, marginBelow);
     };

@@ -32,18 +32,33 @@ std::FILE* readerOf(int file) {
     return file >= 0 ? fdopen(file, "rb") : nullptr;
 }
 
+/// What is written never lands where a link leads, and no pipe keeps the writer waiting either.
+std::FILE* writerOf(const char* path, int flags, const char* mode) {
+    constexpr int kToWrite = O_WRONLY | O_CREAT | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
+    constexpr mode_t kReadAndWrite = 0666;
+    const int file = open(path, kToWrite | flags, kReadAndWrite);
+    return file >= 0 ? fdopen(file, mode) : nullptr;
+}
+
 std::FILE* openFor(OpenFor purpose, const char* path) {
     switch (purpose) {
     case OpenFor::Reading:
         break;
     case OpenFor::Creating:
-        return std::fopen(path, "wbx");
+        return writerOf(path, O_EXCL, "wb");
     case OpenFor::Writing:
-        return std::fopen(path, "wb");
+        return writerOf(path, O_TRUNC, "wb");
     case OpenFor::Appending:
-        return std::fopen(path, "ab");
+        return writerOf(path, O_APPEND, "ab");
     }
     return readerOf(open(path, kToRead));
+}
+
+/// Leads to what is open, whatever has its path by now. Some containers have no such names.
+std::filesystem::path nameOf(int open, const std::filesystem::path& path) {
+    std::filesystem::path name = "/proc/self/fd/" + std::to_string(open);
+    std::error_code ignored;
+    return std::filesystem::exists(name, ignored) ? name : path;
 }
 
 OpenFile opened(std::FILE* file, std::error_code& error) {
@@ -61,14 +76,32 @@ OpenFile openResolved(const std::filesystem::path& real, std::error_code& error)
     return opened(readerOf(openWithoutLinks(real, kToRead)), error);
 }
 
+std::uint64_t sizeOfOpen(std::FILE* file) {
+    struct stat status {};
+    return fstat(fileno(file), &status) == 0 ? static_cast<std::uint64_t>(status.st_size) : 0;
+}
+
+std::filesystem::path nameWhileOpen(std::FILE* file, const std::filesystem::path& real) {
+    return nameOf(fileno(file), real);
+}
+
+bool setAccess(const std::filesystem::path& entry, std::filesystem::perms permissions) {
+    return fchmodat(AT_FDCWD, entry.c_str(), static_cast<mode_t>(permissions), AT_SYMLINK_NOFOLLOW) == 0;
+}
+
+void setWriteTime(const std::filesystem::path& entry, std::chrono::milliseconds sinceEpoch) {
+    const auto seconds = std::chrono::floor<std::chrono::seconds>(sinceEpoch);
+    const std::chrono::nanoseconds rest = sinceEpoch - seconds;
+    const timespec times[]{{0, UTIME_OMIT}, {seconds.count(), rest.count()}};
+    utimensat(AT_FDCWD, entry.c_str(), times, AT_SYMLINK_NOFOLLOW);
+}
+
 HeldFolder::Handle HeldFolder::hold(std::filesystem::path& real, std::error_code& error) {
     const int folder = openWithoutLinks(real, O_PATH | O_DIRECTORY | O_CLOEXEC);
     error = folder >= 0 ? std::error_code() : std::error_code(errno, std::generic_category());
     if (folder < 0)
         return nullptr;
-    const std::filesystem::path name = "/proc/self/fd/" + std::to_string(folder);
-    if (std::error_code ignored; std::filesystem::is_directory(name, ignored))
-        real = name;
+    real = nameOf(folder, real);
     return {new int(folder), [](const int* held) {
                 close(*held);
                 delete held;

@@ -3,6 +3,7 @@
 #include "common/files/Drafts.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
@@ -77,18 +78,19 @@ bool isNearlyFull(const std::filesystem::path& folder) {
 }
 
 /// Gives the file a second name, which takes no room. That name keeps the content, since every save makes a new file.
-bool linkFile(const std::filesystem::path& file, const std::filesystem::path& name) {
+bool linkOver(const std::filesystem::path& file, const std::filesystem::path& name) {
     using std::filesystem::perms;
     std::error_code error;
     const std::filesystem::file_status present = std::filesystem::status(name, error);
     const perms writers = present.permissions() & (perms::owner_write | perms::group_write | perms::others_write);
     // A rename would get past the write protection that somebody put on the file.
-    if (!checkLinks("write", name.parent_path()) || (exists(present) && writers == perms::none))
+    const Result<HeldFolder> held = HeldFolder::of("write", name);
+    if (!held || (exists(present) && writers == perms::none))
         return false;
-    const std::filesystem::path draft = draftBeside(name);
-    std::filesystem::create_hard_link(resolvedPath(file), draft, error);
-    if (!error)
-        error = replaceEntry(draft, name);
+    const std::filesystem::path draft = held->entry().parent_path() / draftBeside(name).filename();
+    if (!linkFile(fromPath(resolvedPath(file)), fromPath(draft)))
+        return false;
+    error = replaceEntry(draft, held->entry());
     // It also stays when both names were already those of one file.
     std::error_code ignored;
     removeEntry(draft, ignored);
@@ -100,7 +102,7 @@ Status copyOrLink(const QString& source, const QString& target, Durability durab
     const auto copy = [&] { return copyFile(source, target, IfExists::Replace, durability); };
     if (!isNearlyFull(toPath(target).parent_path()) && copy())
         return {};
-    return linkFile(toPath(source), toPath(target)) ? Status() : copy();
+    return linkOver(toPath(source), toPath(target)) ? Status() : copy();
 }
 
 } // namespace

@@ -9,9 +9,7 @@
 namespace tessarine {
 
 bool removeFile(const QString& path) {
-    const Result<HeldFolder> held = HeldFolder::of("remove", toPath(path));
-    std::error_code ignored;
-    return held && entryKind(held->entry()) != EntryKind::Folder && removeEntry(held->entry(), ignored);
+    return entryKind(toPath(path)) != EntryKind::Folder && removeEntry(toPath(path));
 }
 
 bool moveFile(const QString& source, const QString& target) {

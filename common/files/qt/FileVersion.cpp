@@ -1,8 +1,6 @@
 #include "common/files/qt/FileVersion.h"
 
-#include "common/files/qt/PathToOpen.h"
-
-#include <QFile>
+#include "common/files/qt/OpenToRead.h"
 
 #include <algorithm>
 
@@ -23,9 +21,9 @@ uint hashOf(const QByteArray& content) {
 
 /// Never holds a large file as a whole.
 Result<uint> hashOfFile(const QString& path) {
-    QFile file(pathToOpen(path).valueOr({}));
-    if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
-        return failure(file.errorString());
+    QFile file;
+    if (const Status opened = openToRead(file, path); !opened)
+        return opened.failure();
     uint hash = 0;
     for (QByteArray piece = file.read(kPieceSize); !piece.isEmpty(); piece = file.read(kPieceSize))
         hash = qHash(piece, hash);

@@ -1,7 +1,7 @@
 #include "common/files/qt/QtFiles.h"
 
 #include "common/files/LargestFile.h"
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 
 #include <QFile>
 

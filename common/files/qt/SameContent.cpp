@@ -1,6 +1,6 @@
 #include "common/files/qt/SameContent.h"
 
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 
 #include <QFileInfo>
 
@@ -11,9 +11,9 @@ bool haveSameContent(const QString& first, const QString& second) {
     const qint64 size = QFileInfo(first).size();
     if (size != QFileInfo(second).size())
         return false;
-    QFile one(pathToOpen(first).valueOr({}));
-    QFile other(pathToOpen(second).valueOr({}));
-    if (size > 0 && (!one.open(QIODevice::ReadOnly) || !other.open(QIODevice::ReadOnly)))
+    QFile one;
+    QFile other;
+    if (size > 0 && (!openToRead(one, first) || !openToRead(other, second)))
         return false;
     for (qint64 compared = 0; compared < size;) {
         const QByteArray bytes = one.read(kChunk);

@@ -61,6 +61,35 @@ OpenFile openResolved(const std::filesystem::path& real, std::error_code& error)
     return openFile(real, OpenFor::Reading, error);
 }
 
+std::uint64_t sizeOfOpen(std::FILE* file) {
+    return static_cast<std::uint64_t>(_filelengthi64(_fileno(file)));
+}
+
+std::filesystem::path nameWhileOpen(std::FILE*, const std::filesystem::path& real) {
+    return real;
+}
+
+bool setAccess(const std::filesystem::path& entry, std::filesystem::perms permissions) {
+    std::error_code error;
+    std::filesystem::permissions(entry, permissions, error);
+    return !error;
+}
+
+void setWriteTime(const std::filesystem::path& entry, std::chrono::milliseconds sinceEpoch) {
+    // Windows counts steps of 100 ns from the year 1601.
+    constexpr std::int64_t kStepsPerMillisecond = 10'000;
+    constexpr std::int64_t kEpoch = 116'444'736'000'000'000;
+    const std::int64_t steps = kEpoch + sinceEpoch.count() * kStepsPerMillisecond;
+    const FILETIME time{static_cast<DWORD>(steps), static_cast<DWORD>(steps >> 32)};
+    const HANDLE file = CreateFileW(systemPath(entry).c_str(), FILE_WRITE_ATTRIBUTES,
+                                    FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr, OPEN_EXISTING,
+                                    FILE_ATTRIBUTE_NORMAL, nullptr);
+    if (file == INVALID_HANDLE_VALUE)
+        return;
+    SetFileTime(file, nullptr, nullptr, &time);
+    CloseHandle(file);
+}
+
 HeldFolder::Handle HeldFolder::hold(std::filesystem::path&, std::error_code& error) {
     error.clear();
     return nullptr;

@@ -1,6 +1,6 @@
 #include "common/formats/pictures/PictureFile.h"
 
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/PictureLimits.h"
 

@@ -3,10 +3,9 @@
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 
 #include <sqlite3.h>
-
-#include <fstream>
 
 namespace tessarine::sql {
 
@@ -37,10 +36,12 @@ fs::path besideDatabase(fs::path path, const char* suffix) {
 /// when it undoes the transaction. No program makes such transactions here, but a stranger's journal may name any file.
 bool namesFileToDelete(const fs::path& journal) {
     constexpr std::string_view kMark("\xD9\xD5\x05\xF9\x20\xA1\x63\xD7", 8);
-    std::ifstream file(journal, std::ios::binary);
+    std::error_code missing;
+    const OpenFile file = openResolved(journal, missing);
+    const std::uint64_t size = file ? sizeOfOpen(file.get()) : 0;
     std::string end(kMark.size(), '\0');
-    file.seekg(-static_cast<std::streamoff>(end.size()), std::ios::end);
-    return file.read(end.data(), static_cast<std::streamsize>(end.size())) && end == kMark;
+    return size >= end.size() && seekFile(file.get(), size - end.size()) &&
+           std::fread(end.data(), 1, end.size(), file.get()) == end.size() && end == kMark;
 }
 
 /// Somebody who shares the folder may put such a journal there later. SQLite opens the file before it deletes it.
@@ -157,8 +158,9 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
     if (mode == Mode::ReadOnly)
         undoInterruptedWrite(*real);
     sqlite3* connection = nullptr;
-    // An absolute path is never taken for an address, which could name another file.
-    const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode), guardedFileSystem());
+    // An absolute path is never taken for an address, which could name another file. It has no link by now.
+    const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode) | SQLITE_OPEN_NOFOLLOW,
+                                     guardedFileSystem());
     Database database(connection);
     if (code == SQLITE_OK) {
         sqlite3_busy_timeout(connection, kBusyTimeoutMs);

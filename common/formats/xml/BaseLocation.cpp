@@ -1,5 +1,6 @@
 #include "common/formats/xml/BaseLocation.h"
 
+#include "common/files/OtherComputers.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 
@@ -7,11 +8,13 @@
 
 namespace tessarine {
 
-BaseLocation readBaseLocation(const XmlElement& entry, const QString& projectFolder) {
+Result<BaseLocation> readBaseLocation(const XmlElement& entry, const QString& projectFolder) {
     const QString path = QDir::cleanPath(entry.attribute("path").replace('\\', '/'));
+    const QString folder = QDir::cleanPath(QDir(projectFolder).absoluteFilePath(path));
+    if (const Status allowed = checkComputer(toPath(projectFolder), toPath(folder)); !allowed)
+        return allowed.failure();
     // Without a name of its own, the base is called like its folder. The name leads nowhere else.
-    return {QDir::cleanPath(QDir(projectFolder).absoluteFilePath(path)),
-            entry.attribute("base_name", path).replace('\\', '/').section('/', -1)};
+    return BaseLocation{folder, entry.attribute("base_name", path).replace('\\', '/').section('/', -1)};
 }
 
 Result<BaseLocation> findBase(const QString& projectFile, Base base) {

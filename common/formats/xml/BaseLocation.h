@@ -16,8 +16,9 @@ struct BaseLocation {
     QString baseName;
 };
 
-/// From the entry in the project's settings. A folder written with backslashes is the same folder.
-[[nodiscard]] BaseLocation readBaseLocation(const XmlElement& entry, const QString& projectFolder);
+/// From the entry in the project's settings. A folder written with backslashes is the same folder. Fails as
+/// `checkComputer` does.
+[[nodiscard]] Result<BaseLocation> readBaseLocation(const XmlElement& entry, const QString& projectFolder);
 
 enum class Base { Resources, Texts };
 

@@ -4,6 +4,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/Entries.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
@@ -32,7 +33,8 @@ QString absolute(const QString& path) {
 }
 
 bool moveOver(const QString& source, const QString& target) {
-    return !replaceEntry(toPath(source), toPath(target));
+    const Result<HeldFolder> held = HeldFolder::of("write", toPath(target));
+    return held && !replaceEntry(toPath(source), held->entry());
 }
 
 } // namespace

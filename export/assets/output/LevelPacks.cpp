@@ -1,6 +1,7 @@
 #include "export/assets/output/LevelPacks.h"
 
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/OpenToRead.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/output/ZipArchive.h"
 #include "export/assets/state/ExportPaths.h"
@@ -14,9 +15,9 @@ constexpr qint64 kMegabyte = 1024 * 1024;
 
 /// Gives the number of slices.
 Result<int> writeSlices(const QString& path, qint64 sliceSize) {
-    QFile container(path);
-    if (!container.open(QIODevice::ReadOnly))
-        return failure("Cannot read " + path);
+    QFile container;
+    if (const Status opened = openToRead(container, path); !opened)
+        return opened.failure();
     int count = 0;
     for (qint64 left = container.size(); left > 0; left -= sliceSize) {
         const qint64 size = std::min(left, sliceSize);

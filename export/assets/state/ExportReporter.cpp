@@ -1,6 +1,7 @@
 #include "export/assets/state/ExportReporter.h"
 
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "project/model/Messages.h"
@@ -37,8 +38,12 @@ QString labelFor(const QString& stepText) {
 void ExportLog::open(const QString& path) {
     m_file.close();
     removeLink(toPath(path));
-    m_file.setFileName(path);
-    m_file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered);
+    std::error_code ignored;
+    OpenFile file = openToWrite(toPath(path), OpenFor::Writing, ignored);
+    if (!file)
+        return;
+    std::setvbuf(file.get(), nullptr, _IONBF, 0);
+    m_file.open(file.release(), QIODevice::WriteOnly | QIODevice::Unbuffered, QFileDevice::AutoCloseHandle);
 }
 
 void ExportLog::writeLine(const QString& line) {

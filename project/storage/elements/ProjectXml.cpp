@@ -50,9 +50,11 @@ void writeLocation(XmlElement& element, const QString& baseName, const QString& 
     element.setAttribute("rp", 1);
 }
 
-ResourceLocation readLocation(const XmlElement& element, const QString& projectFolder) {
-    const BaseLocation base = readBaseLocation(element, projectFolder);
-    return {base.folder, base.baseName};
+Result<ResourceLocation> readLocation(const XmlElement& element, const QString& projectFolder) {
+    const Result<BaseLocation> base = readBaseLocation(element, projectFolder);
+    if (!base)
+        return base.failure();
+    return ResourceLocation{base->folder, base->baseName};
 }
 
 std::unique_ptr<Layout> readLayoutEntry(ModelContext& context, const XmlElement& entry) {

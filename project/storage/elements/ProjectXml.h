@@ -15,7 +15,7 @@ inline const QString kFolderTag = QStringLiteral("fld");
 
 /// "resource", "string_resource" and their like.
 void writeLocation(XmlElement& element, const QString& baseName, const QString& relativeFolder);
-[[nodiscard]] ResourceLocation readLocation(const XmlElement& element, const QString& projectFolder);
+[[nodiscard]] Result<ResourceLocation> readLocation(const XmlElement& element, const QString& projectFolder);
 
 /// An empty layout for an entry of "layouts".
 [[nodiscard]] std::unique_ptr<Layout> readLayoutEntry(ModelContext& context, const XmlElement& entry);

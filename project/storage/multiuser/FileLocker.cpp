@@ -4,7 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
-#include "common/files/OpenFile.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
@@ -121,7 +121,7 @@ FileLocker::Attempt FileLocker::tryCreate() {
         return Attempt::Failed;
     }
     std::error_code error;
-    if (OpenFile file = openFile(toPath(path()), OpenFor::Creating, error)) {
+    if (OpenFile file = openToWrite(toPath(path()), OpenFor::Creating, error)) {
         const std::string owner = m_userInfo.toStdString();
         // Not every system tells of a full disk when it closes the file.
         const bool isWritten =

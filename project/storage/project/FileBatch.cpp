@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/Drafts.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "project/storage/Warnings.h"
 
@@ -15,8 +16,8 @@ namespace tessarine::level {
 namespace {
 
 void setFileTime(const QString& path, const QDateTime& time) {
-    if (QFile file(path); file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly))
-        file.setFileTime(time, QFileDevice::FileModificationTime);
+    if (const Result<HeldFolder> held = HeldFolder::of("write", toPath(path)))
+        setWriteTime(held->entry(), std::chrono::milliseconds(time.toMSecsSinceEpoch()));
 }
 
 /// File times tick coarsely, some once in two seconds, and two quick writes could otherwise pass for one.

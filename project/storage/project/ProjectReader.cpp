@@ -2,7 +2,7 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
@@ -27,8 +27,8 @@ std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progre
                                            const std::function<bool(const XmlElement&)>& takeScene) {
     if (!checkFileExists(path, prompts))
         return nullptr;
-    QFile file(pathToOpen(path).valueOr({}));
-    if (!file.open(QIODevice::ReadOnly)) {
+    QFile file;
+    if (!openToRead(file, path)) {
         warnFileNotOpen(path, prompts);
         return nullptr;
     }
@@ -107,13 +107,21 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
 
 bool ProjectReader::loadResources(const XmlElement& settings) {
     ProjectResources& resources = m_project.stored.resources;
-    const QString folder = m_project.stored.paths.folder();
-    resources.resourceLocation = readLocation(*settings.child("resource"), folder);
+    const auto locate = [&](const XmlElement& element, ResourceLocation& location) {
+        Result<ResourceLocation> named = readLocation(element, m_project.stored.paths.folder());
+        if (!named)
+            return reportError(m_prompts, reasonOf(named));
+        location = *std::move(named);
+        return true;
+    };
+    if (!locate(*settings.child("resource"), resources.resourceLocation))
+        return false;
     // The project may place its bases outside, though not through a link. There, too, links may lead anywhere.
     confineNamedFolder(toPath(resources.resourceLocation.folder));
     confineNamedFiles(toPath(modelsFolder(resources)));
     if (const XmlElement* texts = settings.child("string_resource")) {
-        resources.textLocation = readLocation(*texts, folder);
+        if (!locate(*texts, resources.textLocation))
+            return false;
         confineNamedFiles(toPath(resources.textLocation.folder));
     }
     return resources.loadResourceBase(m_prompts) && resources.loadTextBase(m_prompts);

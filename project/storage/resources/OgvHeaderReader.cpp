@@ -1,7 +1,7 @@
 #include "project/storage/resources/OgvHeaderReader.h"
 
 #include "common/environment/XmlDocuments.h"
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 #include "project/storage/Warnings.h"
 
 #include <QFile>
@@ -62,7 +62,7 @@ QSize readHeaders(QFile& file) {
 } // namespace
 
 OgvHeaderReader::OgvHeaderReader(const QString& path) {
-    if (QFile file(pathToOpen(path).valueOr({})); file.open(QIODevice::ReadOnly))
+    if (QFile file; openToRead(file, path))
         m_size = readHeaders(file);
 }
 

@@ -2,7 +2,7 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/ProcessMark.h"
-#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/OpenToRead.h"
 #include "project/storage/Warnings.h"
 
 #include <QCryptographicHash>
@@ -145,9 +145,9 @@ TextAttachments ProjectResources::textAttachments(int textId) const {
 }
 
 QString getFileMd5(const QString& path) {
-    QFile file(pathToOpen(path).valueOr({}));
+    QFile file;
     QCryptographicHash hash(QCryptographicHash::Md5);
-    return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? QString(hash.result().toHex()) : QString();
+    return openToRead(file, path) && hash.addData(&file) ? QString(hash.result().toHex()) : QString();
 }
 
 } // namespace tessarine::level

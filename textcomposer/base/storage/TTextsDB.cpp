@@ -2,6 +2,7 @@
 
 #include "common/files/Drafts.h"
 #include "common/files/Entries.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/sqlite/Database.h"
@@ -194,7 +195,8 @@ Status TTextsDB::write(const QString& xmlPath, const XmlElement& document,
     const Status written =
         database ? Rows(*std::move(database)).writeTexts(document, addRecords) : Status(database.failure());
 
-    if (written && !replaceEntry(toPath(draft), toPath(path))) {
+    const Result<HeldFolder> held = HeldFolder::of("write", toPath(path));
+    if (written && held && !replaceEntry(toPath(draft), held->entry())) {
         // Whatever journal lies there is not of this file, and undoing it would damage the file, or delete another.
         removeFile(path + "-journal");
         return {};

@@ -2,13 +2,13 @@
 // so it is handed a TIFF.
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "tools/encoders/jxr/Encoder.h"
 #include "tools/encoders/pvr/PvrFile.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QDataStream>
-#include <QImageReader>
 #include <QProcess>
 #include <QTemporaryDir>
 
@@ -62,13 +62,10 @@ QByteArray toTiff(const QImage& picture) {
 }
 
 Status convert(const QString& input, const QString& output, const QStringList& options) {
-    QImage picture = encoders::decodeUncompressedPvr(readFile(input).valueOr({}));
-    if (picture.isNull()) {
-        QImageReader reader(input);
-        // Its name could have it drawn by another program.
-        reader.setDecideFormatFromContent(true);
-        picture = reader.read().convertToFormat(QImage::Format_RGBA8888);
-    }
+    const QByteArray bytes = readFile(input).valueOr({});
+    QImage picture = encoders::decodeUncompressedPvr(bytes);
+    if (picture.isNull())
+        picture = decodePicture(bytes).valueOr({}).convertToFormat(QImage::Format_RGBA8888);
     if (picture.isNull())
         return failure("Cannot read the picture " + input);
 

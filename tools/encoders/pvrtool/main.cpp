@@ -1,11 +1,11 @@
 // Stands in for PVRTexToolCL for the formats that free libraries can encode.
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "tools/encoders/pvr/PvrFile.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
-#include <QImageReader>
 
 #include <iostream>
 
@@ -14,13 +14,10 @@ using namespace tessarine;
 namespace {
 
 Status convert(const QString& input, const QString& format, const QString& output) {
-    QImageReader reader(input);
-    // Its name could have it drawn by another program.
-    reader.setDecideFormatFromContent(true);
-    const QImage picture = reader.read();
-    if (picture.isNull())
-        return failure("Cannot read the picture " + input);
-    const Result<QByteArray> file = encoders::encodePvr(picture, format);
+    const Result<QImage> picture = readPicture(input);
+    if (!picture)
+        return failure("Cannot read the picture " + input + '\n' + reasonOf(picture));
+    const Result<QByteArray> file = encoders::encodePvr(*picture, format);
     return file ? writeFile(output, *file, Durability::Derived) : file.failure();
 }
 

@@ -4,6 +4,7 @@
 #include "viewer/base/Text.h"
 
 #include "common/files/LinkGuard.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -99,6 +100,12 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
     const int type = settings->getInt("type");
     project.storage =
         type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
+    for (const char* tag : {"resource", "string_resource", "viewer_db"}) {
+        const GData* place = settings->findChild(tag);
+        const std::string folder = place ? project.rootDir + withForwardSlashes(place->getStr("path")) : "";
+        if (const Status allowed = checkComputer(pathFromUtf8(project.rootDir), pathFromUtf8(folder)); !allowed)
+            return allowed.failure();
+    }
     readPaths(project, *resource, settings->findChild("string_resource"));
     project.databaseDir = findDatabase(project, settings->findChild("viewer_db"));
     // They may lie outside the game's folder, and links there may lead anywhere.

@@ -47,7 +47,8 @@ void openUrl(const std::string& url, const DataFolders& pageFolders) {
         return;
     for (const std::filesystem::path& folder : pageFolders) {
         const std::filesystem::path page = folder / pathFromUtf8(url);
-        if (std::error_code ignored; std::filesystem::is_regular_file(page, ignored) && isWithinFolder(folder, page)) {
+        if (std::error_code ignored; containedPath(folder, url) && std::filesystem::is_regular_file(page, ignored) &&
+                                     isWithinFolder(folder, page)) {
             if (const Status opened = openPage(page); !opened)
                 logError("%s", opened.reason().c_str());
             return;

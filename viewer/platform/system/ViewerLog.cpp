@@ -3,6 +3,7 @@
 #include "common/desktop/Console.h"
 #include "common/files/Files.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "viewer/base/GameClock.h"
 
 #include <chrono>
@@ -25,17 +26,24 @@ ViewerLog::ViewerLog(std::optional<std::filesystem::path> path, AlertBox showAle
     if (!m_path)
         return;
     removeLink(*m_path);
-    m_file.open(*m_path, std::ios::binary);
+    std::error_code ignored;
+    m_file = openToWrite(*m_path, OpenFor::Writing, ignored);
 }
 
 void ViewerLog::write(std::string_view text) {
     std::string line(text);
     if (line.starts_with('\n'))
         line.insert(1, timeStamp());
-    m_file << line;
+    if (m_file)
+        std::fwrite(line.data(), 1, line.size(), m_file.get());
     tellDebugger(line);
     if (m_listener)
         m_listener(line);
+}
+
+void ViewerLog::flush() {
+    if (m_file)
+        std::fflush(m_file.get());
 }
 
 void ViewerLog::reportError(std::string_view text) {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "common/files/OpenFile.h"
 #include "viewer/base/Log.h"
 
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <optional>
 
@@ -22,7 +22,7 @@ public:
 
     [[nodiscard]] bool enabled() const override { return m_path.has_value(); }
     void write(std::string_view text) override;
-    void flush() override { m_file.flush(); }
+    void flush() override;
     void reportError(std::string_view text) override;
     void alert(AlertKind kind, std::string_view title, std::string_view text) override;
     void setListener(LogListener listener) override { m_listener = std::move(listener); }
@@ -30,7 +30,7 @@ public:
 
 private:
     std::optional<std::filesystem::path> m_path;
-    std::ofstream m_file;
+    OpenFile m_file;
     AlertBox m_showAlert;
     LogListener m_listener;
     LogSink* m_previous;

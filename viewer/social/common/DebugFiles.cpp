@@ -2,15 +2,16 @@
 
 #include "common/files/Files.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "viewer/core/Engine.h"
-
-#include <fstream>
 
 namespace tessarine::viewer::social {
 
 void appendToLogFile(const char* file, std::string_view text) {
     removeLink(file);
-    std::ofstream(file, std::ios::binary | std::ios::app) << text;
+    std::error_code ignored;
+    if (const OpenFile log = openToWrite(file, OpenFor::Appending, ignored))
+        std::fwrite(text.data(), 1, text.size(), log.get());
 }
 
 void writeDebugFile(const GObject& writer, const char* file, std::string_view text) {

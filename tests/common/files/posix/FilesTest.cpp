@@ -61,6 +61,11 @@ TEST_F(StrangersProject, ALinkThatLeadsOutIsNeverFollowed) {
     EXPECT_FALSE(writeFile(at("folder/new"), "x"));
     EXPECT_FALSE(makeFolder(at("folder/sub")));
     EXPECT_FALSE(removeFolder(at("folder/sub")));
+    for (const OpenFor purpose : {OpenFor::Writing, OpenFor::Appending}) {
+        std::error_code error;
+        EXPECT_FALSE(openToWrite(at("file"), purpose, error));
+        EXPECT_FALSE(openToWrite(at("folder/secret"), purpose, error));
+    }
     EXPECT_TRUE(writeFile(at("file"), "saved"));
 
     ASSERT_TRUE(copyFolder(at(""), m_folder / "copied"));
@@ -71,6 +76,9 @@ TEST_F(StrangersProject, ALinkThatLeadsOutIsNeverFollowed) {
 
 TEST_F(StrangersProject, ALinkThatComesOnlyAfterTheCheckIsNotFollowed) {
     m_folder.write("home/a", "mine");
+    auto lock = std::make_unique<SaveLock>(at("real/a"));
+    for (const std::string& name : {std::string(), '.' + processMark()})
+        m_folder.write("home/.saving-lock-a" + name, "");
     const fs::path checked = pathToOpen("read", at("real/a")).valueOr({});
     AtomicFile file(at("real/a"));
     file.write("saved");
@@ -84,6 +92,8 @@ TEST_F(StrangersProject, ALinkThatComesOnlyAfterTheCheckIsNotFollowed) {
     EXPECT_FALSE(file.commit());
     EXPECT_TRUE(removeEntry(held->entry(), error));
     EXPECT_FALSE(fs::exists(at("moved/a")));
+    lock.reset();
+    EXPECT_TRUE(m_folder.exists("home/.saving-lock-a"));
     EXPECT_EQ(m_folder.read("home/a"), "mine");
 }
 

@@ -1,6 +1,7 @@
 #include "common/files/Files.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 #include "common/files/windows/Patience.h"
 #include "tests/support/files/TemporaryFolder.h"
@@ -32,6 +33,17 @@ TEST(IsWithinFolder, IgnoresCaseAndSeparators) {
     folder.write("Проект/a", "");
     EXPECT_TRUE(isWithinFolder(folder / "проект", folder / "ПРОЕКТ\\new/file"));
     EXPECT_FALSE(isWithinFolder(folder / "проект", folder / "проект2"));
+}
+
+TEST(CheckComputer, LetsAProjectNameOnlyItsOwn) {
+    for (const char* path :
+         {"//server/share/art", "\\\\server\\share", "\\\\?\\UNC\\server\\share", "\\??\\UNC\\server\\share",
+          "//./UNC/server/share", "//server@80/share", "\\\\.\\pipe\\a", "\\\\?\\GLOBALROOT\\Device\\Mup\\server"}) {
+        EXPECT_FALSE(checkComputer("C:/game", path)) << path;
+        EXPECT_FALSE(checkComputer("//studio/games/one", path)) << path;
+    }
+    for (const char* path : {"D:/art", "../art", "art", "", "//STUDIO/art", "\\\\?\\UNC\\studio\\art"})
+        EXPECT_TRUE(checkComputer("//studio/games/one", path)) << path;
 }
 
 TEST(WriteFile, RespectsWriteProtectionAndSaysWhyItFails) {

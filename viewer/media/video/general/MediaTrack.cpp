@@ -2,6 +2,7 @@
 
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 #include "common/formats/LittleEndian.h"
 #include "viewer/base/Math.h"
 #include "viewer/media/video/general/AvLibraries.h"
@@ -71,11 +72,16 @@ Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
     const Result<std::filesystem::path> real = pathToOpen("read", pathFromUtf8(path));
     if (!real)
         return real.failure();
+    std::error_code error;
+    const OpenFile file = openResolved(*real, error);
+    if (!file)
+        return Failure{errorText(error)};
     // Neither the name nor a play list inside the file may lead to another file or to the network.
     AVDictionary* options = nullptr;
     m_av.av_dict_set(&options, "protocol_whitelist", "file", 0);
     m_av.av_dict_set(&options, "format_whitelist", "mov,asf,ogg,avi,matroska,flv,mpeg,mpegts,mp3,wav", 0);
-    const int opened = m_av.avformat_open_input(&m_format, ("file:" + pathToUtf8(*real)).c_str(), nullptr, &options);
+    const std::string name = "file:" + pathToUtf8(nameWhileOpen(file.get(), *real));
+    const int opened = m_av.avformat_open_input(&m_format, name.c_str(), nullptr, &options);
     m_av.av_dict_free(&options);
     if (opened < 0 || m_av.avformat_find_stream_info(m_format, nullptr) < 0)
         return Failure{"the file cannot be read as a video"};
