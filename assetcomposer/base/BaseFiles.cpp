@@ -1,5 +1,6 @@
 #include "assetcomposer/base/BaseFiles.h"
 
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
@@ -30,16 +31,6 @@ bool isSameFile(const QString& one, const QString& other) {
 /// Whether both names lead to the same entry of the disk.
 bool differOnlyInCase(const TTreeItem& item, const QString& one, const QString& other) {
     return one.compare(other, Qt::CaseInsensitive) == 0 && !item.rootBase().isOnCaseSensitiveDisk();
-}
-
-/// Whether nobody else needs what lies at `path`. Art behind a link may be shared, and so is never moved or removed.
-bool isOwnedByBase(const TTreeItem& item, const QString& path) {
-    if (!isInsideBase(item, path))
-        return false;
-    const QString base = item.rootBase().directory();
-    const QString parent = QFileInfo(path).path();
-    const QString expected = fromPath(resolvedPath(toPath(base))) + '/' + QDir(base).relativeFilePath(parent);
-    return comparablePath(resolvedPath(toPath(parent))) == comparablePath(toPath(QDir::cleanPath(expected)));
 }
 
 bool isLink(const QString& path) {
@@ -74,7 +65,7 @@ bool carryOut(const TTreeItem& item, const FileMove& move) {
     if (!isInsideBase(item, move.from) || !prepareTarget(item, move.to))
         return false;
     if (move.keepSource)
-        return copyFile(move.from, move.to).ok();
+        return isSameFile(move.from, move.to) || copyFile(move.from, move.to);
     return linkUntilSaved(item, move.from, move.to) || moveFile(move.from, move.to);
 }
 
@@ -137,15 +128,20 @@ bool mayStore(const TTreeItem& item, const SourceFile& file) {
 bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
     item.rootBase().note(Change::Files);
     std::vector<FileMove> done;
+    std::vector<FileMove> undoable;
     for (FileMove move : moves) {
         move.keepSource |= !isOwnedByBase(item, move.from);
+        // An earlier move has left the file there, too.
+        const bool isThere = isSameFile(move.from, move.to) && !differOnlyInCase(item, move.from, move.to);
         if (carryOut(item, move)) {
             done.push_back(move);
+            if (!isThere)
+                undoable.push_back(move);
             continue;
         }
         const bool missing = !QFileInfo::exists(move.from);
         if (!missing) {
-            for (const FileMove& earlier : done)
+            for (const FileMove& earlier : undoable)
                 undoMove(earlier);
         }
         reportError(item, QString("File not moved!\nFile: %1\nMust be moved to: %2").arg(move.from, move.to));

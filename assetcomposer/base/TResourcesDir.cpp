@@ -142,7 +142,9 @@ T3DModelResource* TResourcesDir::add3DModel(const SourceFile& file) {
 
 bool TResourcesDir::canAccept(const TTreeItem& item) const {
     return item.canDrag() && item.parent() != this && !isWithin(item) && &item.rootBase() == &rootBase() &&
-           !rootBase().readOnly() && item.canMoveTo(directory());
+           !rootBase().readOnly() && item.canMoveTo(directory()) &&
+           (item.isFolder() ||
+            std::ranges::none_of(item.ownedFiles(), [this](const QString& file) { return userOfFile(file); }));
 }
 
 bool TResourcesDir::moveHere(TTreeItem& item, int row) {

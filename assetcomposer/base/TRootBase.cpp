@@ -2,6 +2,7 @@
 
 #include "assetcomposer/base/BaseLoader.h"
 #include "assetcomposer/base/FileList.h"
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/UnlistedFiles.h"
 #include "assetcomposer/base/models/ModelDatabase.h"
@@ -173,14 +174,10 @@ void TRootBase::undoUnsavedMoves() {
 }
 
 void TRootBase::removeUndeletedFiles() {
-    const QStringList used = ownedFiles();
+    FilesInUse used(project(), isOnCaseSensitiveDisk() ? Qt::CaseSensitive : Qt::CaseInsensitive);
     QStringList left;
     for (const QString& path : m_undeleted.take()) {
-        if (!isInsideBase(*this, path))
-            continue;
-        const bool isUsed = used.contains(QDir(project().folder()).relativeFilePath(path),
-                                          isOnCaseSensitiveDisk() ? Qt::CaseSensitive : Qt::CaseInsensitive);
-        if (!isUsed && !removeFile(path) && QFileInfo::exists(path))
+        if (isInsideBase(*this, path) && !used.contains(path) && !removeFile(path) && QFileInfo::exists(path))
             left << path;
     }
     for (const QString& directory : std::exchange(m_emptied, {})) {

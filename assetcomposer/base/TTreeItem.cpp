@@ -1,10 +1,9 @@
 #include "assetcomposer/base/TTreeItem.h"
 
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/TreeObserver.h"
-
-#include <QFileInfo>
 
 #include <algorithm>
 
@@ -114,8 +113,9 @@ QString TTreeItem::directory() const {
 }
 
 bool TTreeItem::canMoveTo(const QString& directory) const {
-    return std::ranges::none_of(ownedFiles(),
-                                [&](const QString& file) { return QFileInfo::exists(directory + '/' + file); });
+    const QString current = m_parent->directory() + '/';
+    return std::ranges::all_of(
+        ownedFiles(), [&](const QString& file) { return isFreeForMove(current + file, directory + '/' + file); });
 }
 
 void TTreeItem::updateXml() {

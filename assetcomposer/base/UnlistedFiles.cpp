@@ -1,14 +1,15 @@
 #include "assetcomposer/base/UnlistedFiles.h"
 
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
-#include <QSet>
 
 namespace tessarine::assets {
 
@@ -19,13 +20,8 @@ bool isPrecious(const QString& name) {
     return name.endsWith(".vova") || name.endsWith(".vova.bak") || name == ".svn" || name == ".git" || name == ".hg";
 }
 
-/// A colleague's system may take names that differ only in case for one, and list either.
-QString plain(const QString& path) {
-    return QDir::cleanPath(path).toLower();
-}
-
 /// Links are entries like files: what they point to is never entered.
-QStringList visit(const QString& directory, const QSet<QString>& listed, const QSet<QString>& removed) {
+QStringList visit(const QString& directory, FilesInUse& listed, const QSet<QString>& removed) {
     QStringList files;
     const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
     for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
@@ -34,14 +30,15 @@ QStringList visit(const QString& directory, const QSet<QString>& listed, const Q
         if (entry.isDir()) {
             if (entryKind(toPath(entry.filePath())) == EntryKind::Folder)
                 files += visit(entry.filePath(), listed, removed);
-        } else if (!listed.contains(plain(entry.filePath()))) {
+        } else if (!listed.contains(entry.filePath())) {
             files << entry.filePath();
             if (removed.contains(entry.filePath()))
                 removeFile(entry.filePath());
         }
     }
-    if (!removed.isEmpty())
-        QDir().rmdir(directory);
+    // Only an empty one goes.
+    if (const Result<HeldFolder> held = HeldFolder::of("remove", toPath(directory)); held && !removed.isEmpty())
+        QDir().rmdir(fromPath(held->entry()));
     return files;
 }
 
@@ -51,9 +48,8 @@ QStringList visitUnlistedFiles(const TRootBase& base, const QStringList& removed
     // There, nothing is the base's.
     if (isLedOutside(toPath(base.directory())))
         return {};
-    QSet<QString> listed;
-    for (const QString& file : base.ownedFiles())
-        listed << plain(base.project().folder() + '/' + file);
+    // A colleague's system may take names that differ only in case for one, and list either.
+    FilesInUse listed(base.project(), Qt::CaseInsensitive);
     QSet<QString> doomed;
     for (const QString& file : removed)
         doomed << base.directory() + '/' + file;

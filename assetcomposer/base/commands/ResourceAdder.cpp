@@ -1,6 +1,7 @@
 #include "assetcomposer/base/commands/ResourceAdder.h"
 
 #include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
@@ -56,6 +57,12 @@ TImageResource* addImageFile(TResourcesDir& folder, const SourceFile& file, cons
             removeOnceSaved(folder, folder.directory() + '/' + name);
     }
     return image;
+}
+
+bool isImported(TRootBase& base, const QString& path, const QString& sourceLink) {
+    return std::ranges::any_of(base.all<TImageResource>(), [&](const TImageResource* image) {
+        return image->sourceLink() == sourceLink && haveSameContent(image->filePath(), path);
+    });
 }
 
 Result<QJsonObject> readJsonObject(const QString& path) {
@@ -388,7 +395,9 @@ TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const Q
     for (const QJsonValue& value : listed) {
         QJsonObject tileset = value.toObject();
         const QString image = tileset.value("image").toString();
-        const int id = addTilesetImage(folder, QFileInfo(file).absolutePath() + '/' + image, image, earlierIds);
+        const QString path = QFileInfo(file).absolutePath() + '/' + image;
+        const bool comes = isImported(folder.rootBase(), path, image) || mayTakeAlong(folder, file, path);
+        const int id = comes ? addTilesetImage(folder, path, image, earlierIds) : kNoImage;
         tileset.insert("imageid", id);
         tilesets << tileset;
         ids << QString::number(id);

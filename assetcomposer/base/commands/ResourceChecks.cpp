@@ -1,5 +1,6 @@
 #include "assetcomposer/base/commands/ResourceChecks.h"
 
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
@@ -108,7 +109,8 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
             resource->setUse(0);
             unused.push_back(resource);
             names << resource->dir() + resource->name();
-            files += resource->ownedFiles().size();
+            for (const QString& file : resource->ownedFiles())
+                files += isOwnedByBase(*resource, resource->directory() + '/' + file) ? 1 : 0;
             continue;
         }
         ++inUse;

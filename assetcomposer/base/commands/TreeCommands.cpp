@@ -1,6 +1,7 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 
 #include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TResourcesContainer.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UnlistedFiles.h"
@@ -107,21 +108,23 @@ QString noteOn(const UsedIds& used) {
     return used ? QString() : '\n' + reasonOf(used);
 }
 
-/// A folder's directory goes with all that is in it.
-int countFilesOf(const TreeItems& items) {
-    QSet<QString> files;
+/// The files of the items, and whether each goes with them: shared art stays. A folder's directory goes with all that
+/// is in it.
+QHash<QString, bool> filesOf(const TreeItems& items) {
+    QHash<QString, bool> files;
     for (const TTreeItem* item : items) {
         const QString directory = item->parent()->directory() + '/';
         for (const QString& file : item->ownedFiles()) {
             if (QFileInfo::exists(directory + file))
-                files << directory + file;
+                files.insert(directory + file, isOwnedByBase(*item, directory + file));
         }
         if (item->type() == ItemType::Folder) {
+            const bool isOwned = isOwnedByBase(*item, item->directory() + "/.");
             for (const QString& file : filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System))
-                files << file;
+                files.insert(file, isOwned);
         }
     }
-    return files.size();
+    return files;
 }
 
 bool isEditable(const TTreeItem& item) {
@@ -218,8 +221,9 @@ bool deleteItems(const TreeItems& items, const UsedIds& used) {
     const QStringList inUse = namesInUse(doomed, used);
     if (!inUse.isEmpty())
         logStep(project, "Item is used");
-    if (const int files = countFilesOf(doomed);
-        (files > 0 || !inUse.isEmpty()) && !mayDeleteFiles(project.context().prompts, files, inUse, noteOn(used)))
+    const QHash<QString, bool> files = filesOf(doomed);
+    const int going = static_cast<int>(std::count(files.begin(), files.end(), true));
+    if (!(files.isEmpty() && inUse.isEmpty()) && !mayDeleteFiles(project.context().prompts, going, inUse, noteOn(used)))
         return false;
     logStep(project, "deleting selected items");
     for (TTreeItem* item : doomed) {
@@ -234,8 +238,12 @@ bool deleteItems(const TreeItems& items, const UsedIds& used) {
 }
 
 bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used) {
-    if (indexes.isEmpty() ||
-        !mayDeleteFiles(animation.context().prompts, indexes.size(), namesInUse({&animation}, used), noteOn(used)))
+    const auto going = std::ranges::count_if(indexes, [&](int index) {
+        const TFrame* frame = animation.frame(index);
+        return frame && isOwnedByBase(animation, frame->filePath());
+    });
+    if (indexes.isEmpty() || !mayDeleteFiles(animation.context().prompts, static_cast<int>(going),
+                                             namesInUse({&animation}, used), noteOn(used)))
         return false;
     animation.deleteFrames(indexes);
     return true;

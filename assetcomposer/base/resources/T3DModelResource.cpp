@@ -1,6 +1,7 @@
 #include "assetcomposer/base/resources/T3DModelResource.h"
 
 #include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/models/ModelDatabase.h"
@@ -67,6 +68,8 @@ bool T3DModelResource::create(const SourceFile& file) {
         reportError(*this, reasonOf(texture));
         return false;
     }
+    if (!mayTakeAlong(*this, file.path, *texture))
+        return false;
     const SourceFile stored = textureFor(*this, *texture);
     const std::optional<int> id = storeModel(file.path, format, stored);
     if (!id)
@@ -196,7 +199,11 @@ void T3DModelResource::writeXml() {
 }
 
 void T3DModelResource::OnDelete(Files files) {
-    rootBase().removeModelLater(id());
+    // The stored base still names it, unless that goes as a whole.
+    if (files != Files::Keep)
+        rootBase().removeModelLater(id());
+    else if (std::optional<ModelDatabase> database = openDatabaseOf(*this))
+        database->deleteModel(id());
     TBaseResource::OnDelete(files);
     logDeletion("T3DModelResource", m_texture.src);
 }

@@ -1,6 +1,7 @@
 #include "assetcomposer/base/resources/TAnimationResource.h"
 
 #include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
@@ -257,7 +258,7 @@ bool TAnimationResource::fileExists() const {
 }
 
 bool TAnimationResource::canMoveTo(const QString& directory) const {
-    return m_frames.empty() || !QFileInfo::exists(directory + '/' + name());
+    return m_frames.empty() || isFreeForMove(framesDirectory(), directory + '/' + name());
 }
 
 bool TAnimationResource::setName(const QString& name) {

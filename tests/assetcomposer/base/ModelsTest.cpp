@@ -52,11 +52,14 @@ TEST_F(Models, AnObjModelLivesInThreePlacesAndLeavesThemAll) {
             ->execute("CREATE TRIGGER other AFTER DELETE ON Model BEGIN INSERT INTO Verts VALUES (99, 0, 0, 0); "
                       "END"));
     base().removeChild(*model);
+    // The stored base still names it.
+    EXPECT_THAT(rows("SELECT count(*) FROM Verts"), ElementsAre("6"));
+    project->saveBases();
     EXPECT_THAT(rows("SELECT count(*) FROM Verts"), ElementsAre("3"));
     other->parent()->removeChild(*other);
+    project->saveBases();
     for (const char* table : {"Model", "Mesh", "Surface", "Tris", "Verts", "UVs", "VertNorms"})
         EXPECT_THAT(rows((std::string("SELECT * FROM ") + table).c_str()), IsEmpty()) << table;
-    project->saveBases();
     EXPECT_THAT(baseFiles(), IsEmpty());
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
@@ -105,6 +108,7 @@ TEST_F(Models, ACornerCannotNameAnotherModelsVertex) {
     T3DModelResource* broken = base().add3DModel(objModel("b.obj", "v 0 0 50\nvt 0 0\nf 1/1 -3/1 1/1\n"));
     EXPECT_TRUE(prompts.said("is incomplete"));
     base().removeChild(*broken);
+    project->saveBases();
     EXPECT_THAT(rows("SELECT count(*) FROM Verts WHERE VertsID <= 3"), ElementsAre("3"));
 }
 

@@ -148,6 +148,26 @@ TEST_F(Adding, TwoMapsMayNameDifferentPicturesAlike) {
     EXPECT_EQ(adder.importTilesConfig(*base().addFolder("more"), desert)->resIds(), first);
 }
 
+TEST_F(Adding, APictureFromElsewhereComesAlongOnlyWhenTheUserAgrees) {
+    const QString map = artFile("maps/map.json", R"({"tilesets": [{"image": "../../private/me.png"}]})");
+    artFile("maps/box.mtl", "newmtl skin\nmap_Kd " + picture("../private/me.png").toUtf8());
+    const QString model = artFile("maps/box.obj", "mtllib box.mtl\nv 10 20 30\nv 60 70 80\nv 0 0 100\nvt 0 0\n"
+                                                  "f 1/1 2/1 3/1\n");
+    EXPECT_EQ(adder.importTilesConfig(base(), map)->resIds(), "-1");
+    adder.add3DModels(base(), {model});
+    EXPECT_THAT(baseFiles(), ElementsAre("map.json"));
+    EXPECT_EQ(prompts.texts().filter("private/me.png").size(), 2);
+
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    const QString image = adder.importTilesConfig(base(), map)->resIds();
+    EXPECT_NE(image, "-1");
+    adder.add3DModels(*base().addFolder("models"), {model});
+    EXPECT_THAT(baseFiles(), ElementsAre("map.json", "me.png", "models/me.png"));
+    // What is there already is no news.
+    EXPECT_EQ(adder.importTilesConfig(base(), map)->resIds(), image);
+    EXPECT_EQ(prompts.shown.size(), 4);
+}
+
 TEST(NumberedName, CountsOnFromTheLastUnderscore) {
     for (const auto& [name, next] :
          {std::pair{"a", "a_1"}, {"a_", "a_1"}, {"a_9", "a_10"}, {"a_b", "a_b_1"}, {"a_007", "a_8"}, {"7", "7_1"}})

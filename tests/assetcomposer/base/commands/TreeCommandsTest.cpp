@@ -225,17 +225,20 @@ TEST_F(Commands, ADeletedFileGoesWithALaterSaveUnlessAPersonHasPutAnotherInItsPl
     EXPECT_TRUE(prompts.said("could not be deleted:\n" + folder / "project/main/d.png"));
 }
 
-TEST_F(Commands, AFolderThatGetsItsNameBackBeforeTheBaseIsSavedKeepsAllFiles) {
+TEST_F(Commands, WhatGetsItsPlaceBackBeforeTheBaseIsSavedKeepsAllFiles) {
     TResourcesDir* ui = base().addFolder("ui");
-    ui->addImage(picture("a.png"));
+    TResourcesDir* menu = base().addFolder("menu");
+    TImageResource* image = ui->addImage(picture("a.png"));
+    TAnimationResource* walk = ui->addAnimation("walk", {picture("1.png")});
     folder.write("project/main/ui/notes.txt", "mine");
     base().save();
     {
         const test::FullDisk disk;
         EXPECT_TRUE(ui->setName("bar") && ui->setName("ui"));
+        EXPECT_TRUE(moveItems({image, walk}, *menu) && moveItems({image, walk}, *ui));
     }
     EXPECT_TRUE(base().save());
-    EXPECT_THAT(baseFiles(), ElementsAre("ui/a.png", "ui/notes.txt"));
+    EXPECT_THAT(baseFiles(), ElementsAre("ui/a.png", "ui/notes.txt", "ui/walk/1.png"));
 }
 
 TEST_F(Commands, OtherProgramsIdsMeanTheGamesBaseOnly) {

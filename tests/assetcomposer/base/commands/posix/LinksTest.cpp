@@ -34,6 +34,22 @@ TEST_F(Links, APictureWhoseNameLeadsOutOfItsFolderIsNotRead) {
     EXPECT_FALSE(find<TImageResource>("a")->fileExists());
 }
 
+TEST_F(Links, AFileWithTwoNamesStaysWhileOneOfThemIsListed) {
+    for (const char* name : {"a.png", "b.png"})
+        picture(QString("../project/main/art/") + name);
+    QFile::link("art", folder / "project/main/ui");
+    QFile::link("art/b.png", folder / "project/main/b.png");
+    folder.write("project/main/main.vova", R"(<resources max_int_id="4"><images>
+        <img id="1" nm="a" dir="art/" src="a.png"/><img id="2" nm="a" dir="ui/" src="a.png"/>
+        <img id="3" nm="b" dir="art/" src="b.png"/><img id="4" nm="b" src="b.png"/></images></resources>)");
+    project = std::make_unique<TProject>(context);
+    ASSERT_TRUE(project->open(folder / "project", TProject::kFileName, false));
+    deleteResourcesById(*project, {1, 3});
+    EXPECT_TRUE(base().removeNotAddedResources({"art/a.png", "art/b.png"}));
+    EXPECT_TRUE(folder.exists("project/main/ui/a.png") && folder.exists("project/main/b.png"));
+    EXPECT_TRUE(folder.exists("project/main/art/a.png") && folder.exists("project/main/art/b.png"));
+}
+
 TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
     for (const char* name : {"shared/a.png", "shared/b.png", "shared/icons/c.png", "shared/icons/d.png"})
         picture(QString("../project/") + name);
@@ -51,6 +67,7 @@ TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
     prompts.answers.assign(8, Answer::Yes);
     EXPECT_TRUE(moveItems({find<TImageResource>("a")}, *base().addFolder("own")));
     EXPECT_TRUE(deleteItems({find<TImageResource>("b")}));
+    EXPECT_TRUE(prompts.said("for good: 0"));
     EXPECT_TRUE(find<TResourcesDir>("icons")->setName("signs"));
     EXPECT_TRUE(find<TResourcesDir>("ui")->setName("menu"));
     EXPECT_TRUE(project->saveBases());

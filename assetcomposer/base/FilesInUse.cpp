@@ -1,0 +1,85 @@
+#include "assetcomposer/base/FilesInUse.h"
+
+#include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/UserTexts.h"
+#include "common/files/Entries.h"
+#include "common/files/qt/FilesWithin.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace tessarine::assets {
+
+namespace {
+
+bool isSameFile(const QString& one, const QString& other) {
+    std::error_code error;
+    return std::filesystem::equivalent(toPath(one), toPath(other), error);
+}
+
+} // namespace
+
+bool isOwnedByBase(const TTreeItem& item, const QString& path) {
+    if (!isInsideBase(item, path))
+        return false;
+    const QString base = item.rootBase().directory();
+    const QString parent = QFileInfo(path).path();
+    const QString expected = fromPath(resolvedPath(toPath(base))) + '/' + QDir(base).relativeFilePath(parent);
+    return comparablePath(resolvedPath(toPath(parent))) == comparablePath(toPath(QDir::cleanPath(expected)));
+}
+
+bool isFreeForMove(const QString& from, const QString& to) {
+    const EntryKind kind = entryKind(toPath(to));
+    if (kind != EntryKind::Folder)
+        return kind == EntryKind::None || isSameFile(from, to);
+    return std::ranges::all_of(filesWithin(to, QDir::Files | QDir::Hidden | QDir::System),
+                               [&](const QString& file) { return isSameFile(from + file.mid(to.size()), file); });
+}
+
+bool mayTakeAlong(const TTreeItem& item, const QString& file, const QString& picture) {
+    const QString question =
+        QObject::tr("%1\nuses a picture from another folder:\n%2\nAdd that picture to the project, too?")
+            .arg(file, picture);
+    return isWithinFolder(QFileInfo(file).path(), picture) ||
+           item.context().prompts.confirm(kAddingFilesTitle, question, Answer::No);
+}
+
+FilesInUse::FilesInUse(const TProject& project, Qt::CaseSensitivity sensitivity) : m_sensitivity(sensitivity) {
+    for (const TRootBase* base : project.bases()) {
+        for (const QString& file : base->ownedFiles()) {
+            const QString path = QDir::cleanPath(project.folder() + '/' + file);
+            m_files << placeOf(path);
+            if (directoryOf(path).links.contains(QFileInfo(path).fileName()))
+                m_files << plain(fromPath(resolvedPath(toPath(path))));
+        }
+    }
+}
+
+/// Looked at only once, since it may lie on a slow disk.
+const FilesInUse::Directory& FilesInUse::directoryOf(const QString& path) {
+    const QString directory = QFileInfo(path).path();
+    const auto known = m_directories.constFind(directory);
+    if (known != m_directories.constEnd())
+        return *known;
+    Directory found{plain(fromPath(resolvedPath(toPath(directory)))), {}};
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(toPath(directory), error), end; entry != end;
+         entry.increment(error)) {
+        if (std::error_code ignored; entry->is_symlink(ignored))
+            found.links << fromPath(entry->path().filename());
+    }
+    return *m_directories.insert(directory, found);
+}
+
+QString FilesInUse::plain(const QString& path) const {
+    return m_sensitivity == Qt::CaseSensitive ? path : path.toLower();
+}
+
+QString FilesInUse::placeOf(const QString& path) {
+    return directoryOf(path).place + '/' + plain(QFileInfo(path).fileName());
+}
+
+} // namespace tessarine::assets

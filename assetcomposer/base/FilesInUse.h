@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QHash>
+#include <QSet>
+#include <QString>
+
+namespace tessarine::assets {
+
+class TProject;
+class TTreeItem;
+
+/// Whether nobody else needs what lies at `path`. Art behind a link may be shared, and so is never moved or removed.
+[[nodiscard]] bool isOwnedByBase(const TTreeItem& item, const QString& path);
+
+/// Whether nothing is at `to`, or only what an earlier move has left there until the base is saved.
+[[nodiscard]] bool isFreeForMove(const QString& from, const QString& to);
+
+/// Whether a picture comes into the project that `file`, a model or a map, names. The user is asked about one from
+/// outside the file's folder: a stranger's file may name any of this machine.
+[[nodiscard]] bool mayTakeAlong(const TTreeItem& item, const QString& file, const QString& picture);
+
+/// The files that the resources of all bases need, by where they really lie: a link gives a file or a folder a second
+/// name, and a base may list both.
+class FilesInUse {
+public:
+    /// Case matters only where the disk tells "a.png" from "A.png".
+    FilesInUse(const TProject& project, Qt::CaseSensitivity sensitivity);
+
+    [[nodiscard]] bool contains(const QString& path) { return m_files.contains(placeOf(path)); }
+
+private:
+    struct Directory {
+        QString place;
+        QSet<QString> links;
+    };
+
+    [[nodiscard]] const Directory& directoryOf(const QString& path);
+    [[nodiscard]] QString plain(const QString& path) const;
+    [[nodiscard]] QString placeOf(const QString& path);
+
+    Qt::CaseSensitivity m_sensitivity;
+    QHash<QString, Directory> m_directories;
+    QSet<QString> m_files;
+};
+
+} // namespace tessarine::assets
