@@ -46,7 +46,8 @@ struct WriterJourney : testing::Test {
             return false;
         display.type(text);
         display.press(keys);
-        return display.awaitClosed(title);
+        // On a busy machine the next keys would come before the window has the keyboard again.
+        return display.awaitClosed(title) && display.awaitWindow("^Text ?Composer") == window;
     }
     void chooseFromProjectMenu(const QString& keys) {
         display.click(window, kProjectMenu);
@@ -167,7 +168,8 @@ TEST_F(WriterJourney, ASecondEditorIsRefusedAndQuittingTheHubEndsBoth) {
     ASSERT_TRUE(levelComposer.await(Command::TextComposerStarted));
 
     RunningProgram& second = installation.start(Program::TextComposer, {texts});
-    ASSERT_TRUE(answer("Project not registered on server", ""));
+    ASSERT_FALSE(display.awaitWindow("Project not registered on server").isEmpty());
+    display.press("Return");
     ASSERT_FALSE(display.awaitWindow("^TTextComposer$").isEmpty());
 
     const QString hubWindow = display.awaitWindow("^Editor Hub$");
