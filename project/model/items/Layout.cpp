@@ -1,7 +1,7 @@
 #include "project/model/items/Layout.h"
 
 #include "project/model/ProjectDocument.h"
-#include "project/model/ValueCodec.h"
+#include "project/model/items/FittedScene.h"
 #include "project/model/items/ObjectSync.h"
 
 #include <QDebug>
@@ -35,15 +35,6 @@ QList<Item*> itemsOf(const ItemMap<Item>& items) {
     for (const auto& [id, item] : items)
         list.append(item.get());
     return list;
-}
-
-/// A scene that comes from a layout of another size stays as far from the middle as it was there.
-std::unique_ptr<Scene> fitted(std::unique_ptr<Scene> scene, const Layout& from, const Layout& to) {
-    if (const float shift = (to.width() - from.width()) / 2; shift != 0)
-        scene->setPropertyValueSilently("x", floatToText(scene->getX() + shift));
-    if (const float shift = (to.height() - from.height()) / 2; shift != 0)
-        scene->setPropertyValueSilently("y", floatToText(scene->getY() + shift));
-    return scene;
 }
 
 template <typename Item>

@@ -3,6 +3,7 @@
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/OpenToRead.h"
+#include "project/model/items/FittedScene.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
@@ -51,7 +52,7 @@ void adoptScreen(Layout& layout, const Screen& source) {
     QList<Scene*> scenes;
     for (const Scene* original : source.getScenes()) {
         Scene* scene = layout.getSceneById(original->id());
-        scenes << (scene ? scene : &layout.addScene(original->cloneScene(sameIds)));
+        scenes << (scene ? scene : &layout.addScene(fitted(original->cloneScene(sameIds), source.layout(), layout)));
     }
     Screen& screen = *source.createCopy(layout, sameIds);
     screen.setScenes(scenes);

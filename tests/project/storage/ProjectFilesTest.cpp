@@ -3,6 +3,7 @@
 #include "project/model/items/ObjectState.h"
 #include "project/model/special/SpecialData.h"
 #include "project/storage/project/FileBatch.h"
+#include "project/storage/project/ProjectReader.h"
 #include "project/storage/resources/ChangeStamp.h"
 #include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
@@ -326,6 +327,15 @@ TEST_F(ProjectFiles, AnObjectOfAnUnknownTypeOpensButStopsTheSave) {
     EXPECT_FALSE(storage.saveProject());
     EXPECT_TRUE(prompts.said("Corrupt objects list:\nL1_Global_Free: m (id="));
     EXPECT_EQ(snapshot(), before);
+}
+
+TEST_F(ProjectFiles, AScreenThatALargerLayoutLacksComesToItsMiddle) {
+    Layout& large =
+        document.addLayout(std::make_unique<Layout>(document.context(), "Large", LayoutVariant{3, 1, 1, 2048, 1536}));
+    adoptMissingScreens(document.layouts(), document.folderTree().getScreenIDs());
+    ASSERT_NE(large.getSceneById(sceneId), nullptr);
+    EXPECT_EQ(large.getSceneById(sceneId)->getX() - layout().getSceneById(sceneId)->getX(),
+              (large.width() - layout().width()) / 2);
 }
 
 TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
