@@ -92,6 +92,11 @@ void ExportCommands::exportProject() {
         return;
     if (!m_bench.project.takePendingEdits())
         return;
+    if (const QString editors = m_bench.session.openEditors();
+        !editors.isEmpty() &&
+        !m_bench.prompts.confirm(message(Message::Warning),
+                                 tr("What is not saved in %1 will be missing. Continue?").arg(editors), Answer::No))
+        return;
     const Project::Command command(m_bench.project);
     if (const HeldLock lock = m_bench.storage.locks().lockExport(); lock && askForSettings())
         exportHere();

@@ -43,6 +43,8 @@ public:
     [[nodiscard]] bool querySaveProject();
     /// The same for all that is still in no file, be it in another editor, before the game is played or exported.
     [[nodiscard]] bool querySaveForReaders() { return querySaveProject() && m_workElsewhere.offerToSave(); }
+    /// Those in which a shared project may have unsaved work; empty for none.
+    [[nodiscard]] QString openEditors() const { return m_workElsewhere.openEditors(); }
     /// Asks for the save mode.
     bool saveProject();
     /// As one file; a shared project stays split.

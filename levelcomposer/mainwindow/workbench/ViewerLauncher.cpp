@@ -121,6 +121,8 @@ bool ViewerLauncher::prepareSharedProject() {
     m_project.setNotReady(true);
     m_storage.splitFiles().saveUnlockedScreens();
     m_project.setNotReady(false);
+    if (const QString editors = m_session.openEditors(); !editors.isEmpty())
+        emit statusMessage(tr("The game does not show what is unsaved in %1.").arg(editors));
     return true;
 }
 

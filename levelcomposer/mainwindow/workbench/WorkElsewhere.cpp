@@ -1,6 +1,7 @@
 #include "levelcomposer/mainwindow/workbench/WorkElsewhere.h"
 
 #include "common/environment/Programs.h"
+#include "common/link/SignOfLife.h"
 #include "project/model/Messages.h"
 
 #include <QEventLoop>
@@ -80,6 +81,15 @@ bool WorkElsewhere::offerToSave() {
         }
     }
     return true;
+}
+
+QString WorkElsewhere::openEditors() const {
+    QStringList names;
+    for (const QString& editor : QStringList{peer::kTextComposer, peer::kAssetComposer}) {
+        if (SignOfLife::processWith(editor, m_project.storage().getProjectDir()))
+            names << nameOf(editor);
+    }
+    return names.join(tr(" and "));
 }
 
 } // namespace tessarine::level

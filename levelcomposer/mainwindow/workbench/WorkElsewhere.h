@@ -16,6 +16,8 @@ public:
 
     /// Offers to have it saved. True when it is, when the user can do without it, or when there is none.
     [[nodiscard]] bool offerToSave();
+    /// Names the editors that are open on the project. Whoever shares it is not linked with them, and can ask nothing.
+    [[nodiscard]] QString openEditors() const;
 
     /// Has the editors go on with this copy of the project, which uses the same bases.
     void takeAlong(const QString& projectFile) { m_link.takeEditorsAlong(projectFile); }

@@ -9,6 +9,7 @@
 #include <QGuiApplication>
 #include <QJsonArray>
 #include <QSignalSpy>
+#include <QStatusBar>
 
 #include <cstdlib>
 
@@ -255,6 +256,20 @@ TEST_F(Link, UnsavedWorkOfOtherEditorsIsOfferedToBeSavedBeforeSomebodyReadsTheFi
     EXPECT_TRUE(prompts.said("AssetComposer does not answer") && starter.calls.size() == 2);
     trigger(Action::RunViewerBat);
     EXPECT_EQ(starter.calls.size(), 3U);
+}
+
+TEST_F(Link, WhoSharesAProjectLearnsThatOtherEditorsMayHoldUnsavedWork) {
+    setToolsDir(folder.path());
+    trigger(Action::SaveProjectSplit);
+    project.selectById(objectId);
+    const SignOfLife textComposer(peer::kTextComposer, storage.getProjectDir());
+    trigger(Action::RunViewerBat);
+    EXPECT_EQ(starter.calls.size(), 1U);
+    EXPECT_TRUE(window.statusBar()->currentMessage().contains("unsaved in TextComposer"));
+
+    prompts.answers = {Answer::No};
+    trigger(Action::ExportProject);
+    EXPECT_TRUE(prompts.said("not saved in TextComposer"));
 }
 
 TEST_F(Link, TheGameOfAnotherProjectMakesRoomForThisOnes) {
