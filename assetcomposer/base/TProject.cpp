@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/LockedSaves.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
@@ -61,6 +62,7 @@ bool TProject::createProject(const QString& folder) {
         return false;
     m_folder = QDir(folder).absolutePath();
     m_projectFile = m_folder + '/' + kFileName;
+    m_document.file.path = m_projectFile;
     m_document.root = std::make_unique<XmlElement>("project");
     m_document.root->append("options");
     m_document.root->append("bases");
@@ -122,10 +124,10 @@ void TProject::releaseLock() {
 }
 
 bool TProject::saveProjectFile() {
-    if (m_document.file.isOutdated() &&
-        !m_context.prompts.confirm(
-            "Asset Composer", "The project file has been changed by another program.\nReplace that version by yours?",
-            Answer::No)) {
+    const char* question = "The project file has been changed by another program.\nReplace that version by yours?";
+    std::unique_ptr<SaveLock> lock = lockForSaving(
+        {&m_document.file, 1}, [&] { return m_context.prompts.confirm("Asset Composer", question, Answer::No); });
+    if (!lock) {
         m_owesProjectFile = false;
         return false;
     }
@@ -137,6 +139,7 @@ bool TProject::saveProjectFile() {
     options.setAttribute("show_font_alert", m_options.showFontAlert);
 
     const Status written = m_document.write(m_folder + '/' + kFileName, false);
+    lock.reset();
     m_owesProjectFile = !written;
     if (!written)
         m_context.prompts.critical("Error", "The project file was not saved.\n" + reasonOf(written));

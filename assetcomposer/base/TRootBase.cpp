@@ -7,6 +7,7 @@
 #include "assetcomposer/base/UnlistedFiles.h"
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
+#include "common/environment/LockedSaves.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
@@ -75,6 +76,7 @@ bool TRootBase::readDocument() {
 
 void TRootBase::load() {
     if (!QFileInfo::exists(baseFilePath())) {
+        m_document.file.path = baseFilePath();
         // The next save tries again, and reports.
         if (makeFolder(directory()))
             (void)m_document.write(baseFilePath(), false);
@@ -118,8 +120,10 @@ bool TRootBase::isSaveDue() const {
 
 bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     const std::optional<Change> edits = std::exchange(m_unsaved, {});
-    const bool isOutdated = m_document.file.isOutdated();
-    if (m_readOnly || (isOutdated && !(edits && confirmReplacing()))) {
+    bool replacesOthers = false;
+    const auto mayReplace = [&] { return replacesOthers = edits && confirmReplacing(); };
+    std::unique_ptr<SaveLock> lock = m_readOnly ? nullptr : lockForSaving({&m_document.file, 1}, mayReplace);
+    if (!lock) {
         m_undeleted.remember();
         return true;
     }
@@ -129,10 +133,11 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     if (notify)
         context().sendSavingState(true);
     const std::vector<ModelTexture> textures = buildFileList(document(), applyContainers);
-    if (isOutdated || havePassed(kBackupIntervalSeconds, m_lastBackup, start))
+    if (replacesOthers || havePassed(kBackupIntervalSeconds, m_lastBackup, start))
         backUp();
     const Status prepared = makeFolder(directory());
     const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;
+    lock.reset();
     if (const qint64 took = wholeSeconds(start, context().clock.now()); took > m_saveIntervalSeconds)
         m_saveIntervalSeconds = 2 * took;
     // Every save numbers the files anew, and the models find their textures by those numbers.

@@ -43,7 +43,7 @@ Status XmlDocument::write(const QString& path, bool byteOrderMark) {
         text.insert(text.indexOf('<' + root->name().toUtf8()), doctype.toUtf8() + '\n');
     const Status written = writeFile(path, text);
     if (written)
-        file = KnownFile::of(path);
+        file = {path, FileVersion::ofWritten(path, text)};
     return written;
 }
 

@@ -114,6 +114,7 @@ std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storag
     const auto item = openXmlDocument(itemPath, prompts);
     const auto package = item ? openXmlDocument(imagesBasePath, prompts) : nullptr;
     const std::vector<XmlElement*> objects = package ? effectObjects(*item) : std::vector<XmlElement*>();
+    const KnownFile base = KnownFile::of(resources.resourceBaseFile());
     // Before anything is copied into the project.
     if (!package || !checkAttributes(effect, objects) ||
         !resources.loadResourceBase(prompts, ProjectResources::Reload::Always))
@@ -132,7 +133,7 @@ std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storag
         if (const int id = importImageResource(resources, sourceFolder, *image, prompts); id != kNoId)
             newIds.insert(oldId, id);
     }
-    if (resources.base.maxIntId != former.maxIntId && !saveVova(storage)) {
+    if (resources.base.maxIntId != former.maxIntId && !saveVova(storage, base)) {
         resources.base = former;
         return std::nullopt;
     }

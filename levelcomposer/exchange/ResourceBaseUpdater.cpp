@@ -1,5 +1,6 @@
 #include "levelcomposer/exchange/ResourceBaseUpdater.h"
 
+#include "common/environment/LockedSaves.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/formats/models/ModelTables.h"
 #include "project/storage/Warnings.h"
@@ -273,18 +274,18 @@ private:
     std::map<std::pair<QString, QString>, int> m_numbers;
 };
 
-} // namespace
-
-bool saveVova(ProjectDataManager& storage) {
+bool updateVova(ProjectDataManager& storage, const KnownFile& known, Prompts& prompts) {
     StorageContext& context = storage.context();
-    Prompts& prompts = context.prompts;
     const ResourceBase& base = storage.resources().base;
-    const QString path = storage.resources().resourceBaseFile();
+    const QString& path = known.path;
     const auto root = openXmlDocument(path, prompts);
     if (!root)
         return false;
     if (root->name() != "resources")
         return reportInvalidFile(prompts, path);
+    // A new resource of ours may have the id of one of theirs.
+    if (known.isOutdated())
+        return reportNotSaved(prompts, message(Message::UnworkedChanges) + '\n' + path);
 
     ResourceBaseUpdater updater(base, *root);
     updater.update();
@@ -311,6 +312,13 @@ bool saveVova(ProjectDataManager& storage) {
             return false;
     }
     return true;
+}
+
+} // namespace
+
+bool saveVova(ProjectDataManager& storage, const KnownFile& known) {
+    return saveLocked(known.path, storage.context().prompts,
+                      [&](Prompts& prompts) { return updateVova(storage, known, prompts); });
 }
 
 } // namespace tessarine::level

@@ -72,19 +72,17 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
     SilentProgress silent;
     Progress& progress = options.progress ? *options.progress : silent;
     std::optional<LoadedProject> project;
-    const auto readAll = [&](const ProjectFile& from, Prompts& prompts) {
-        project = ProjectReader(m_context.document.context(), progress, prompts)
-                      .read(from, m_context.settings.editor.languageCode());
-        return project.has_value();
+    const auto readAll = [&](Prompts& prompts) {
+        // Others may have saved while the user thought about the questions above.
+        if (const std::optional<ProjectFile> latest = ProjectFile::read(path, prompts))
+            project = ProjectReader(m_context.document.context(), progress, prompts)
+                          .read(*latest, m_context.settings.editor.languageCode());
+        return project || progress.cancelled();
     };
-    if (file->saveMode == SaveMode::OneFile) {
-        readAll(*file, m_context.prompts);
-        return project;
-    }
-    readPatiently(m_context.prompts, m_context.clock, [&](Prompts& prompts) {
-        const std::optional<ProjectFile> latest = ProjectFile::read(path, prompts);
-        return (latest && readAll(*latest, prompts)) || progress.cancelled();
-    });
+    if (file->saveMode == SaveMode::OneFile)
+        readAll(m_context.prompts);
+    else
+        readPatiently(m_context.prompts, m_context.clock, readAll);
     return project;
 }
 
@@ -340,7 +338,7 @@ bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {
     // The Viewer refuses ids above the counter, which lags behind in the file while users share the project.
     file->settings().setAttribute("uid",
                                   std::max(file->settings().intAttribute("uid"), m_session.sharedNextId().value_or(0)));
-    return succeeded(saveExportViewerXml(m_context, *file->root, start), m_context.prompts,
+    return succeeded(saveExportViewerXml(m_context, *file->root, start, m_context.prompts), m_context.prompts,
                      Message::ProjectFileNotCreated, paths().file(kViewerProjectFileName));
 }
 

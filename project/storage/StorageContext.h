@@ -2,6 +2,7 @@
 
 #include "common/environment/Clock.h"
 #include "common/files/qt/BackupNotices.h"
+#include "common/files/qt/KnownFile.h"
 #include "project/model/ProjectDocument.h"
 #include "project/settings/EditorSettings.h"
 #include "project/storage/ProjectPaths.h"
@@ -20,6 +21,8 @@ struct StoredProject {
     SaveMode saveMode = SaveMode::OneFile;
     /// The project file as this editor has last seen it. A save keeps whatever in it this version does not know.
     QByteArray projectText;
+    /// The project file and the layouts of a project that is not shared, as this program last read or wrote them.
+    std::vector<KnownFile> files;
     ProjectResources resources;
     /// Every id that was read or reserved.
     QSet<int> usedIds;

@@ -4,6 +4,7 @@
 #include "assetcomposer/views/OwnSettings.h"
 #include "assetcomposer/views/editor/TImageShapeViewer.h"
 #include "assetcomposer/views/editor/document/ImageStorage.h"
+#include "common/environment/LockedSaves.h"
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
@@ -62,13 +63,14 @@ TShapeEditorDialog::TShapeEditorDialog(TImageResource& image, QWidget* parent)
 }
 
 void TShapeEditorDialog::accept() {
-    if (!m_editor.finish())
-        return;
-    if (!m_editor.document().isImageAsLoaded() && m_file.isOutdated() &&
-        !m_image.context().prompts.confirm(
-            windowTitle(), tr("Another program has changed the picture meanwhile. Overwrite its version?"), Answer::No))
-        return;
-    if (saveImage(m_editor.document(), m_image))
+    const QString question = tr("Another program has changed the picture meanwhile. Overwrite its version?");
+    // Paint programs know no locks, so nothing is gained by keeping this one.
+    const auto mayReplace = [&] {
+        return lockForSaving({&m_file, 1}, [&] {
+                   return m_image.context().prompts.confirm(windowTitle(), question, Answer::No);
+               }) != nullptr;
+    };
+    if (m_editor.finish() && saveImage(m_editor.document(), m_image, mayReplace))
         QDialog::accept();
 }
 

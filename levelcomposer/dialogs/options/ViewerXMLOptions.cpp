@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/options/ViewerXMLOptions.h"
 
+#include "common/environment/LockedSaves.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
@@ -15,8 +16,8 @@ namespace tessarine::level {
 
 using Mode = AxisSetting::Mode;
 
-ViewerXMLOptions::ViewerXMLOptions(QString path, Prompts& prompts)
-    : m_path(std::move(path)), m_prompts(prompts), m_profiles(DeviceProfiles::load(m_path, prompts)),
+ViewerXMLOptions::ViewerXMLOptions(const QString& path, Prompts& prompts)
+    : m_file(KnownFile::of(path)), m_prompts(prompts), m_profiles(DeviceProfiles::load(path, prompts)),
       m_rules(named<QListWidget>("ListBox_settings")), m_name(named<QLineEdit>("Edit_Rule_Name", "sample rule")),
       m_from(named<QLineEdit>("Edit_opt_screen1", "-1")), m_to(named<QLineEdit>("Edit_opt_screen2", "-1")),
       m_progressBar(named<QCheckBox>("CheckBoxProgressBar", message(Message::ProgressBetweenScreens))) {
@@ -137,8 +138,17 @@ void ViewerXMLOptions::saveOptions() {
     if (!m_profiles)
         return;
     m_profiles->setProgressBar(m_progressBar->isChecked());
-    if (m_profiles->isModified() && !m_profiles->save(m_path))
-        warnFileNotOpen(m_path, m_prompts);
+    if (!m_profiles->isModified())
+        return;
+    const QString question =
+        tr("Another program has changed the device rules.\nReplace that version by yours? Otherwise your changes are "
+           "dropped.");
+    std::unique_ptr<SaveLock> lock =
+        lockForSaving({&m_file, 1}, [&] { return m_prompts.confirm(message(Message::Warning), question, Answer::No); });
+    const bool failed = lock && !m_profiles->save(m_file.path);
+    lock.reset();
+    if (failed)
+        warnFileNotOpen(m_file.path, m_prompts);
 }
 
 } // namespace tessarine::level

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/files/qt/KnownFile.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
 #include "project/settings/DeviceProfiles.h"
 
@@ -17,7 +18,7 @@ class ViewerXMLOptions : public ProjectOptionsWidget {
 
 public:
     /// A file that cannot be read leaves the page disabled, and is never written over.
-    ViewerXMLOptions(QString path, Prompts& prompts);
+    ViewerXMLOptions(const QString& path, Prompts& prompts);
 
     void saveOptions() override;
 
@@ -37,7 +38,7 @@ private:
     [[nodiscard]] std::optional<ViewerRule> ruleFromForm() const;
     void moveRule(int steps);
 
-    QString m_path;
+    KnownFile m_file;
     Prompts& m_prompts;
     std::optional<DeviceProfiles> m_profiles;
     QListWidget* m_rules;

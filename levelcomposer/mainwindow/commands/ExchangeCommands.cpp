@@ -131,11 +131,12 @@ void ExchangeCommands::recalculateHiddenObjectPivots() {
         return showError(m_bench.prompts, tr("Select current item."));
 
     ProjectResources& resources = m_bench.storage.resources();
+    const KnownFile base = KnownFile::of(resources.resourceBaseFile());
     if (!resources.loadResourceBase(m_bench.prompts, ProjectResources::Reload::Always))
         return;
     const ResourceBase former = resources.base;
     recalculateHiddenObjectPivotsBelow(*start, resources.base);
-    if (saveVova(m_bench.storage))
+    if (saveVova(m_bench.storage, base))
         m_bench.bases.updateResources();
     else
         resources.base = former;

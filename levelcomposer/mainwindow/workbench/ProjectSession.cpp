@@ -4,7 +4,6 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
 #include "common/environment/XmlDocuments.h"
-#include "common/files/SaveLock.h"
 #include "common/link/SignOfLife.h"
 #include "project/model/Messages.h"
 #include "project/model/items/Scene.h"
@@ -157,7 +156,6 @@ void ProjectSession::returnToLayout(const QString& name) {
 
 void ProjectSession::adoptProject() {
     m_saveOwed = false;
-    rememberFiles();
     adoptProjectFolder();
     // Without a screen the scene view has nothing to show.
     if (const auto screens = m_project.document().folderTree().getScreenIDs(); !screens.isEmpty())
@@ -242,7 +240,9 @@ bool ProjectSession::querySaveProject() {
 }
 
 void ProjectSession::autosaveEntireProject() {
-    if (!isIdle() || m_project.isMultiUser() || !m_project.document().isModified() || isOutdated())
+    // Whether another program's version may go, such as that of a checkout, is asked when the user saves.
+    if (!isIdle() || m_project.isMultiUser() || !m_project.document().isModified() ||
+        std::ranges::any_of(m_storage.context().stored.files, &KnownFile::isOutdated))
         return;
     // Half of what the user is typing would be taken for the whole, and the rest would go nowhere.
     const QScopedValueRollback typing(m_leavesPendingEdits, true);
@@ -267,39 +267,7 @@ bool ProjectSession::explainUnlessSavable() const {
 bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
     if (!m_leavesPendingEdits && !m_project.takePendingEdits())
         return false;
-    const QString question = tr("Another program has changed the project's files.\nReplace that version by yours?");
-    // Those who share a project lock what they write. Nobody else has to wait while the user thinks.
-    std::optional<SaveLock> lock;
-    while (path == m_storage.getProjectFilePath() && !m_storage.isShared()) {
-        lock.emplace(toPath(path));
-        if (!isOutdated())
-            break;
-        lock.reset();
-        std::vector<KnownFile> former = m_knownFiles;
-        rememberFiles();
-        if (!m_project.prompts().confirm(message(Message::Warning), question, Answer::No)) {
-            m_knownFiles = std::move(former);
-            return false;
-        }
-    }
-    const bool saved = whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
-    // Also after a failure, which must not look like somebody else's change.
-    rememberFiles();
-    return saved;
-}
-
-void ProjectSession::rememberFiles() {
-    m_knownFiles.clear();
-    if (!m_storage.isOpen() || m_storage.isShared())
-        return;
-    const ProjectPaths& paths = m_storage.paths();
-    m_knownFiles.push_back(KnownFile::of(paths.projectFile()));
-    for (const auto& layout : m_project.document().layouts())
-        m_knownFiles.push_back(KnownFile::of(paths.file(paths.layoutFileName(layout->getName()))));
-}
-
-bool ProjectSession::isOutdated() const {
-    return std::ranges::any_of(m_knownFiles, &KnownFile::isOutdated);
+    return whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
 }
 
 bool ProjectSession::saveProject() {

@@ -2,7 +2,6 @@
 
 #include "common/environment/FileChooser.h"
 #include "common/environment/Progress.h"
-#include "common/files/qt/KnownFile.h"
 #include "levelcomposer/dialogs/project/SessionQuestions.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 #include "levelcomposer/mainwindow/workbench/ScriptWatcher.h"
@@ -101,9 +100,6 @@ private:
     void adoptProjectFolder();
     void close();
     bool save(const QString& path, SaveMode mode, bool removeOld);
-    void rememberFiles();
-    /// Another program, such as a checkout, has written a file of the project since.
-    [[nodiscard]] bool isOutdated() const;
     void followReaders();
     /// Tries once more to write what a shared project lacks. False when the user stays because of it.
     [[nodiscard]] bool settleOwedSave();
@@ -120,8 +116,6 @@ private:
     WorkElsewhere m_workElsewhere;
     ScriptWatcher m_scripts;
     QTimer m_autosaveTimer;
-    /// Of a project that is not shared: those who share one lock its files.
-    std::vector<KnownFile> m_knownFiles;
     bool m_busy = false;
     bool m_closing = false;
     bool m_leavesPendingEdits = false;

@@ -1,6 +1,6 @@
 #include "project/storage/multiuser/PatientReading.h"
 
-#include <vector>
+#include "common/environment/HeldPrompts.h"
 
 namespace tessarine::level {
 
@@ -8,22 +8,6 @@ namespace {
 
 constexpr int kAttempts = 5;
 constexpr int kPauseMs = 200;
-
-/// Keeps what an attempt says.
-class HeldPrompts : public Prompts {
-public:
-    Answer ask(const Prompt& prompt) override {
-        m_held.push_back(prompt);
-        return prompt.cautiousAnswer();
-    }
-    void passTo(Prompts& prompts) const {
-        for (const Prompt& prompt : m_held)
-            prompts.ask(prompt);
-    }
-
-private:
-    std::vector<Prompt> m_held;
-};
 
 } // namespace
 

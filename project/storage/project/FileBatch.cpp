@@ -5,6 +5,7 @@
 #include "common/files/Drafts.h"
 #include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/KnownFile.h"
 #include "project/storage/Warnings.h"
 
 #include <QScopeGuard>
@@ -33,13 +34,8 @@ void makeLaterThan(const QDateTime& former, const QString& path) {
 
 bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
                       const QDateTime& newestTwin) {
-    const auto writeBytes = [&](const TextSink& sink) {
-        sink({bytes.constData(), static_cast<std::size_t>(bytes.size())});
-    };
-    if (!write(path, TextWriter(writeBytes), messages, newestTwin))
-        return false;
-    m_written.back().version = FileVersion::ofWritten(path, bytes);
-    return true;
+    return replace(
+        path, [&] { return writeFile(path, bytes); }, messages, newestTwin, &bytes);
 }
 
 bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages,
@@ -53,23 +49,21 @@ bool FileBatch::copy(const QString& source, const QString& path, const FileMessa
 }
 
 bool FileBatch::replace(const QString& path, const std::function<Status()>& writeFile, const FileMessages& messages,
-                        const QDateTime& newestTwin) {
-    Prompts& prompts = m_context.prompts;
+                        const QDateTime& newestTwin, const QByteArray* content) {
     const QDateTime formerTime = fileTimeOf(path);
     writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
     const Result<QString> backup = m_context.backups.createBakFile(path, m_policy, m_context.clock.now());
     if (backup)
         m_context.backupNotices.note(path, m_policy, backup);
-    if (!savedOrReported(backup, prompts, messages.noBackup, path) ||
-        !savedOrReported(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
-        !savedOrReported(writeFile(), prompts, messages.notCreated, path))
+    if (!savedOrReported(backup, m_prompts, messages.noBackup, path) ||
+        !savedOrReported(makeFolder(QFileInfo(path).path()), m_prompts, messages.notCreated, path) ||
+        !savedOrReported(writeFile(), m_prompts, messages.notCreated, path))
         return false;
 
     makeLaterThan(formerTime, path);
     makeLaterThan(newestTwin, path);
-    // A file that was there is restored whoever has written it since, so its content does not matter.
-    m_written.push_back(
-        {path, formerTime, formerTime.isValid() ? FileVersion() : FileVersion::of(path), messages.notRestored});
+    m_written.push_back({path, formerTime, content ? FileVersion::ofWritten(path, *content) : FileVersion::of(path),
+                         messages.notRestored});
     return true;
 }
 
@@ -80,15 +74,15 @@ bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const Fi
     // With the time of its writing it would lead for a moment, or for good when this program is killed.
     const QString draft = fromPath(draftBeside(toPath(path)));
     const auto removeDraft = qScopeGuard([&] { removeFile(draft); });
-    if (!savedOrReported(makeFolder(QFileInfo(path).path()), m_context.prompts, messages.notCreated, path) ||
-        !savedOrReported(writeFile(draft, bytes), m_context.prompts, messages.notCreated, path))
+    if (!savedOrReported(makeFolder(QFileInfo(path).path()), m_prompts, messages.notCreated, path) ||
+        !savedOrReported(writeFile(draft, bytes), m_prompts, messages.notCreated, path))
         return false;
     setFileTime(draft, newestKnown.addMSecs(-1));
     const FileVersion version = FileVersion::ofWritten(draft, bytes);
     if (moveFile(draft, path))
         m_written.push_back({path, {}, version, messages.notRestored});
     // A colleague was quicker, and has the newer version.
-    return QFileInfo::exists(path) || reportError(m_context.prompts, message(messages.notCreated).arg(path));
+    return QFileInfo::exists(path) || reportError(m_prompts, message(messages.notCreated).arg(path));
 }
 
 FileVersion FileBatch::writtenVersion(const QString& path) const {
@@ -98,18 +92,18 @@ FileVersion FileBatch::writtenVersion(const QString& path) const {
 
 void FileBatch::restore() {
     // Backwards, and no further than a failure: an earlier file may be one that a later one names.
-    std::vector<Written> written = std::exchange(m_written, {});
-    std::ranges::reverse(written);
-    for (const Written& file : written) {
+    for (; !m_written.empty(); m_written.pop_back()) {
+        const Written& file = m_written.back();
+        if (KnownFile{file.path, file.version}.isOutdated())
+            continue;
         if (!file.formerTime.isValid()) {
-            if (!file.version.isOutdated(file.path))
-                removeFile(file.path);
+            removeFile(file.path);
             continue;
         }
         writeLog(kStepLogLevel, "save failed. restore layout from bak file " + file.path);
         writeLog(kDetailLogLevel, QString("CommonUse::restoreBakFile file %1 from bak %2")
                                       .arg(file.path, m_context.backups.newestBackupOf(file.path)));
-        if (!succeeded(m_context.backups.restoreBakFile(file.path), m_context.prompts, file.notRestored, file.path))
+        if (!succeeded(m_context.backups.restoreBakFile(file.path), m_prompts, file.notRestored, file.path))
             return;
         setFileTime(file.path, file.formerTime);
     }

@@ -32,8 +32,10 @@ constexpr const FileMessages& splitFileMessages(SplitKind kind) {
 /// The files of one save. Each is backed up and then replaced whole; a save that fails puts them all back.
 class FileBatch {
 public:
-    FileBatch(StorageContext& context, BackupPolicy policy) : m_context(context), m_policy(std::move(policy)) {}
-    explicit FileBatch(StorageContext& context) : FileBatch(context, context.backupPolicy()) {}
+    /// `prompts` hear of failures.
+    FileBatch(StorageContext& context, BackupPolicy policy, Prompts& prompts)
+        : m_context(context), m_policy(std::move(policy)), m_prompts(prompts) {}
+    explicit FileBatch(StorageContext& context) : FileBatch(context, context.backupPolicy(), context.prompts) {}
 
     /// Reports its failure. The file's time is always later than the one before, so that other editors notice, and
     /// than `newestTwin`, since among the layouts the newest file leads.
@@ -51,12 +53,13 @@ public:
     /// What this has put into the file, whoever may have written it since. None for one that this has not written.
     [[nodiscard]] FileVersion writtenVersion(const QString& path) const;
     /// Gives each written file its former content and time, and removes the new ones, unless a colleague has written
-    /// them since.
+    /// them since. One that cannot be put back still counts as written by this.
     void restore();
 
 private:
     [[nodiscard]] bool replace(const QString& path, const std::function<Status()>& writeFile,
-                               const FileMessages& messages, const QDateTime& newestTwin);
+                               const FileMessages& messages, const QDateTime& newestTwin,
+                               const QByteArray* content = nullptr);
 
     struct Written {
         QString path;
@@ -68,6 +71,7 @@ private:
 
     StorageContext& m_context;
     BackupPolicy m_policy;
+    Prompts& m_prompts;
     std::vector<Written> m_written;
 };
 

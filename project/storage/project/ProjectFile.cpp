@@ -36,7 +36,7 @@ std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& promp
         return std::nullopt;
 
     XmlError error;
-    ProjectFile file{ProjectPaths(path), *text, parseXml(*text, &error)};
+    ProjectFile file{ProjectPaths(path), *text, parseXml(*text, &error), version};
     if (!file.root) {
         warnInvalidXml(path, error, prompts);
         return std::nullopt;

@@ -17,6 +17,7 @@ struct ProjectFile {
     ProjectPaths paths;
     QByteArray text;
     std::unique_ptr<XmlElement> root;
+    FileVersion version;
     SaveMode saveMode = SaveMode::OneFile;
 
     [[nodiscard]] XmlElement& settings() const { return *root->child("settings"); }

@@ -77,6 +77,8 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
     stored.paths = file.paths;
     stored.saveMode = file.saveMode;
     stored.projectText = file.text;
+    if (file.saveMode == SaveMode::OneFile)
+        stored.files.push_back({file.paths.projectFile(), file.version});
     stored.resources.shownLanguage = shownLanguage;
     m_project.storedNextId = m_project.neededNextId = file.settings().intAttribute("uid");
     if (!loadResources(file.settings()))
@@ -146,6 +148,8 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     const std::optional<QString> path = containedPath(m_project.stored.paths.folder(), layout.fileName());
     if (!path)
         return reportMissingPart(m_prompts, m_project.stored.paths.projectFile(), "file");
+    // What somebody saves from here on must not pass for read.
+    m_project.stored.files.push_back(KnownFile::of(*path));
     const auto root = readLayoutFile(*path, m_progress, m_prompts, [&](const XmlElement& element) {
         if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
             return false;

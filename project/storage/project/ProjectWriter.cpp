@@ -25,22 +25,6 @@ void removeOrLog(const QString& path) {
         writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
 }
 
-/// Keeps a backup of it.
-void removeSplitFile(StorageContext& context, const ProjectPaths& paths, SplitKind kind, const Layout& layout, int id) {
-    const QString path = paths.splitFile(kind, layout.getName(), id);
-    const Message notDeleted = kind == SplitKind::Screen ? Message::ScreenFileNotDeleted : Message::SceneFileNotDeleted;
-    if (QFileInfo::exists(path) && !(context.backups.createBakFile(path, context.backupPolicy()) && removeFile(path)))
-        reportError(context.prompts, message(notDeleted).arg(path));
-}
-
-void removeLeftOverScenes(StorageContext& context, const ProjectPaths& paths, const Layout& layout) {
-    const QDir folder(paths.splitFolder(SplitKind::Scene, layout.getName()));
-    for (const QFileInfo& file : folder.entryInfoList({"*.scene"}, QDir::Files)) {
-        if (const int id = file.completeBaseName().toInt(); !layout.getSceneById(id))
-            removeSplitFile(context, paths, SplitKind::Scene, layout, id);
-    }
-}
-
 /// For an item whose file is missing: somebody has taken the scene off its screens since this editor read them.
 bool isDeletedByOtherUser(const ProjectPaths& paths, const Layout& layout, const Scene& scene) {
     const auto isStale = [&](const Screen* screen) {
@@ -76,14 +60,14 @@ ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const
     : m_context(context), m_locks(locks), m_paths(path), m_mode(mode), m_options(options),
       m_updatesSplitFiles(mode == SaveMode::Split && context.stored.saveMode == SaveMode::Split &&
                           m_paths.folder() == context.stored.paths.folder()),
-      m_files(context, context.settings.editor.backupPolicy(m_paths.baseName())) {}
+      m_files(context, context.settings.editor.backupPolicy(m_paths.baseName()), m_messages) {}
 
 bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts,
                                     const std::function<bool(FileBatch&)>& writeOtherFiles) {
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject start");
     if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile() || !syncLayouts())
         return false;
-    if (!checkCorruptObjects() || !giveFoldersIds())
+    if (!checkCorruptObjects() || !giveFoldersIds() || !lockUnsharedFiles())
         return false;
 
     // The project file comes last, so that it never names files that are not there yet.
@@ -96,9 +80,17 @@ bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts,
     } else {
         writeLog(kStepLogLevel, "save failed. restore project from bak file");
         m_files.restore();
+        // What could not be put back must not look like somebody else's change.
+        for (KnownFile& file : m_context.stored.files) {
+            if (const FileVersion left = m_files.writtenVersion(file.path); left.exists())
+                file.version = left;
+        }
         for (const auto& step : m_onFailure)
             step();
     }
+    m_saveLock.reset();
+    m_heldLocks.clear();
+    m_messages.passTo(m_context.prompts);
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject end");
     return saved;
 }
@@ -159,6 +151,20 @@ bool ProjectWriter::lockProjectFile() {
            });
 }
 
+/// Nobody else has to wait while the user thinks, so this comes after all other questions.
+bool ProjectWriter::lockUnsharedFiles() {
+    StoredProject& stored = m_context.stored;
+    if (m_paths != stored.paths || stored.files.empty())
+        return true;
+    const QString question =
+        QObject::tr("Another program has changed the project's files.\nReplace that version by yours?");
+    m_saveLock = lockForSaving(stored.files, [&] {
+        return !m_options.forExportProgram &&
+               m_context.prompts.confirm(message(Message::Warning), question, Answer::No);
+    });
+    return m_saveLock != nullptr;
+}
+
 /// A deletion or an addition that was cut short leaves the files of a layout that the project file does not name. A new
 /// layout of that name would take them for somebody's work.
 void ProjectWriter::removeLeftOverLayouts() {
@@ -214,12 +220,12 @@ bool ProjectWriter::saveLayoutType0(const Layout& layout) {
 bool ProjectWriter::saveLayoutSplit(const Layout& layout) {
     for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
         const QString folder = m_paths.splitFolder(kind, layout.getName());
-        if (!savedOrReported(makeFolder(folder), m_context.prompts, Message::LayoutFileNotCreated, folder))
+        if (!savedOrReported(makeFolder(folder), m_messages, Message::LayoutFileNotCreated, folder))
             return false;
     }
     // Files from an earlier time in this form would come back as lost scenes.
     if (!m_updatesSplitFiles && QFileInfo::exists(m_paths.projectFile()))
-        m_onSuccess.emplace_back([this, &layout] { removeLeftOverScenes(m_context, m_paths, layout); });
+        m_onSuccess.emplace_back([this, &layout] { removeLeftOverScenes(layout); });
 
     bool sharedImagesChanged = false;
     for (const SceneObject* options : layout.objectsOfType(xml::kOptionsType))
@@ -260,7 +266,7 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
                 return true;
             // The next refresh takes it in, also where the file's time does not tell yet.
             item.setFileVersion(FileVersion::unknown());
-            return reportNotSaved(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
+            return reportNotSaved(m_messages, message(Message::UnworkedChanges) + '\n' + path);
         }
     }
     const QDateTime newestKnown = m_updatesSplitFiles && !exists
@@ -347,26 +353,55 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
     stored.paths = m_paths;
     stored.saveMode = m_mode;
     stored.projectText = text;
+    stored.files = writtenUnsharedFiles();
     document.resetModified();
 
     const ViewerStart exportStart{.project = m_paths.projectFile(), .encoding = "Windows-1251"};
     const Status copied =
-        saveExportViewerXml(m_context, root, m_options.forExportProgram ? exportStart : ViewerStart());
+        saveExportViewerXml(m_context, root, m_options.forExportProgram ? exportStart : ViewerStart(), m_messages);
     if (!copied)
         writeLog(kFailureLogLevel, reasonOf(copied));
 }
 
+std::vector<KnownFile> ProjectWriter::writtenUnsharedFiles() const {
+    if (m_mode == SaveMode::Split)
+        return {};
+    std::vector<KnownFile> files;
+    const auto add = [&](const QString& path) { files.push_back({path, m_files.writtenVersion(path)}); };
+    add(m_paths.projectFile());
+    for (const auto& layout : m_context.document.layouts())
+        add(m_paths.file(layoutFileName(*layout)));
+    return files;
+}
+
+void ProjectWriter::removeLeftOverScenes(const Layout& layout) {
+    const QDir folder(m_paths.splitFolder(SplitKind::Scene, layout.getName()));
+    for (const QFileInfo& file : folder.entryInfoList({"*.scene"}, QDir::Files)) {
+        if (const int id = file.completeBaseName().toInt(); !layout.getSceneById(id))
+            removeSplitFile(SplitKind::Scene, layout, id);
+    }
+}
+
 void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
     for (const int id : layout.removedScreens())
-        removeSplitFile(m_context, m_paths, SplitKind::Screen, layout, id);
+        removeSplitFile(SplitKind::Screen, layout, id);
     if (layout.removedScenes().isEmpty())
         return;
     // A colleague may have put them on a screen.
     const ScenesOnDisk scenes(m_paths, layout.getName());
     for (const int id : layout.removedScenes()) {
         if (!scenes.areShown(id))
-            removeSplitFile(m_context, m_paths, SplitKind::Scene, layout, id);
+            removeSplitFile(SplitKind::Scene, layout, id);
     }
+}
+
+/// Keeps a backup of it.
+void ProjectWriter::removeSplitFile(SplitKind kind, const Layout& layout, int id) {
+    const QString path = m_paths.splitFile(kind, layout.getName(), id);
+    const Message notDeleted = kind == SplitKind::Screen ? Message::ScreenFileNotDeleted : Message::SceneFileNotDeleted;
+    if (QFileInfo::exists(path) &&
+        !(m_context.backups.createBakFile(path, m_context.backupPolicy()) && removeFile(path)))
+        reportError(m_messages, message(notDeleted).arg(path));
 }
 
 void ProjectWriter::removeLayoutFiles(const QString& layoutName, SaveMode mode) {

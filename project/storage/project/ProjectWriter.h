@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/environment/HeldPrompts.h"
+#include "common/environment/LockedSaves.h"
 #include "project/storage/elements/ElementWriter.h"
 #include "project/storage/multiuser/ProjectLocks.h"
 #include "project/storage/project/FileBatch.h"
@@ -22,8 +24,8 @@ public:
     ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
                   SaveOptions options);
 
-    /// Calls `syncLayouts` once the project file is locked, before anything is written, and `writeOtherFiles` before
-    /// the project file itself.
+    /// Calls `syncLayouts` once a shared project file is locked, before anything is written, and `writeOtherFiles`
+    /// before the project file itself.
     [[nodiscard]] bool execSaveProject(const std::function<bool()>& syncLayouts,
                                        const std::function<bool(FileBatch&)>& writeOtherFiles = {});
 
@@ -32,6 +34,7 @@ private:
     bool checkCorruptObjects();
     bool checkLayoutNames();
     bool lockProjectFile();
+    bool lockUnsharedFiles();
     void removeLeftOverLayouts();
     bool giveFoldersIds();
     bool saveLayouts();
@@ -41,7 +44,10 @@ private:
     bool saveSplitFile(SplitKind kind, const Layout& layout, Item& item, bool listsOutdated);
     [[nodiscard]] std::unique_ptr<XmlElement> projectElement() const;
     void finish(const XmlElement& root, const QByteArray& text);
+    [[nodiscard]] std::vector<KnownFile> writtenUnsharedFiles() const;
+    void removeLeftOverScenes(const Layout& layout);
     void removeFilesOfRemovedItems(const Layout& layout);
+    void removeSplitFile(SplitKind kind, const Layout& layout, int id);
     void removeLayoutFiles(const QString& layoutName, SaveMode mode);
     [[nodiscard]] QString layoutFileName(const Layout& layout) const;
 
@@ -53,7 +59,10 @@ private:
     /// The split files are there already, and may be other users' too.
     bool m_updatesSplitFiles;
     const WriteOptions m_writeOptions;
+    /// What there is to say about the writing, until the locks are gone.
+    HeldPrompts m_messages;
     FileBatch m_files;
+    std::unique_ptr<SaveLock> m_saveLock;
     std::vector<HeldLock> m_heldLocks;
     /// What is done only once every file is written.
     std::vector<std::function<void()>> m_onSuccess;

@@ -89,7 +89,8 @@ Status ensureViewerXml(const QString& folder, const ViewerStart& start, Prompts&
     return writeFile(path, toXml(root, {.standaloneNo = true, .encoding = start.encoding}));
 }
 
-Status saveExportViewerXml(const StorageContext& context, const XmlElement& projectRoot, const ViewerStart& start) {
+Status saveExportViewerXml(const StorageContext& context, const XmlElement& projectRoot, const ViewerStart& start,
+                           Prompts& prompts) {
     const ProjectPaths& paths = context.stored.paths;
     const std::unique_ptr<XmlElement> copy = projectRoot.clone();
     if (XmlElement* settings = copy->child("settings")) {
@@ -102,7 +103,7 @@ Status saveExportViewerXml(const StorageContext& context, const XmlElement& proj
     const QString path = paths.file(kViewerProjectFileName);
     const Status copied =
         path == paths.projectFile() ? Status() : writeFile(path, toProjectXml(*copy), Durability::Derived);
-    const Status ensured = ensureViewerXml(paths.folder(), start, context.prompts);
+    const Status ensured = ensureViewerXml(paths.folder(), start, prompts);
     return copied ? ensured : copied;
 }
 

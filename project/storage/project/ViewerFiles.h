@@ -25,7 +25,8 @@ Status ensureViewerXml(const QString& folder, const ViewerStart& start, Prompts&
 
 /// Writes the Viewer's copy of the project file, pointed at AssetComposer's exported atlases while those are valid,
 /// and makes sure of a "viewer.xml".
-Status saveExportViewerXml(const StorageContext& context, const XmlElement& projectRoot, const ViewerStart& start = {});
+Status saveExportViewerXml(const StorageContext& context, const XmlElement& projectRoot, const ViewerStart& start,
+                           Prompts& prompts);
 
 /// Where a build keeps its bases, relative to its project file.
 struct BuildBases {

@@ -1,5 +1,6 @@
 #include "project/storage/resources/ProjectResources.h"
 
+#include "common/environment/LockedSaves.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/OpenToRead.h"
@@ -78,24 +79,28 @@ bool ProjectResources::setTextBaseFile(const QString& path, Prompts& prompts) {
 
 bool ProjectResources::saveDownloadables(Prompts& prompts, Backups& backups, const BackupPolicy& policy) const {
     const QString& folder = resourceLocation.folder;
-    if (isMarkerHeld(toPath(folder + "/../locked")) || isMarkerHeld(toPath(folder + "/locked")))
-        return reportError(prompts, message(Message::ResourceBaseLocked));
-    const QString path = resourceBaseFile();
-    const auto root = openXmlDocument(path, prompts);
-    if (!root || !succeeded(backups.createBakFile(path, policy), prompts, Message::ProjectBackupNotCreated, path))
-        return false;
-
-    XmlElement& list = root->ensureChild("downloadables");
-    list.removeChildren();
+    XmlElement packs("downloadables");
     for (auto pack = base.packs.cbegin(); pack != base.packs.cend(); ++pack) {
         const QString dataFile = folder + QString::number(pack.key()) + "/res.dat";
-        XmlElement& entry = list.append("pack");
+        XmlElement& entry = packs.append("pack");
         entry.setAttribute("url", pack->url);
         entry.setAttribute("p", pack.key());
         entry.setAttribute("md5", getFileMd5(dataFile));
         entry.setAttribute("fsize", QString::number(QFileInfo(dataFile).size()));
     }
-    return succeeded(writeFile(path, toXml(*root)), prompts, Message::NamedFileNotOpen, path);
+    const QString path = resourceBaseFile();
+    return saveLocked(path, prompts, [&](Prompts& messages) {
+        if (isMarkerHeld(toPath(folder + "/../locked")) || isMarkerHeld(toPath(folder + "/locked")))
+            return reportError(messages, message(Message::ResourceBaseLocked));
+        const auto root = openXmlDocument(path, messages);
+        if (!root || !succeeded(backups.createBakFile(path, policy), messages, Message::ProjectBackupNotCreated, path))
+            return false;
+        XmlElement& list = root->ensureChild("downloadables");
+        list.removeChildren();
+        for (const auto& pack : packs.children())
+            list.append(pack->clone());
+        return succeeded(writeFile(path, toXml(*root)), messages, Message::NamedFileNotOpen, path);
+    });
 }
 
 QString ProjectResources::filePath(const QString& fileName) const {

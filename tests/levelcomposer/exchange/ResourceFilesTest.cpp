@@ -49,9 +49,11 @@ TEST_F(ResourceFiles, TheBaseIsUpdatedInPlaceAndItsFilesAreNumberedInOneRun) {
         <magicparticles><mparticle id="7"><mpcfg src="p.ptc"/></mparticle></magicparticles>
         <configs><cfg id="8" src="c.json"/></configs></resources>)");
     resources.base.images[1].px = 40;
-    ASSERT_TRUE(saveVova(storage));
+    const KnownFile before = KnownFile::of(resources.resourceBaseFile());
+    ASSERT_TRUE(saveVova(storage, before));
     const QByteArray once = toXml(*storedBase());
-    ASSERT_TRUE(saveVova(storage));
+    EXPECT_FALSE(saveVova(storage, before)) << "somebody else may have written it";
+    ASSERT_TRUE(saveVova(storage, KnownFile::of(before.path)));
 
     const auto root = storedBase();
     EXPECT_EQ(toXml(*root), once);

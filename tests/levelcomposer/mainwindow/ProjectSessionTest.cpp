@@ -82,6 +82,21 @@ TEST_F(Session, AVersionFromACheckoutIsReplacedOnlyWhenTheUserSaysSo) {
     EXPECT_EQ(prompts.shown.size(), 2U);
 }
 
+TEST_F(Session, WhatAColleagueSavesWhileTheProjectOpensIsNotReplacedUnasked) {
+    const QString file = storage.paths().file(storage.paths().layoutFileName(layout().getName()));
+    const QByteArray theirs = *readFile(file) + "<!-- Ann's -->";
+    const QMetaObject::Connection ann =
+        QObject::connect(&document, &ProjectDocument::layoutsChanged, [&] { EXPECT_TRUE(writeFile(file, theirs)); });
+    trigger(Action::ReopenProject);
+    QObject::disconnect(ann);
+    moveObject("5");
+    session.autosaveEntireProject();
+    EXPECT_TRUE(prompts.shown.empty());
+    EXPECT_FALSE(session.saveEntireProject());
+    EXPECT_EQ(prompts.shown.size(), 1U);
+    EXPECT_EQ(*readFile(file), theirs);
+}
+
 TEST_F(Session, NoCommandDropsChangesThatWereNotSaved) {
     moveObject("5");
     const auto expectKept = [&](Answer answer) {

@@ -303,6 +303,15 @@ TEST_F(ProjectFiles, ABatchThatCannotBeTakenBackKeepsWhatItsLaterFilesName) {
     EXPECT_TRUE(folder.exists("Game/2.scene"));
 }
 
+TEST_F(ProjectFiles, AFailedSaveTakesBackOnlyItsOwnFiles) {
+    const QString layoutFile = folder.write("Game/Game_L.xml", "former");
+    FileBatch batch(storage.context());
+    ASSERT_TRUE(batch.write(layoutFile, "new", kLayoutFileMessages));
+    ASSERT_TRUE(writeFile(layoutFile, "a colleague's"));
+    batch.restore();
+    EXPECT_EQ(folder.read("Game/Game_L.xml"), "a colleague's");
+}
+
 TEST_F(ProjectFiles, ACopyForANewLayoutNeverTakesThePlaceOfAColleaguesFile) {
     const QString scene = folder / "Game/2.scene";
     const QDateTime newestKnown = QDateTime::currentDateTime().addSecs(-60);

@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/files/SaveLock.h"
 #include "common/formats/models/ModelTables.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/resources/ModelTextureUVs.h"
@@ -9,6 +10,8 @@
 #include "tests/support/qt/Fakes.h"
 
 #include <ogg/ogg.h>
+
+#include <future>
 
 namespace tessarine::level {
 namespace {
@@ -83,6 +86,17 @@ TEST_F(Resources, DownloadablesAreWrittenUnlessTheBaseIsLocked) {
     folder.write("locked", "");
     EXPECT_FALSE(saveDownloadables(prompts, backups, {}));
     EXPECT_TRUE(prompts.said("Project resources base is locked!"));
+}
+
+TEST_F(Resources, DownloadablesAreAddedToWhatAssetComposerSavesMeanwhile) {
+    Backups backups;
+    base.setDownloadables({"2"}, {"http://a"});
+    auto theirs = std::make_unique<SaveLock>(toPath(resourceBaseFile()));
+    auto saved = std::async(std::launch::async, [&] { return saveDownloadables(prompts, backups, {}); });
+    folder.write("res/res.vova", "<resources own='theirs'/>");
+    theirs.reset();
+    EXPECT_TRUE(saved.get());
+    EXPECT_TRUE(folder.read("res/res.vova").contains("theirs") && folder.read("res/res.vova").contains("http://a"));
 }
 
 TEST_F(Resources, ATextBringsItsImagesAndTheVoicesOfAllLanguages) {

@@ -26,7 +26,7 @@ QString fileNameFor(const QImage& picture, const TImageResource& image) {
 }
 
 /// Gives the image the document's picture and pivot. False after telling the user.
-bool replacePicture(const ImageDocument& document, TImageResource& image) {
+bool replacePicture(const ImageDocument& document, TImageResource& image, const std::function<bool()>& mayReplace) {
     const QString name = fileNameFor(document.image(), image);
     if (name.isEmpty())
         return false;
@@ -38,7 +38,8 @@ bool replacePicture(const ImageDocument& document, TImageResource& image) {
         image.context().prompts.critical("Error", QString("Cannot write the edited image to %1").arg(path));
         return false;
     }
-    return image.replaceImage({path, name},
+    return mayReplace() &&
+           image.replaceImage({path, name},
                               {.pivot = document.pivot().toPoint(), .border = image.frame().bs, .keepSettings = true});
 }
 
@@ -49,7 +50,7 @@ void loadImage(const TImageResource& image, ImageDocument& document) {
     document.load(loadPicture(frame.filePath()).valueOr({}), frame.bs, image.pivot(), readShapes(image.node()));
 }
 
-bool saveImage(const ImageDocument& document, TImageResource& image) {
+bool saveImage(const ImageDocument& document, TImageResource& image, const std::function<bool()>& mayReplace) {
     if (document.image().isNull()) {
         image.context().prompts.critical("Error", "The image is empty and cannot be saved.");
         return false;
@@ -57,7 +58,7 @@ bool saveImage(const ImageDocument& document, TImageResource& image) {
     // A new pivot or shape is no reason to encode a JPEG again, or to undo what a paint program has saved meanwhile.
     if (document.isImageAsLoaded() && image.fileExists())
         image.keepPicture(document.pivot().toPoint());
-    else if (!replacePicture(document, image))
+    else if (!replacePicture(document, image, mayReplace))
         return false;
     writeShapes(document.shapes(), image.node());
     image.writeImageXml();

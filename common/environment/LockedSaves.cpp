@@ -1,0 +1,35 @@
+#include "common/environment/LockedSaves.h"
+
+#include "common/environment/HeldPrompts.h"
+
+#include <algorithm>
+
+namespace tessarine {
+
+std::unique_ptr<SaveLock> lockForSaving(std::span<KnownFile> files, const std::function<bool()>& mayReplace) {
+    while (true) {
+        auto lock = std::make_unique<SaveLock>(toPath(files.front().path));
+        if (std::ranges::none_of(files, &KnownFile::isOutdated))
+            return lock;
+        lock.reset();
+        // The answer speaks of what is there now, not of what comes while the user thinks.
+        const std::vector<KnownFile> former(files.begin(), files.end());
+        for (KnownFile& file : files)
+            file = KnownFile::of(file.path);
+        if (!mayReplace()) {
+            std::ranges::copy(former, files.begin());
+            return nullptr;
+        }
+    }
+}
+
+bool saveLocked(const QString& path, Prompts& prompts, const std::function<bool(Prompts&)>& save) {
+    HeldPrompts messages;
+    auto lock = std::make_unique<SaveLock>(toPath(path));
+    const bool saved = save(messages);
+    lock.reset();
+    messages.passTo(prompts);
+    return saved;
+}
+
+} // namespace tessarine
