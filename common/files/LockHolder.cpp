@@ -35,7 +35,11 @@ bool removeMarkedLock(const fs::path& lockFile) {
         return false;
     const fs::path marker = ownMarker(held->entry());
     std::error_code ignored;
-    return fs::exists(marker, ignored) && !replaceEntry(held->entry(), marker) && removeEntry(marker, ignored);
+    if (!fs::exists(statusAt(marker)) || replaceEntry(held->entry(), marker))
+        return false;
+    // Whatever becomes of the marker, the next lock of that name is somebody else's.
+    removeEntry(marker, ignored);
+    return true;
 }
 
 std::optional<LockHolder> lockHolder(const fs::path& lockFile) {

@@ -121,10 +121,10 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
         m_locks.removeAbandoned();
         for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
-        // What has been read holds the moved items twice.
+        // What has been read holds the moved items twice. If it is not read again, the project is open all the same.
         const auto hasUnfinishedMoves = [this] { return !UnfinishedMoves::formerHolders(paths()).isEmpty(); };
-        if (hasUnfinishedMoves() && m_splitFiles.finishMoves() && !hasUnfinishedMoves())
-            return open(path, options, isNew);
+        if (hasUnfinishedMoves() && m_splitFiles.finishMoves() && !hasUnfinishedMoves() && open(path, options, isNew))
+            return true;
     }
     if (!options.forExportProgram)
         reportIds(project->storedNextId);

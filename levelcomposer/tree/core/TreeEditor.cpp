@@ -251,7 +251,7 @@ bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIn
         else if (from.holdingScene() != to.holdingScene())
             written = written && transaction.saveSceneAndScreens(*from.holdingScene());
         if (written)
-            transaction.endMove(from, to);
+            transaction.endMove(*items[at], from, to);
     }
     selectChildren(model.indexForOwner(&to, shownUnder), items);
     return written;

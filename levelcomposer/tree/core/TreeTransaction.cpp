@@ -102,9 +102,9 @@ void TreeTransaction::beginMove(const PropertyOwner& item, const PropertyOwner& 
         UnfinishedMoves(m_storage.paths(), former->id()).add(item.id(), present->id());
 }
 
-void TreeTransaction::endMove(const PropertyOwner& from, const PropertyOwner& to) const {
+void TreeTransaction::endMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const {
     if (const PropertyOwner* former = fileHolderOf(from); m_shared && former != fileHolderOf(to))
-        UnfinishedMoves(m_storage.paths(), former->id()).clear();
+        UnfinishedMoves(m_storage.paths(), former->id()).remove(item.id());
 }
 
 bool TreeTransaction::savePlace(PropertyOwner& item, PropertyOwner& parent) {

@@ -36,7 +36,7 @@ public:
     bool saveNewFiles(PropertyOwner& item);
     /// Before a move is written, which may take the item from one file to another. Until `endMove`, it may be in both.
     void beginMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const;
-    void endMove(const PropertyOwner& from, const PropertyOwner& to) const;
+    void endMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const;
     /// Writes down that the item now lies under `parent`.
     bool savePlace(PropertyOwner& item, PropertyOwner& parent);
 

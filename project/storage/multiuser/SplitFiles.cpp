@@ -154,7 +154,10 @@ bool SplitFiles::finishMovesOutOf(int formerId) {
         }
         if (!reread<Item>(formerId))
             return false;
-        areSettled &= isFree && !moves.areSomebodyElses();
+        // What is in neither place has been deleted since, whoever noted it.
+        const bool isThere = std::ranges::any_of(m_twins.twinsOf<Item>(formerId),
+                                                 [&](const Twin<Item>& twin) { return holds(*twin.item, move.key()); });
+        areSettled &= isFree && !(isThere && moves.areSomebodyElses());
     }
     if (areSettled)
         moves.clear();

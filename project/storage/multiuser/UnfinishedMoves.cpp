@@ -21,6 +21,19 @@ UnfinishedMoves::UnfinishedMoves(const ProjectPaths& paths, int formerHolderId)
 void UnfinishedMoves::add(int itemId, int newHolderId) const {
     QMap<int, int> moves = read();
     moves[itemId] = newHolderId;
+    write(moves);
+}
+
+void UnfinishedMoves::remove(int itemId) const {
+    QMap<int, int> moves = read();
+    moves.remove(itemId);
+    if (moves.isEmpty())
+        clear();
+    else
+        write(moves);
+}
+
+void UnfinishedMoves::write(const QMap<int, int>& moves) const {
     QByteArray lines = QByteArray::fromStdString(processMark()) + '\n';
     for (auto move = moves.cbegin(); move != moves.cend(); ++move)
         lines += QByteArray::number(move.key()) + ' ' + QByteArray::number(*move) + '\n';

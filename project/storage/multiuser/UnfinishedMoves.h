@@ -15,6 +15,8 @@ public:
 
     /// Before anything is written. A disk that has no room for this has none for the move either.
     void add(int itemId, int newHolderId) const;
+    /// Leaves the others, which may have to wait for a colleague who has their new place locked.
+    void remove(int itemId) const;
     /// The ids of the items, each with that of its new holder.
     [[nodiscard]] QMap<int, int> read() const;
     /// Whether another program that may still be running has noted them. It then has the items in their new places, and
@@ -25,6 +27,8 @@ public:
     [[nodiscard]] static QList<int> formerHolders(const ProjectPaths& paths);
 
 private:
+    void write(const QMap<int, int>& moves) const;
+
     QString m_file;
 };
 
