@@ -61,8 +61,11 @@ bool EarlyInput::isStillMeant(const Gesture& gesture) const {
 
 void EarlyInput::forgetLate() {
     // While he goes on, nothing may be left out: two presses can belong together.
-    if (!m_gestures.empty() && m_game.engine().clock.milliseconds() - m_gestures.back().begunAt > kLongestWaitMs)
-        clear();
+    if (m_gestures.empty() || m_game.engine().clock.milliseconds() - m_gestures.back().begunAt <= kLongestWaitMs)
+        return;
+    // What a button has asked for may have been paid for, and follows the presses before it.
+    while (!m_gestures.empty() && !m_gestures.back().command)
+        m_gestures.pop_back();
 }
 
 void EarlyInput::advance() {

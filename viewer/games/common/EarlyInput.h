@@ -31,7 +31,8 @@ public:
     [[nodiscard]] bool keepsPress(const PointerEvent& event);
     [[nodiscard]] bool keepsMove(const PointerEvent& event) { return keepsStep(&GObject::mouseMv, event); }
     [[nodiscard]] bool keepsRelease(const PointerEvent& event);
-    /// For what a button beside the game asks of it, such as to take back the last move.
+    /// For what a button beside the game asks of it, such as to take back the last move. That waits however long the
+    /// move takes.
     [[nodiscard]] bool keepsCommand(std::function<void()> command);
     /// The pointer is still down in a gesture that waits, and its release must come here from wherever it happens.
     [[nodiscard]] bool isHeld() const { return !m_gestures.empty() && !m_gestures.back().isReleased; }

@@ -104,6 +104,13 @@ TEST_F(Battle, AWinIsToldOnceAndQuickensTheNextEnemy) {
     EXPECT_EQ(options().getPlayerInt("matchbattle9regen"), 1200);
 }
 
+TEST_F(Battle, IsNotLostWithAMoveThatHasFelledTheEnemy) {
+    fight("match", R"(eshields="0" score2="200")");
+    remove(1, 3);
+    battle().say(nullptr, battle::kLost, 0);
+    EXPECT_THAT(fired(), ElementsAre("battle nst"));
+}
+
 TEST_F(Battle, AnEnemyThatNeverHealsStaysSo) {
     fight("match", R"(eshields="0" vdmg1="500")");
     battle().state("bonusdmg1");
@@ -235,6 +242,15 @@ TEST_F(Battle, MoreTurnsBringAJewelBoardBackThatHasPlayedToItsEnd) {
         rest();
         EXPECT_EQ(stateOf(1), "sel1");
     }
+}
+
+TEST_F(Battle, TheLastBombsOfAJewelBoardDoNotBringALostFightBack) {
+    fight("bejewelled", R"(eshields="0" begehp="999" eregen="3000" score5="50")",
+          R"(override="1" numTokenTypes="5" numNodeTypes="9")");
+    board().token(19).type = 3;
+    battle().state("resume");
+    await({"sel2_transf2"});
+    EXPECT_THAT(fired(), ElementsAre("battle nst_r"));
 }
 
 TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {

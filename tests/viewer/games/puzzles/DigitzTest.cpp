@@ -72,7 +72,7 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
 
 TEST_F(Digitz, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
     const std::vector start{2, 0, 0, 0, 0, 0, 0, 0, 4};
-    play(start);
+    play(start, R"(number_speed="40")");
     touch(0);
     touch(1);
     game().state("undo");

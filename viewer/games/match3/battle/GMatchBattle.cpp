@@ -180,7 +180,9 @@ void GMatchBattle::enterState(int code) {
     }
     if (canGoOn()) {
         m_isOver = false;
-        if (Board* game = board())
+        // The last bombs of a lost game may hurt a healed enemy too. The clock that they held is then released, which
+        // is no reason to play on.
+        if (Board* game = entered != State::Resume ? board() : nullptr)
             game->cancelFinish();
     }
     refresh();
@@ -297,7 +299,7 @@ int GMatchBattle::say(GObject*, Message message, int value) {
         onTurnEnded();
     } else if (message == battle::kWon) {
         onGameWon();
-    } else if (message == battle::kLost) {
+    } else if (message == battle::kLost && !m_isEnemyDown) {
         onGameLost();
     } else if (message == battle::kHoldClock && value == 1) {
         setHintsStopped(true);
