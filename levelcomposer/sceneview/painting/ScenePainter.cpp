@@ -172,6 +172,7 @@ void ScenePainter::paintImages(const SceneObject& object, const QRectF& rect, do
         } else if (picture.pixmap.isNull()) {
             if (!rect.isEmpty())
                 m_painter->fillRect(truncatedSize(rect), Qt::black);
+            m_blackImages << image.imageId;
         } else if (image.mode == ImageEntry::kMainMode) {
             paintMainImage(object, rect, picture.pixmap);
         } else {

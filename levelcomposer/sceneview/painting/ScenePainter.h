@@ -18,6 +18,9 @@ public:
     void divertAt(const SceneObject* live, QPainter& foreground);
     [[nodiscard]] bool wasDiverted() const { return m_painter == m_foreground; }
 
+    /// The images that were drawn as black areas, since there is no picture.
+    [[nodiscard]] const QSet<int>& blackImages() const { return m_blackImages; }
+
     /// The chequer behind the screen.
     void drawBackground(const Screen& screen);
     void drawScenes(const Screen& screen);
@@ -42,6 +45,7 @@ private:
     LoadedResources& m_resources;
     QTransform m_view;
     QRectF m_area;
+    QSet<int> m_blackImages;
 };
 
 } // namespace tessarine::level

@@ -1,6 +1,12 @@
 #include "levelcomposer/sceneview/painting/TurboRender.h"
 
+#include "common/formats/PictureLimits.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "levelcomposer/sceneview/painting/ScenePainter.h"
+#include "project/storage/Warnings.h"
+
+#include <QCoreApplication>
+#include <QTimer>
 
 namespace tessarine::level {
 
@@ -38,6 +44,23 @@ void TurboRender::render(QPainter& painter, QPainter* foreground, const Key& key
     if (options.drawGrid)
         scenes.drawGrid(*key.screen, options.gridSize);
     m_liveIsShown = scenes.wasDiverted();
+    tellOfTooLarge(scenes.blackImages());
+}
+
+void TurboRender::tellOfTooLarge(const QSet<int>& images) {
+    QStringList tooLarge;
+    for (const int id : images) {
+        const QString path = m_context.resources.bases().shownImagePath(id);
+        if (m_told.contains(path))
+            continue;
+        m_told << path;
+        if (const QSize size = pictureSize(path); isPictureTooLarge(size.width(), size.height()))
+            tooLarge << path + '\n' + reasonOf(readPicture(path));
+    }
+    // A box in the middle of painting would have all this painted again.
+    if (!tooLarge.isEmpty())
+        QTimer::singleShot(
+            0, qApp, [&prompts = m_context.prompts(), text = tooLarge.join('\n')] { reportError(prompts, text); });
 }
 
 void TurboRender::renderCache(const Key& key) {

@@ -32,12 +32,15 @@ private:
 
     void render(QPainter& painter, QPainter* foreground, const Key& key);
     void renderCache(const Key& key);
+    /// Tells the user, once for each picture.
+    void tellOfTooLarge(const QSet<int>& images);
 
     PanelContext m_context;
     Key m_key;
     QPixmap m_background;
     QPixmap m_foreground;
     bool m_liveIsShown = false;
+    QSet<QString> m_told;
 };
 
 } // namespace tessarine::level

@@ -228,6 +228,10 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     EXPECT_FALSE(m_display.awaitWindow("^Import resources$").isEmpty()) << levelComposer.output();
     m_display.press("Escape");
     EXPECT_TRUE(m_display.awaitClosed("^Import resources$"));
+    // It names the picture that is too large to be shown.
+    EXPECT_FALSE(m_display.awaitWindow("^Error$").isEmpty());
+    m_display.press("Escape");
+    EXPECT_TRUE(m_display.awaitClosed("^Error$"));
     EXPECT_FALSE(m_display.awaitWindow("^Game Level Composer").isEmpty());
     m_display.press("F5");
     EXPECT_TRUE(gameShows(kFirstScreen));

@@ -79,6 +79,19 @@ TEST_F(SceneViewTest, ClickSelectsAndDragAndArrowsMove) {
     EXPECT_EQ(values(red), "140 119");
 }
 
+TEST_F(SceneViewTest, APictureThatIsTooLargeToBeShownIsNamedOnce) {
+    QImage wide(17'000, 1, QImage::Format_Mono);
+    wide.fill(0);
+    ASSERT_TRUE(wide.save(bases.shownImagePath(6)));
+    addImage(*scene, 11, 300, 200, 6);
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(picture().pixelColor(320, 210), QColor(Qt::black));
+        QCoreApplication::processEvents();
+    }
+    EXPECT_EQ(prompts.shown.size(), 1U);
+    EXPECT_TRUE(prompts.said("17000 x 1 pixels"));
+}
+
 TEST_F(SceneViewTest, LocksAndSwitchesKeepThingsInPlace) {
     screen->setLocked(true);
     drag({110, 110}, {140, 130});
