@@ -2,6 +2,7 @@
 
 #include "common/files/Entries.h"
 #include "common/files/Files.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 #include "common/files/Processes.h"
 
@@ -23,6 +24,9 @@ bool isCopy(const std::filesystem::path& marker, const std::string& text) {
     if (line == std::string::npos || !text.starts_with(machinePrefix()))
         return false;
     const std::filesystem::path original = pathFromUtf8(std::string_view(text).substr(line + 1));
+    // Whoever was once sent a marker of this machine can write one.
+    if (!checkComputer(marker, original))
+        return false;
     std::error_code missing;
     const bool same = std::filesystem::equivalent(marker, original, missing);
     return !missing && !same && readFile(original).valueOr({}) == text;

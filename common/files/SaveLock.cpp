@@ -1,5 +1,6 @@
 #include "common/files/SaveLock.h"
 
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/Paths.h"
@@ -18,9 +19,14 @@ namespace {
 constexpr const char* kPrefix = ".saving-lock-";
 
 /// Its program was killed on another machine, or has a question open. Only one of those who wait may remove the lock.
-void removeForgotten(const fs::path& lockFile) {
-    if (const std::optional<LockHolder> holder = lockHolder(lockFile); !holder || removeEntry(holder->marker))
-        removeEntry(lockFile);
+/// False when nobody can, as in a folder that has become read-only, or when a stranger's folder has the lock's name.
+bool removeForgotten(const fs::path& lockFile) {
+    std::error_code gone;
+    const fs::file_time_type locked = writeTimeAt(lockFile, gone);
+    if (const std::optional<LockHolder> holder = lockHolder(lockFile); holder && !removeEntry(holder->marker))
+        return entryKind(holder->marker) == EntryKind::None;
+    // Another one may have been quicker, and have a lock of its own there by now.
+    return removeEntry(lockFile) || gone || writeTimeAt(lockFile, gone) != locked || gone;
 }
 
 } // namespace
@@ -38,8 +44,8 @@ SaveLock::SaveLock(const fs::path& target)
             return;
         if (removeAbandonedLock(m_lockFile))
             continue;
-        if (++pauses % kPauses == 0)
-            removeForgotten(m_lockFile);
+        if (++pauses % kPauses == 0 && !removeForgotten(m_lockFile))
+            return;
         std::this_thread::sleep_for(kPause);
     }
     m_held = markLock(m_lockFile);

@@ -14,6 +14,13 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kBusyTimeoutMs = 2000;
+/// Some seconds. A stranger's tables may have each row fit every other one. Only an editor that deletes, and opens its
+/// database to create what is missing, may honestly take as many.
+constexpr int kMostSteps = 500'000'000;
+
+int giveUp(void*) {
+    return 1;
+}
 
 int openFlags(Database::Mode mode) {
     if (mode == Database::Mode::ReadOnly)
@@ -75,6 +82,14 @@ Status checkCompanions(const fs::path& path) {
     return {};
 }
 
+/// A column that is computed may take a gigabyte and a second for each row. No program makes one here.
+bool hasOnlyStoredValues(Database& database) {
+    Result<Statement> computed =
+        database.prepare("SELECT 1 FROM sqlite_master AS item, pragma_table_xinfo(item.name) AS field "
+                         "WHERE item.type LIKE 'table' AND field.hidden > 1");
+    return computed && !computed->next() && computed->status();
+}
+
 /// A program killed inside a transaction leaves a file that is whole only with the journal beside it. Opening for
 /// writing makes it whole by itself. SQLite leaves the journal of a writer that is still at work alone.
 void undoInterruptedWrite(const fs::path& path) {
@@ -90,10 +105,15 @@ void Statement::Finalizer::operator()(sqlite3_stmt* statement) const {
 
 void Statement::reset() {
     sqlite3_reset(m_statement.get());
+    // The steps are counted from here on.
+    sqlite3_stmt_status(m_statement.get(), SQLITE_STMTSTATUS_VM_STEP, 1);
     m_status = {};
 }
 
 void Statement::check(int code) {
+    // Whoever has asked too much of it once has no patience left for the next question.
+    if (code == SQLITE_INTERRUPT)
+        sqlite3_progress_handler(sqlite3_db_handle(m_statement.get()), 1, giveUp, nullptr);
     if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
         m_status = Failure{sqlite3_errmsg(sqlite3_db_handle(m_statement.get()))};
 }
@@ -166,10 +186,15 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
         sqlite3_busy_timeout(connection, kBusyTimeoutMs);
         sqlite3_db_config(connection, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
         sqlite3_db_config(connection, SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
+        sqlite3_drop_modules(connection, nullptr);
+        if (mode != Mode::Create)
+            sqlite3_progress_handler(connection, kMostSteps, giveUp, nullptr);
     }
     // SQLite looks at the file only when it is first asked something.
     if (code != SQLITE_OK || !database.execute("SELECT count(*) FROM sqlite_master"))
         return Failure{"Cannot open " + pathToUtf8(path) + ": " + database.lastFailure().reason};
+    if (!hasOnlyStoredValues(database))
+        return Failure{"Cannot open " + pathToUtf8(path) + ": not all of its values are stored"};
     return database;
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/ResolvedPath.h"
@@ -145,8 +146,8 @@ bool FileLocker::removeOwnStaleLock() {
     const QString holder = oldText(content.valueOr({}));
     // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
     const bool isStale = content && (holder == m_userInfo || holder.isEmpty()) && !isHeldByRunningProgram();
-    // It may also have been given back at the last moment.
-    if ((isStale && removeFile(path())) || !lockFileExists())
+    // It may also have been given back at the last moment. A link that leads nowhere is still in the way.
+    if ((isStale && removeFile(path())) || entryKind(toPath(path())) == EntryKind::None)
         return true;
     m_error = QObject::tr("File has been locked by user (%1)\n%2/%3").arg(holder, m_dirName, m_fileName);
     return false;

@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/formats/sqlite/Database.h"
 #include "project/settings/AppIcfOptions.h"
@@ -42,6 +43,8 @@ std::optional<ResourceLocation> createResourceBase(const QString& folder, const 
 
 std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QString& resourceProjectFile,
                                                  Prompts& prompts) {
+    // It may be a stranger's, and hold links to any file of this machine.
+    confineNamedFolder(toPath(QFileInfo(resourceProjectFile).absolutePath()));
     const auto root = openXmlDocument(resourceProjectFile, prompts);
     if (!root)
         return std::nullopt;

@@ -2,6 +2,7 @@
 
 #include "common/environment/LockedSaves.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/OpenToRead.h"
 #include "project/storage/Warnings.h"
@@ -69,6 +70,8 @@ bool ProjectResources::setTextBaseFile(const QString& path, Prompts& prompts) {
     if (!checkFileExists(path, prompts))
         return false;
     const QFileInfo file(path);
+    // An export takes along the database that lies beside it.
+    confineNamedFiles(toPath(file.absolutePath()));
     const ResourceLocation former = std::exchange(textLocation, {file.absolutePath(), file.completeBaseName()});
     if (loadTextBase(prompts))
         return true;

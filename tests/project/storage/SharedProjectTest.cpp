@@ -322,6 +322,11 @@ TEST_F(SharedProject, AKeptLockFileStaysAndOnlyItsMakerUnlocksIt) {
     EXPECT_FALSE(bobs.lockFileExists());
 }
 
+TEST_F(SharedProject, AStrangersLinkInThePlaceOfALockKeepsNobodyWaitingForGood) {
+    ASSERT_TRUE(QFile::link("nowhere", ann.folder / "Game/a.lock"));
+    EXPECT_FALSE(ann.storage.locks().lock(ann.folder / "Game", "a.lock"));
+}
+
 TEST_F(SharedProject, ALockThatAFullDiskRefusesLeavesNoFile) {
     const test::FullDisk disk(2);
     EXPECT_FALSE(ann.storage.locks().lockProject());

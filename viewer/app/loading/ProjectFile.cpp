@@ -113,6 +113,9 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
         confineNamedFolder(pathFromUtf8(folder));
     for (const std::string& folder : {project.textsDir, project.databaseDir})
         confineNamedFiles(pathFromUtf8(folder));
+    // The path of the texts may end in the beginning of their file's name.
+    if (!project.textsFile.empty())
+        confineNamedFiles(pathFromUtf8(project.textsFile).parent_path());
     const std::filesystem::path gameFolder = project.rootDir.empty() ? "." : pathFromUtf8(project.rootDir);
     for (const GDataPtr& layout : layouts->findGroup("layout")) {
         if (!layout->findAttr("file") || !layout->findAttr("nm"))

@@ -68,6 +68,11 @@ TEST(Database, RunsNothingOfAStrangersThatNeverEnds) {
     Result<Statement> rows = database->prepare("SELECT count(*) FROM t");
     EXPECT_TRUE(rows->next());
     EXPECT_EQ(rows->integer(0), 1);
+
+    ASSERT_TRUE(Database::open(folder / "b.db", Database::Mode::Create)
+                    ->execute("CREATE TABLE t (id INTEGER, name TEXT AS (hex(zeroblob(400000000))))"));
+    for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
+        EXPECT_FALSE(Database::open(folder / "b.db", mode));
 }
 
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
