@@ -74,8 +74,11 @@ void EarlyInput::advance() {
     while (!m_gestures.empty() && !m_game.isDestroyed() && !m_showsMove()) {
         const Gesture next = std::move(m_gestures.front());
         m_gestures.pop_front();
-        if (!isStillMeant(next))
-            return clear();
+        if (!isStillMeant(next)) {
+            // Nor are the presses after it, but what a button has asked for may have been paid for.
+            std::erase_if(m_gestures, [](const Gesture& each) { return !each.command; });
+            continue;
+        }
         Handle<GObject>& owner = m_game.engine().pointerOwner;
         const Handle<GObject> holder = owner;
         m_isPlaying = true;

@@ -413,6 +413,19 @@ TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {
     EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
 }
 
+TEST_F(Battle, TheClockOfAKeptOneThatHasEndedRunsAgainOnTheNextVisit) {
+    fight("bejewelled", R"(mode="1" bltime="5" memo="1")");
+    await({"sel2_transf2"});
+    for (const int screen : {kOtherScreenId, kScreenId}) {
+        engine().navigation.nextScreenId = screen;
+        step(100);
+        ASSERT_EQ(screenId(), screen);
+    }
+    rest();
+    step(1000);
+    EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
+}
+
 TEST_F(Battle, AWinAddsTheBonusesForTurnsAndTime) {
     fight("bejewelled", R"(mode="2" strturns="5" bltime="3" score2="1")",
           R"(score="10" override_score="1" scoreTurn="100" scoreSecond="7" override="1" needAftermatch="0")");

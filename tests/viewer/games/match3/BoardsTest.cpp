@@ -375,6 +375,16 @@ TEST_F(MatchTen, AGameThatHasEndedLeavesNoSavedBoard) {
     EXPECT_EQ(numbers(), left);
 }
 
+TEST_F(MatchTen, AnEndThatIsTakenBackLeavesTheSavedBoard) {
+    play("match10", "55 55", R"(rules="1")");
+    move({0, 1});
+    subject().state("close");
+    command("undo");
+    setNumbers(board(), "12 34");
+    command("load");
+    EXPECT_EQ(numbers(), "55 55");
+}
+
 TEST_F(MatchTen, ASavedBoardIsTakenOnlyWhenItFits) {
     play("match10", "55 55", R"(rules="1")");
     options().setPlayerStr("matchten1.types", "-9, 2147483647, 0, 0");

@@ -240,6 +240,15 @@ TEST_F(GemSlider, ABoardThatIsFullAtTheStartIsLostOnce) {
     EXPECT_EQ(fired(52), 1);
 }
 
+TEST_F(GemSlider, ABombIsRefusedOnAFullBoardAndBarsNoOtherBonus) {
+    begin("12A");
+    tell("spray");
+    EXPECT_EQ(fired(53), 1);
+    tell("unlock_gem");
+    play(2, 0);
+    EXPECT_EQ(fired(54), 1);
+}
+
 TEST_F(GemSlider, AnEarnedBonusIsOfferedForOneShotWithItsSoundAndFlyers) {
     begin(".111./....A", R"(bomb_idle_sound="7" bomb_idle_flyer="3")", R"(<bomb_match_state obj="55" st="count"/>)");
     play(-1, 0);

@@ -75,6 +75,8 @@ TEST_F(Digitz, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
     play(start, R"(number_speed="40")");
     touch(0);
     touch(1);
+    // The digit has left by then, so this press is for nothing.
+    touch(0);
     game().state("undo");
     step(2000);
     EXPECT_EQ(values(), start);
@@ -104,6 +106,12 @@ TEST_F(Digitz, UndoTakesBackTheMoveThatLostTheGame) {
     ASSERT_EQ(stateOf(1), "loss");
     game().state("undo");
     EXPECT_EQ(values(), start);
+    EXPECT_EQ(stateOf(1), "wait1");
+    touch(7);
+    touch(8);
+    game().state("undo");
+    step(2000);
+    EXPECT_EQ(values(), start) << "asked for during the move";
     EXPECT_EQ(stateOf(1), "wait1");
 }
 

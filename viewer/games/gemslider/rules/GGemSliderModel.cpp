@@ -173,8 +173,8 @@ bool GGemSliderModel::suits(Kind bonus, const GGemSliderNode& node) const {
 
 void GGemSliderModel::arm(Kind bonus) {
     const GemGrid& grid = m_board.grid();
-    const bool needsGem = bonus == Kind::Unlocker || bonus == Kind::GrayBreaker;
-    if (needsGem && std::ranges::none_of(grid, [&](const GGemSliderNode& node) { return suits(bonus, node); })) {
+    // A bomb, too: armed on a full board it could never be placed, and would bar every other bonus.
+    if (std::ranges::none_of(grid, [&](const GGemSliderNode& node) { return suits(bonus, node); })) {
         m_events.push_back(Event::BonusFutile);
         m_view.showFeedback(GemView::Feedback::FutileUsage, {grid.cols() / 2, grid.rows() / 2});
     } else if (m_phase == Phase::Idle) {

@@ -61,7 +61,7 @@ StateNames GMatchBattle::stateNames() const {
 // Not in `start`: a script that starts earlier may have resumed the battle by then.
 void GMatchBattle::onScreenVisit() {
     m_awaitsStart = true;
-    if (isFrozen())
+    if (isFrozen() && !m_isOver && !m_hasBoardEnded)
         return;
     recordState(State::Pause);
     m_isRunning = true;

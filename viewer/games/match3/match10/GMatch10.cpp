@@ -127,6 +127,9 @@ void GMatch10::saveBoard() {
 void GMatch10::restoreScore(int former) {
     const int larger = std::max(m_score, former);
     setCounterValue(setScore(former), former, larger);
+    // The end that this takes back has left no saved board.
+    if (GOptions* options = engine().options())
+        storeBoard(*options, id(), m_board.grid, m_score);
 }
 
 void GMatch10::load() {

@@ -165,7 +165,9 @@ void GDigitz::awaitChoice() {
 }
 
 void GDigitz::tellEnd(State end) {
-    m_early.clear();
+    // An undo or a mix that waits may still save a lost game.
+    if (end == State::Win)
+        m_early.clear();
     if (std::exchange(m_round.told, end) == end)
         return;
     if (end == State::Loss)
