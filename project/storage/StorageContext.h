@@ -23,6 +23,8 @@ struct StoredProject {
     QByteArray projectText;
     /// The project file and the layouts of a project that is not shared, as this program last read or wrote them.
     std::vector<KnownFile> files;
+    /// The user has agreed to save on a nearly full disk, which every autosave would ask again.
+    bool savesWithLittleSpace = false;
     ProjectResources resources;
     /// Every id that was read or reserved.
     QSet<int> usedIds;

@@ -84,6 +84,9 @@ bool TreeEditor::addItem(DetachedItem item, const TreeTarget& target, const Repo
     TreeTransaction transaction(m_project);
     if (!transaction.lockChildrenOf(target.parent()) || !item.item || !target.place().parent)
         return false;
+    const auto* linked = item.owned ? nullptr : qobject_cast<const Scene*>(item.item.data());
+    if (linked && (!transaction.forgetMoves(*linked) || !item.item || !target.place().parent))
+        return false;
     PropertyOwner& added = *item.item;
     TreePlace place = target.place();
     adoptState(item, *place.parent);

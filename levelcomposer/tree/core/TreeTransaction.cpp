@@ -107,6 +107,19 @@ void TreeTransaction::endMove(const PropertyOwner& item, const PropertyOwner& fr
         UnfinishedMoves(m_storage.paths(), former->id()).remove(item.id());
 }
 
+bool TreeTransaction::forgetMoves(const Scene& scene) {
+    const int id = scene.id();
+    for (Screen* screen : m_shared ? QList<Screen*>(scene.getParentScreens()) : QList<Screen*>()) {
+        const UnfinishedMoves moves(m_storage.paths(), screen->id());
+        if (!moves.read().contains(id))
+            continue;
+        if (!lockScreen(*screen))
+            return false;
+        moves.remove(id);
+    }
+    return true;
+}
+
 bool TreeTransaction::savePlace(PropertyOwner& item, PropertyOwner& parent) {
     if (!m_shared)
         return true;

@@ -37,6 +37,9 @@ public:
     /// Before a move is written, which may take the item from one file to another. Until `endMove`, it may be in both.
     void beginMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const;
     void endMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const;
+    /// Before one more screen shows the scene. A move to there that somebody has noted, and never written, would
+    /// otherwise take the scene off its former screen.
+    bool forgetMoves(const Scene& scene);
     /// Writes down that the item now lies under `parent`.
     bool savePlace(PropertyOwner& item, PropertyOwner& parent);
 

@@ -109,10 +109,12 @@ void SharedSession::leave() {
 
 void SharedSession::releaseProjectIdFile() {
     const QString path = m_context.stored.paths.file(kIdFileName);
-    if (!QFileInfo::exists(path) || countOtherUsers() > 0)
+    // This user may have another program there, which takes its ids from the file too.
+    const auto isNeeded = [this] { return !presentUsers(m_context.stored.paths.folder()).isEmpty(); };
+    if (!QFileInfo::exists(path) || isNeeded())
         return;
     const HeldLock lock = m_locks.lock(m_context.stored.paths.folder(), kIdLockName);
-    if (!lock || !QFileInfo::exists(path) || countOtherUsers() > 0)
+    if (!lock || !QFileInfo::exists(path) || isNeeded())
         return;
     const std::optional<int> counter = sharedNextId();
     // Unless the project file has taken over the counter, the id file is the only record of it.

@@ -1,7 +1,9 @@
 #include "project/storage/multiuser/SplitFiles.h"
 
 #include "common/files/qt/Entries.h"
+#include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/ElementWriter.h"
 #include "project/storage/multiuser/ProjectRefresher.h"
 #include "project/storage/multiuser/ScatteredObjects.h"
@@ -28,6 +30,18 @@ bool holds(Scene& scene, int objectId) {
 
 bool holds(const Screen& screen, int sceneId) {
     return screen.getSceneIds().contains(sceneId);
+}
+
+/// Whether a scene's or a screen's file has the item, as far as it can be read.
+bool mayHold(const XmlElement& element, int itemId) {
+    return std::ranges::any_of(element.children(), [&](const auto& child) {
+        return child->intAttribute(xml::kId, kNoId) == itemId || mayHold(*child, itemId);
+    });
+}
+
+bool mayHold(const QString& path, int itemId) {
+    const auto root = readXmlFile(path);
+    return !root || mayHold(**root, itemId);
 }
 
 std::set<int> idsInAnyLayout(const ProjectDocument& document, QList<int> (Layout::*idsOf)() const) {
@@ -148,8 +162,9 @@ bool SplitFiles::finishMovesOutOf(int formerId) {
             continue;
         }
         // The user of this editor may have seen the item move. Written so, the former place would lose it for good.
+        // One that its file has not either was deleted, and whoever edits that place has nothing to read anew.
         for (const Twin<Item>& twin : m_twins.twinsOf<Item>(formerId)) {
-            if (!lacksFile(twin) && !holds(*twin.item, move.key()))
+            if (!lacksFile(twin) && !holds(*twin.item, move.key()) && mayHold(pathOf(twin), move.key()))
                 twin.item->setFileVersion(FileVersion::unknown());
         }
         if (!reread<Item>(formerId))
@@ -157,7 +172,7 @@ bool SplitFiles::finishMovesOutOf(int formerId) {
         // What is in neither place has been deleted since, whoever noted it.
         const bool isThere = std::ranges::any_of(m_twins.twinsOf<Item>(formerId),
                                                  [&](const Twin<Item>& twin) { return holds(*twin.item, move.key()); });
-        areSettled &= isFree && !(isThere && moves.areSomebodyElses());
+        areSettled &= isFree && !(isThere && moves.isSomebodyElses(move.key()));
     }
     if (areSettled)
         moves.clear();

@@ -6,6 +6,8 @@
 
 #include <QDir>
 
+#include <algorithm>
+
 namespace tessarine::level {
 
 namespace {
@@ -13,45 +15,61 @@ namespace {
 /// So named, it passes for a draft, which no copy or export takes along.
 constexpr char kPrefix[] = ".saving-move-";
 
+/// A line for each move: the item, its new holder, and the mark of the program that has noted it.
+constexpr int kParts = 3;
+
 } // namespace
 
 UnfinishedMoves::UnfinishedMoves(const ProjectPaths& paths, int formerHolderId)
     : m_file(paths.file(kPrefix + QString::number(formerHolderId))) {}
 
 void UnfinishedMoves::add(int itemId, int newHolderId) const {
-    QMap<int, int> moves = read();
-    moves[itemId] = newHolderId;
-    write(moves);
+    QByteArray text = linesWithout(itemId);
+    text += QByteArray::number(itemId) + ' ' + QByteArray::number(newHolderId) + ' ' +
+            QByteArray::fromStdString(processMark()) + '\n';
+    std::ignore = writeFile(m_file, text);
 }
 
 void UnfinishedMoves::remove(int itemId) const {
-    QMap<int, int> moves = read();
-    moves.remove(itemId);
-    if (moves.isEmpty())
+    if (const QByteArray text = linesWithout(itemId); text.isEmpty())
         clear();
     else
-        write(moves);
+        std::ignore = writeFile(m_file, text);
 }
 
-void UnfinishedMoves::write(const QMap<int, int>& moves) const {
-    QByteArray lines = QByteArray::fromStdString(processMark()) + '\n';
-    for (auto move = moves.cbegin(); move != moves.cend(); ++move)
-        lines += QByteArray::number(move.key()) + ' ' + QByteArray::number(*move) + '\n';
-    std::ignore = writeFile(m_file, lines);
+QList<QByteArrayList> UnfinishedMoves::lines() const {
+    QList<QByteArrayList> all;
+    for (const QByteArray& line : readFile(m_file).valueOr({}).split('\n')) {
+        if (const QByteArrayList parts = line.split(' '); parts.size() == kParts)
+            all << parts;
+    }
+    return all;
+}
+
+QByteArray UnfinishedMoves::linesWithout(int itemId) const {
+    QByteArray text;
+    const QList<QByteArrayList> all = lines();
+    for (const QByteArrayList& parts : all) {
+        if (parts[0].toInt() != itemId)
+            text += parts.join(' ') + '\n';
+    }
+    return text;
 }
 
 QMap<int, int> UnfinishedMoves::read() const {
     QMap<int, int> moves;
-    for (const QByteArray& line : readFile(m_file).valueOr({}).split('\n')) {
-        if (const QByteArrayList ids = line.split(' '); ids.size() == 2)
-            moves[ids[0].toInt()] = ids[1].toInt();
-    }
+    const QList<QByteArrayList> all = lines();
+    for (const QByteArrayList& parts : all)
+        moves[parts[0].toInt()] = parts[1].toInt();
     return moves;
 }
 
-bool UnfinishedMoves::areSomebodyElses() const {
-    const std::string mark = readFile(m_file).valueOr({}).split('\n').first().toStdString();
-    return mark != processMark() && !isMarkOfEndedProcess(mark);
+bool UnfinishedMoves::isSomebodyElses(int itemId) const {
+    const QList<QByteArrayList> all = lines();
+    return std::ranges::any_of(all, [&](const QByteArrayList& parts) {
+        const std::string mark = parts[2].toStdString();
+        return parts[0].toInt() == itemId && mark != processMark() && !isMarkOfEndedProcess(mark);
+    });
 }
 
 void UnfinishedMoves::clear() const {

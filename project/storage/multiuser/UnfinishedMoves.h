@@ -2,6 +2,7 @@
 
 #include "project/storage/ProjectPaths.h"
 
+#include <QByteArrayList>
 #include <QMap>
 
 namespace tessarine::level {
@@ -19,15 +20,16 @@ public:
     void remove(int itemId) const;
     /// The ids of the items, each with that of its new holder.
     [[nodiscard]] QMap<int, int> read() const;
-    /// Whether another program that may still be running has noted them. It then has the items in their new places, and
-    /// writes them there later if it could not yet.
-    [[nodiscard]] bool areSomebodyElses() const;
+    /// Whether another program that may still be running has noted this one. It then has the item in its new place, and
+    /// writes it there later if it could not yet.
+    [[nodiscard]] bool isSomebodyElses(int itemId) const;
     void clear() const;
 
     [[nodiscard]] static QList<int> formerHolders(const ProjectPaths& paths);
 
 private:
-    void write(const QMap<int, int>& moves) const;
+    [[nodiscard]] QList<QByteArrayList> lines() const;
+    [[nodiscard]] QByteArray linesWithout(int itemId) const;
 
     QString m_file;
 };

@@ -9,6 +9,7 @@
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/multiuser/LayoutTwins.h"
+#include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/ViewerFiles.h"
 
 #include <QStorageInfo>
@@ -105,10 +106,13 @@ bool ProjectWriter::checkFreeSpace() {
     for (const QString& folder : folders) {
         if (const qint64 bytes = QStorageInfo(folder).bytesAvailable(); bytes >= 0 && bytes < kLittleFreeSpace) {
             const QString question = QObject::tr("Only %1 MB are free on the drive of\n%2\nSave all the same?");
-            return m_context.prompts.confirm(message(Message::Warning),
-                                             question.arg(QString::number(bytes / kMegabyte), folder));
+            bool& isAgreed = m_context.stored.savesWithLittleSpace;
+            isAgreed = isAgreed || m_context.prompts.confirm(message(Message::Warning),
+                                                             question.arg(QString::number(bytes / kMegabyte), folder));
+            return isAgreed;
         }
     }
+    m_context.stored.savesWithLittleSpace = false;
     return true;
 }
 
@@ -331,6 +335,10 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
     StoredProject& stored = m_context.stored;
     for (const auto& step : m_onSuccess)
         step();
+    // Moves between the files that were here before say nothing of these.
+    for (const int id :
+         m_mode == SaveMode::Split && !m_updatesSplitFiles ? UnfinishedMoves::formerHolders(m_paths) : QList<int>())
+        UnfinishedMoves(m_paths, id).clear();
     const bool removeOld = m_options.removeOld && m_paths == stored.paths;
     for (const QString& name : removeOld ? document.deletedLayoutNames() : QStringList()) {
         // A layout that was renamed to this name has just written these files.
