@@ -19,7 +19,7 @@ namespace {
 constexpr const char* kPrefix = ".saving-lock-";
 
 /// Its program was killed on another machine, or has a question open. Only one of those who wait may remove the lock.
-/// False when nobody can, as in a folder that has become read-only, or when a stranger's folder has the lock's name.
+/// False when nobody can, as in a folder that has become read-only.
 bool removeForgotten(const fs::path& lockFile) {
     std::error_code gone;
     const fs::file_time_type locked = writeTimeAt(lockFile, gone);
@@ -37,6 +37,10 @@ SaveLock::SaveLock(const fs::path& target)
     constexpr auto kPause = 20ms;
     constexpr int kPauses = 1000;
     if (!checkLinks("write", m_lockFile))
+        return;
+    // No program's lock, but a stranger's link or folder, which nobody would ever give back.
+    if (const EntryKind kind = entryKind(m_lockFile);
+        kind != EntryKind::None && kind != EntryKind::File && !removeEntry(m_lockFile))
         return;
     std::error_code error;
     for (int pauses = 0; !openToWrite(m_lockFile, OpenFor::Creating, error);) {
