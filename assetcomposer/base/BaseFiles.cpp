@@ -23,11 +23,6 @@ namespace {
 
 constexpr auto kAllEntries = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
 
-bool isSameFile(const QString& one, const QString& other) {
-    std::error_code error;
-    return std::filesystem::equivalent(toPath(one), toPath(other), error);
-}
-
 /// Whether both names lead to the same entry of the disk.
 bool differOnlyInCase(const TTreeItem& item, const QString& one, const QString& other) {
     return one.compare(other, Qt::CaseInsensitive) == 0 && !item.rootBase().isOnCaseSensitiveDisk();

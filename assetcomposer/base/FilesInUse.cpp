@@ -7,20 +7,16 @@
 #include "common/files/qt/FilesWithin.h"
 #include "common/files/qt/QtFiles.h"
 
-#include <QDir>
+#include <QDirIterator>
 
 #include <algorithm>
 
 namespace tessarine::assets {
 
-namespace {
-
 bool isSameFile(const QString& one, const QString& other) {
     std::error_code error;
     return std::filesystem::equivalent(toPath(one), toPath(other), error);
 }
-
-} // namespace
 
 bool isOwnedByBase(const TTreeItem& item, const QString& path) {
     if (!isInsideBase(item, path))
@@ -65,11 +61,10 @@ const FilesInUse::Directory& FilesInUse::directoryOf(const QString& path) {
     if (known != m_directories.constEnd())
         return *known;
     Directory found{plain(fromPath(resolvedPath(toPath(directory)))), {}};
-    std::error_code error;
-    for (std::filesystem::directory_iterator entry(toPath(directory), error), end; entry != end;
-         entry.increment(error)) {
-        if (std::error_code ignored; entry->is_symlink(ignored))
-            found.links << fromPath(entry->path().filename());
+    for (QDirIterator entry(directory, QDir::AllEntries | QDir::Hidden | QDir::System); entry.hasNext();) {
+        entry.next();
+        if (entry.fileInfo().isSymLink())
+            found.links << entry.fileName();
     }
     return *m_directories.insert(directory, found);
 }

@@ -9,6 +9,9 @@ namespace tessarine::assets {
 class TProject;
 class TTreeItem;
 
+/// Whether both names lead to one file of the disk.
+[[nodiscard]] bool isSameFile(const QString& one, const QString& other);
+
 /// Whether nobody else needs what lies at `path`. Art behind a link may be shared, and so is never moved or removed.
 [[nodiscard]] bool isOwnedByBase(const TTreeItem& item, const QString& path);
 
