@@ -60,10 +60,12 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
 
     const QFileInfo file(path);
     for (const char* named : {"rfile", "cfile"}) {
-        const Status allowed = checkComputer(toPath(file.path()), toPath(source.root->attribute(named)));
+        const QString link = source.root->attribute(named);
+        const Status allowed = checkComputer(toPath(file.path()), toPath(link));
         if (allowed)
             continue;
         warnError(prompts, reasonOf(allowed));
+        base->m_linksElsewhere.insert(named, link);
         source.root->setAttribute(named, QString());
     }
     if (const QString resources = source.root->attribute("rfile"); !resources.isEmpty())
@@ -136,7 +138,12 @@ Status TTextsFile::save(const QString& path) {
     header->setAttribute("rfile",
                          m_resourceFile.isEmpty() ? QString() : file.absoluteDir().relativeFilePath(m_resourceFile));
     header->setAttribute("timeStamp", stampOf(m_clock.now(), kBaseStampFormat));
-    if (Status written = writeTexts(path, *this, *header); !written) {
+    const std::unique_ptr<XmlElement> stored = header->clone();
+    for (auto link = m_linksElsewhere.cbegin(); link != m_linksElsewhere.cend(); ++link) {
+        if (stored->attribute(link.key()).isEmpty())
+            stored->setAttribute(link.key(), *link);
+    }
+    if (Status written = writeTexts(path, *this, *stored); !written) {
         m_model.renameItem(*m_rootFolder, oldName);
         return written;
     }

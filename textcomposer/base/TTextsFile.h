@@ -1,8 +1,8 @@
 #pragma once
 
 #include "common/environment/Clock.h"
+#include "common/environment/LockedSaves.h"
 #include "common/files/Result.h"
-#include "common/files/qt/KnownFile.h"
 #include "common/files/qt/Stamps.h"
 #include "textcomposer/base/tree/TTextRecord.h"
 #include "textcomposer/base/tree/TTreeModel.h"
@@ -45,9 +45,10 @@ public:
     [[nodiscard]] const QString& fileName() const { return m_file.path; }
     /// Whether another program has written the file since it was read or saved here.
     [[nodiscard]] bool hasChangedOnDisk() const { return m_file.isOutdated(); }
-    /// Takes what the file holds now for known, for a user who may prefer this base to it. Gives what was known before.
-    KnownFile acknowledgeFile() { return std::exchange(m_file, KnownFile::of(m_file.path)); }
-    void setKnownFile(KnownFile file) { m_file = std::move(file); }
+    /// For a save, as `lockForSaving`.
+    [[nodiscard]] std::unique_ptr<SaveLock> lock(const std::function<bool()>& mayReplace) {
+        return lockForSaving({&m_file, 1}, mayReplace);
+    }
     [[nodiscard]] TTreeModel& model() { return m_model; }
     [[nodiscard]] TTextDirectory& rootFolder() const { return *m_rootFolder; }
     [[nodiscard]] int nextId() const { return m_nextId; }
@@ -106,6 +107,8 @@ private:
     TTextDirectory* m_rootFolder = nullptr;
     KnownFile m_file;
     QString m_resourceFile;
+    /// What the file names on other computers, by the attributes. It is not followed here, but stays in the file.
+    QMap<QString, QString> m_linksElsewhere;
     int m_nextId = 0;
     qint64 m_lastSequence = 0;
 };

@@ -4,7 +4,6 @@
 #include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
 #include "common/files/LinkGuard.h"
-#include "common/files/SaveLock.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "common/formats/xml/BaseLocation.h"
@@ -300,21 +299,12 @@ bool TextsSession::saveFile() {
     if (path.isEmpty())
         return saveFileAs();
     emit editsWanted();
-    // Nobody else has to wait while the user thinks or reads.
-    auto lock = std::make_unique<SaveLock>(toPath(path));
-    while (m_base->hasChangedOnDisk()) {
-        lock.reset();
-        KnownFile former = m_base->acknowledgeFile();
-        if (!askToContinue(
-                m_services.prompts,
-                tr("%1 has been changed by another program since it was opened here. Saving loses those changes.")
-                    .arg(path),
-                Answer::Cancel)) {
-            m_base->setKnownFile(std::move(former));
-            return false;
-        }
-        lock = std::make_unique<SaveLock>(toPath(path));
-    }
+    const QString question =
+        tr("%1 has been changed by another program since it was opened here. Saving loses those changes.").arg(path);
+    std::unique_ptr<SaveLock> lock =
+        m_base->lock([&] { return askToContinue(m_services.prompts, question, Answer::Cancel); });
+    if (!lock)
+        return false;
     backupFile(path);
     const Status saved = m_base->save(path);
     if (saved)
