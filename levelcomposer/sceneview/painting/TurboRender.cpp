@@ -5,10 +5,16 @@
 #include "levelcomposer/sceneview/painting/ScenePainter.h"
 #include "project/storage/Warnings.h"
 
-#include <QCoreApplication>
-#include <QTimer>
+#include <QApplication>
+
+#include <utility>
 
 namespace tessarine::level {
+
+TurboRender::TurboRender(const PanelContext& context) : m_context(context) {
+    m_notice.setSingleShot(true);
+    m_notice.callOnTimeout([this] { tellOfTooLarge(); });
+}
 
 void TurboRender::draw(QPainter& painter, const QRect& visible, const Screen& screen, const SceneObject* live) {
     const Key key = {&screen, live, painter.worldTransform(), visible, painter.device()->devicePixelRatioF()};
@@ -44,23 +50,29 @@ void TurboRender::render(QPainter& painter, QPainter* foreground, const Key& key
     if (options.drawGrid)
         scenes.drawGrid(*key.screen, options.gridSize);
     m_liveIsShown = scenes.wasDiverted();
-    tellOfTooLarge(scenes.blackImages());
+    noteTooLarge(scenes.blackImages());
 }
 
-void TurboRender::tellOfTooLarge(const QSet<int>& images) {
-    QStringList tooLarge;
+void TurboRender::noteTooLarge(const QSet<int>& images) {
     for (const int id : images) {
         const QString path = m_context.resources.bases().shownImagePath(id);
-        if (m_told.contains(path))
+        if (m_noted.contains(path))
             continue;
-        m_told << path;
+        m_noted << path;
         if (const QSize size = pictureSize(path); isPictureTooLarge(size.width(), size.height()))
-            tooLarge << path + '\n' + reasonOf(readPicture(path));
+            m_tooLarge << path + '\n' + reasonOf(readPicture(path));
     }
     // A box in the middle of painting would have all this painted again.
-    if (!tooLarge.isEmpty())
-        QTimer::singleShot(
-            0, qApp, [&prompts = m_context.prompts(), text = tooLarge.join('\n')] { reportError(prompts, text); });
+    if (!m_tooLarge.isEmpty())
+        m_notice.start(0);
+}
+
+void TurboRender::tellOfTooLarge() {
+    constexpr int kRetryMs = 100;
+    // Else a key that is meant for another dialog would close this one unread.
+    if (QApplication::activeModalWidget() || QApplication::activePopupWidget() || QApplication::mouseButtons())
+        return m_notice.start(kRetryMs);
+    reportError(m_context.prompts(), std::exchange(m_tooLarge, {}).join('\n'));
 }
 
 void TurboRender::renderCache(const Key& key) {

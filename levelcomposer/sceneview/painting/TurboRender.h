@@ -4,6 +4,7 @@
 
 #include <QPainter>
 #include <QPixmap>
+#include <QTimer>
 
 namespace tessarine::level {
 
@@ -11,7 +12,7 @@ namespace tessarine::level {
 /// is kept in two pixmaps of the size of the view, so that dragging draws only the object itself.
 class TurboRender {
 public:
-    explicit TurboRender(const PanelContext& context) : m_context(context) {}
+    explicit TurboRender(const PanelContext& context);
 
     [[nodiscard]] bool isEnabled() const { return m_context.options.turboRender; }
     /// Something other than the live object has changed. The work is done by the next `draw`.
@@ -32,15 +33,19 @@ private:
 
     void render(QPainter& painter, QPainter* foreground, const Key& key);
     void renderCache(const Key& key);
-    /// Tells the user, once for each picture.
-    void tellOfTooLarge(const QSet<int>& images);
+    /// Has the user told, once for each picture.
+    void noteTooLarge(const QSet<int>& images);
+    /// Waits until no other dialog, menu or drag has the user's hands.
+    void tellOfTooLarge();
 
     PanelContext m_context;
     Key m_key;
     QPixmap m_background;
     QPixmap m_foreground;
     bool m_liveIsShown = false;
-    QSet<QString> m_told;
+    QSet<QString> m_noted;
+    QStringList m_tooLarge;
+    QTimer m_notice;
 };
 
 } // namespace tessarine::level

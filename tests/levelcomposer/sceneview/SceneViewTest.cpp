@@ -84,12 +84,19 @@ TEST_F(SceneViewTest, APictureThatIsTooLargeToBeShownIsNamedOnce) {
     wide.fill(0);
     ASSERT_TRUE(wide.save(bases.shownImagePath(6)));
     addImage(*scene, 11, 300, 200, 6);
-    for (int time = 0; time < 2; ++time) {
+    QDialog other;
+    other.setModal(true);
+    other.show();
+    const auto paint = [&] {
         EXPECT_EQ(picture().pixelColor(320, 210), QColor(Qt::black));
         QCoreApplication::processEvents();
-    }
+    };
+    paint();
+    EXPECT_EQ(prompts.shown.size(), 0U) << "A key for the other dialog would close this one.";
+    other.close();
+    EXPECT_TRUE(test::waitUntil([&] { return prompts.said("17000 x 1 pixels"); }));
+    paint();
     EXPECT_EQ(prompts.shown.size(), 1U);
-    EXPECT_TRUE(prompts.said("17000 x 1 pixels"));
 }
 
 TEST_F(SceneViewTest, LocksAndSwitchesKeepThingsInPlace) {
