@@ -3,6 +3,7 @@
 #include "common/ui/Controls.h"
 
 #include <QLabel>
+#include <QPointer>
 #include <QPushButton>
 
 namespace tessarine::level {
@@ -25,10 +26,16 @@ ImportResourceDialog::ImportResourceDialog(Editor editor, QWidget* parent)
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
     connect(this, &QDialog::finished, this, [this] { m_state = State::Done; });
     connect(start, &QPushButton::clicked, this, [this, start, offline] {
-        const bool asked = m_editor.stop();
-        m_state = asked ? State::Stopping : State::Waiting;
-        start->setHidden(asked);
-        offline->setHidden(asked);
+        start->hide();
+        offline->hide();
+        m_editor.awaitHub([=, this, dialog = QPointer(this)](bool reached) {
+            if (!dialog || !advance(State::Waiting, reached ? State::Stopping : State::Waiting))
+                return;
+            start->setHidden(reached);
+            offline->setHidden(reached);
+            if (reached)
+                m_editor.stop();
+        });
     });
 }
 

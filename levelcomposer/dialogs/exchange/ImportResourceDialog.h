@@ -18,8 +18,9 @@ public:
     struct Editor {
         /// Says which program it is, and what it takes over.
         QString task;
-        /// False when the hub cannot be reached.
-        std::function<bool()> stop;
+        /// Calls back once the hub has answered, which may just be starting, or cannot be reached.
+        std::function<void(std::function<void(bool reached)>)> awaitHub;
+        std::function<void()> stop;
         std::function<void()> start;
         std::function<void()> sendImport;
     };

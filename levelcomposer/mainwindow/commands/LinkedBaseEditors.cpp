@@ -22,7 +22,8 @@ bool isAccepted(QDialog& dialog) {
 std::optional<ImportedResources> LinkedBaseEditors::importResources(const QString& path, Source source) {
     EditorDataTransfer& link = m_bench.link;
     ImportResourceDialog dialog({.task = QObject::tr("AssetComposer imports the images, sounds and other resources."),
-                                 .stop = [&] { return link.stopAssetComposer(); },
+                                 .awaitHub = [&](auto then) { link.connection().whenRegistered(std::move(then)); },
+                                 .stop = [&] { link.stopAssetComposer(); },
                                  .start = [&] { m_bench.editors.callAssetComposer(); },
                                  .sendImport = [&] { link.importResources(path, source == Source::HiddenConfig); }},
                                 &m_bench.window);
@@ -39,7 +40,8 @@ std::optional<IdMap> LinkedBaseEditors::importTexts(const QString& path, const I
     EditorDataTransfer& link = m_bench.link;
     ImportResourceDialog dialog(
         {.task = QObject::tr("TextComposer imports the texts."),
-         .stop = [&] { return link.stopTextComposer(); },
+         .awaitHub = [&](auto then) { link.connection().whenRegistered(std::move(then)); },
+         .stop = [&] { link.stopTextComposer(); },
          .start = [&] { m_bench.editors.callTextComposer(); },
          .sendImport = [&] { link.importTexts(path, resourceIds, source == Source::HiddenConfig); }},
         &m_bench.window);

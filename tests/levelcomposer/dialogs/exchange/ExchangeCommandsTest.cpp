@@ -3,6 +3,7 @@
 #include "common/link/ImportAnswer.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 #include "levelcomposer/dialogs/exchange/ExportScaleDialog.h"
+#include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
 #include "levelcomposer/mainwindow/commands/LinkedBaseEditors.h"
 #include "tests/support/window/WindowRig.h"
 
@@ -312,6 +313,25 @@ TEST_F(ExchangeCommands, AnImportRestartsTheEditorAndHeedsEachReportOnce) {
         sent.push_back(message.command);
     EXPECT_EQ(sent,
               (std::vector{Command::StopEditor, Command::StartEditor, Command::ImportResource, Command::StopEditor}));
+}
+
+TEST_F(ExchangeCommands, AnImportWaitsForAHubThatIsJustStarting) {
+    std::function<void(bool)> answer;
+    int stops = 0;
+    ImportResourceDialog dialog({.task = {},
+                                 .awaitHub = [&](auto then) { answer = std::move(then); },
+                                 .stop = [&] { ++stops; },
+                                 .start = {},
+                                 .sendImport = {}},
+                                nullptr);
+    QPushButton& start = child<QPushButton>(dialog, "startButton");
+    for (const bool reached : {false, true}) {
+        start.click();
+        EXPECT_EQ(stops, 0);
+        answer(reached);
+        EXPECT_EQ(start.isHidden(), reached);
+    }
+    EXPECT_EQ(stops, 1);
 }
 
 TEST_F(ExchangeCommands, AnImportThatTheOtherEditorRefusesIsNotTakenForOneWithoutNewIds) {
