@@ -14,8 +14,9 @@ TEST(GBS2Game, ATallFieldIsWonWhenItsLastBubblesFallAfterAMiss) {
 
 TEST(GBS2Game, TellsOfEachBubbleThatFallsAfterAMissOnce) {
     ShooterRig rig(Second, {R"(lst="3")", "", levelFile("3/*/* * 1", "kind='2' maxRows='5'")});
+    (void)rig.spy().take();
     rig.shoot(2);
-    EXPECT_THAT(rig.spy().take(), HasSubstr("1:10001"));
+    EXPECT_EQ(rig.spy().take(), "1:0 18:0 1:10001 1:20001 2:0");
 }
 
 TEST(GBS2Game, IsWonByItsGoals) {
