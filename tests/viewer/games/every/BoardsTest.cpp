@@ -2,6 +2,7 @@
 #include "tests/viewer/games/every/Levels.h"
 #include "tests/viewer/games/every/Long.h"
 #include "tests/viewer/games/every/Settings.h"
+#include "tests/viewer/games/match3/BoardText.h"
 #include "viewer/games/match3/board/GBoard.h"
 
 #include <gmock/gmock.h>
@@ -94,6 +95,35 @@ TEST_P(EveryBoard, TellsItsEndOnceWhateverItsSettings) {
     }
     std::cout << wins << " won, " << losses << " lost, of " << rounds << '\n';
 }
+
+using UndoingBoard = TestWithParam<const char*>;
+
+TEST_P(UndoingBoard, TakesExactlyTheLastMoveBack) {
+    const Level& level = *std::ranges::find(levels(), std::string_view(GetParam()), &Level::name);
+    const int rounds = longForm("TESSARINE_GAMES_STEPS", 1000) / 100;
+    int undone = 0;
+    for (std::uint32_t seed = firstSeed(), last = seed + rounds; seed != last; ++seed) {
+        PlayedBoard game(level, seed);
+        SCOPED_TRACE(formatText("seed %u\n", seed) + game.settings);
+        const auto position = [&] { return numbersOf(game.board().board()) + ' ' + game.board().getParam("score"); };
+        for (int move = 0; move < 20 && game.awaitTurn() && game.ends() == 0; ++move) {
+            const std::string before = position();
+            game.move();
+            ASSERT_TRUE(game.awaitTurn());
+            if (position() == before || game.board().hasReachedGoal())
+                continue;
+            game.board().state("undo");
+            ASSERT_TRUE(game.awaitTurn());
+            ASSERT_EQ(position(), before) << "move " << move;
+            ++undone;
+            game.move();
+        }
+    }
+    std::cout << undone << " undone\n";
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, UndoingBoard, Values("collapse", "match10"),
+                         [](const auto& each) { return std::string(each.param); });
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryBoard, Values("jewels", "collapse", "match", "match10", "battle", "turns"),
                          [](const auto& each) { return std::string(each.param); });

@@ -366,6 +366,14 @@ TEST_F(MatchTen, ALargeBoardIsSavedBeforeEachMoveAndLoadedWhole) {
     EXPECT_EQ(subject().getParam("score"), score);
 }
 
+TEST_F(MatchTen, ACountdownIsTakenBackThoughItRemovesNothing) {
+    play("match10", "55 55", R"(rules="1" override="1" sel1Del="1")");
+    move({0, 1});
+    EXPECT_EQ(numbers(), "44 55");
+    command("undo");
+    EXPECT_EQ(numbers(), "55 55");
+}
+
 TEST_F(MatchTen, AGameThatHasEndedLeavesNoSavedBoard) {
     play("match10", "55 55", R"(rules="1")");
     move({0, 1});

@@ -418,7 +418,7 @@ GBoard::Commit GBoard::commitChain() {
     }
     if (m_board.rules.remove) {
         commit.removal = remover().removeMatches(chain);
-        commit.accepted = commit.removal.found;
+        commit.accepted = commit.removal.found || !counted.empty();
     }
     // For a battle what was counted down is a removal too, or the move would be no turn.
     if (!counted.empty())

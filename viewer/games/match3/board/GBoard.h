@@ -68,7 +68,7 @@ public:
 protected:
     /// What a committed chain has done.
     struct Commit {
-        /// False when it was to remove something and did not.
+        /// False when it was to remove something and has changed nothing.
         bool accepted = true;
         /// Of a decrement.
         int points = 0;
