@@ -31,7 +31,7 @@ StateNames GMemory::stateNames() const {
 
 /// Whoever left from the pause menu would come back to a game that stands still.
 void GMemory::onScreenVisit() {
-    m_paused = m_paused && isFrozen();
+    m_paused = m_paused && staysOnLeave();
 }
 
 bool GMemory::staysOnLeave() const {

@@ -30,6 +30,12 @@ bool GTapTheBubble::init() {
     return true;
 }
 
+void GTapTheBubble::start() {
+    // A kept game is initialised but once.
+    if (isFrozen() && m_finished)
+        enterFirstState(*this);
+}
+
 void GTapTheBubble::configure() {
     m_rules.clearGame();
     m_settings = BubbleSettings(params());

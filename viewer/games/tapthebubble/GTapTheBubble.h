@@ -18,7 +18,7 @@ public:
     StateNames stateNames() const override;
 
     bool init() override;
-    void start() override {}
+    void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;

@@ -92,7 +92,8 @@ void GWords::enterState(int code) {
 }
 
 void GWords::pause() {
-    if (is(State::Paused))
+    // A pause would hide that the game has ended.
+    if (is(State::Paused) || is(State::Over))
         return;
     const bool wasDragging = is(State::Dragging);
     m_beforePause = wasDragging ? State::Settling : getState<State>();

@@ -130,14 +130,16 @@ TEST_P(EndedKeptGame, BeginsAnewOnTheNextVisit) {
             desk.step(50);
         }
         ASSERT_NE(ends(), before) << round;
-        // While it may still celebrate.
+        // While it may still celebrate, and has perhaps been stopped for what a script shows over it.
+        if (round % 2 == 0 && desk.object(1).findStateName("pause"))
+            desk.object(1).state("pause");
         desk.leaveAndComeBack();
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EndedKeptGame,
                          Values("jewels", "collapse", "match", "match10", "gemslider", "firstshooter", "secondshooter",
-                                "digitz", "pipes", "words", "2048", "memo"),
+                                "digitz", "pipes", "words", "2048", "memo", "tapthebubble", "dragbox"),
                          [](const auto& each) { return std::string(each.param); });
 
 TEST(AScript, BeginsAGameWhereverItLiesInTheTree) {
