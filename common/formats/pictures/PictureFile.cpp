@@ -22,13 +22,8 @@ bool isPicture(QImageReader& reader) {
 Result<QImage> read(QImageReader& reader) {
     if (!isPicture(reader))
         return failure("The file is no picture that a game can show.");
-    const QSize size = reader.size();
-    if (isPictureTooLarge(size.width(), size.height())) {
-        return failure(QString("The image is too large: %1 x %2 pixels, where a game can show %3 million.")
-                           .arg(size.width())
-                           .arg(size.height())
-                           .arg(kMostPicturePixels / 1'000'000));
-    }
+    if (const Status fits = checkPictureSize(reader.size(), "The image"); !fits)
+        return fits.failure();
     QImage picture = reader.read();
     if (picture.isNull())
         return failure("The file cannot be read as an image: " + reader.errorString());
@@ -36,6 +31,14 @@ Result<QImage> read(QImageReader& reader) {
 }
 
 } // namespace
+
+Status checkPictureSize(QSize size, const QString& picture) {
+    if (!isPictureTooLarge(size.width(), size.height()))
+        return {};
+    return failure(QString("%1 is too large: %2 x %3 pixels. A game can show %4 million, and %5 on a side.")
+                       .arg(picture, QString::number(size.width()), QString::number(size.height()),
+                            QString::number(kMostPicturePixels / 1'000'000), QString::number(kLongestPictureSide)));
+}
 
 Result<QImage> readPicture(const QString& path) {
     // By the name alone, it would look for other endings beside a file that is missing.

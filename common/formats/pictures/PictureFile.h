@@ -6,6 +6,9 @@
 
 namespace tessarine {
 
+/// Fails, in words for the user that begin with `picture`, when no game can show one of this size.
+Status checkPictureSize(QSize size, const QString& picture);
+
 /// Fails, in words for the user, on a file that is no picture or too large a one.
 Result<QImage> readPicture(const QString& path);
 

@@ -167,7 +167,7 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
         return failure(message(Message::ImageNotCopied).arg(to) + '\n' + why);
     };
     const QSize stored = pictureSize(from);
-    if (const Status fits = checkPictureSize(from, stored); !fits)
+    if (const Status fits = checkPictureSize(stored, from); !fits)
         return notCopied(reasonOf(fits));
     const bool isPng = QFileInfo(from).suffix().toLower() == "png";
     const int border = isPng ? std::max(record.bs, 0) : 0;

@@ -1,8 +1,5 @@
 #include "export/assets/resources/PictureMemory.h"
 
-#include "common/files/qt/QtFiles.h"
-#include "common/formats/PictureLimits.h"
-
 #include <QSemaphore>
 
 #include <algorithm>
@@ -23,16 +20,6 @@ qint64 pixelsOf(QSize size) {
 }
 
 } // namespace
-
-Status checkPictureSize(const QString& path, QSize size) {
-    if (!isPictureTooLarge(size.width(), size.height()))
-        return {};
-    return failure(QString("The picture %1 is too large: %2 x %3 pixels, where a game can show %4 million.")
-                       .arg(path)
-                       .arg(size.width())
-                       .arg(size.height())
-                       .arg(kMostPicturePixels / 1'000'000));
-}
 
 PictureMemory::PictureMemory(QSize size)
     : m_megabytes(static_cast<int>(std::clamp<qint64>(pixelsOf(size) * 4 >> 20, 0, kMegabytes))) {

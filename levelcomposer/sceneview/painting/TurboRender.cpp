@@ -1,6 +1,5 @@
 #include "levelcomposer/sceneview/painting/TurboRender.h"
 
-#include "common/formats/PictureLimits.h"
 #include "common/formats/pictures/PictureFile.h"
 #include "levelcomposer/sceneview/painting/ScenePainter.h"
 #include "project/storage/Warnings.h"
@@ -59,8 +58,8 @@ void TurboRender::noteTooLarge(const QSet<int>& images) {
         if (m_noted.contains(path))
             continue;
         m_noted << path;
-        if (const QSize size = pictureSize(path); isPictureTooLarge(size.width(), size.height()))
-            m_tooLarge << path + '\n' + reasonOf(readPicture(path));
+        if (const Status fits = checkPictureSize(pictureSize(path), path); !fits)
+            m_tooLarge << reasonOf(fits);
     }
     // A box in the middle of painting would have all this painted again.
     if (!m_tooLarge.isEmpty())
