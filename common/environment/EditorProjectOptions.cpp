@@ -1,9 +1,12 @@
 #include "common/environment/EditorProjectOptions.h"
 
+#include "common/environment/Programs.h"
 #include "common/environment/SettingsKeys.h"
+#include "common/files/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
+#include <QStandardPaths>
 
 namespace tessarine {
 
@@ -11,6 +14,7 @@ namespace {
 
 constexpr int kBetaEditorLogMode = 6;
 constexpr int kBetaAssetComposerLogMode = 2;
+constexpr char kFileName[] = "/projects.ini";
 constexpr char kWorkModeKey[] = "editor_work_mode";
 constexpr char kExportPathGroup[] = "_ExportPath";
 constexpr char kExportPVRPathGroup[] = "_ExportPVRPath";
@@ -37,6 +41,14 @@ void visitPlatformKeys(Settings& settings, Paths& paths, Visit visit) {
     visit("editor_m_datMaxSize", settings.datMaxSize);
     visit("editor_m_lastProjectPath", paths.lastProjectPath);
     visit("editor_m_lastProjectPathPVR", paths.lastProjectPathPVR);
+}
+
+/// The folder itself, or the user's own when this one is closed to him, as that of the programs may be. He then starts
+/// with what an administrator has set there.
+QString folderForChanges(const QString& optionsFolder) {
+    if (!QFileInfo::exists(optionsFolder) || mayAddFiles(toPath(optionsFolder)))
+        return optionsFolder;
+    return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + '/' + kOrganisationName;
 }
 
 /// The entries of a list have a group to themselves, and count as one value.
@@ -75,7 +87,8 @@ void EditorProjectOptions::visitProjectKeys(Self& self, Visit visit) {
 
 std::optional<WorkMode> EditorProjectOptions::readEditorOptions(const QString& optionsFolder,
                                                                 const QString& projectPath, bool isBeta) {
-    const QString file = optionsFolder + "/projects.ini";
+    const QString shared = optionsFolder + kFileName;
+    const QString file = folderForChanges(optionsFolder) + kFileName;
     const QString group = QFileInfo(projectPath).absolutePath().replace('\\', "%5C").replace('/', "%2F");
     *this = EditorProjectOptions(*m_platforms);
     m_file = file;
@@ -83,26 +96,30 @@ std::optional<WorkMode> EditorProjectOptions::readEditorOptions(const QString& o
     editorLogMode = isBeta ? kBetaEditorLogMode : 0;
     assetComposerLogMode = isBeta ? kBetaAssetComposerLogMode : 0;
 
-    QSettings store(m_file, QSettings::IniFormat);
-    store.beginGroup(m_group);
-    const bool hasWorkMode = store.contains(kWorkModeKey);
-    visitProjectKeys(*this, ReadSetting{store});
-    visitProjectKeys(*this, NoteSetting{store, m_known});
-    store.endGroup();
-    unfinishedExportPaths = readList(store, m_group + kExportPathGroup, m_known);
-    unfinishedExportPVRPaths = readList(store, m_group + kExportPVRPathGroup, m_known);
-
-    for (const PlatformTypeDef& platform : m_platforms->platforms()) {
-        if (platformTypeName.isEmpty())
-            platformTypeName = platform.nm;
-        PlatformExportSettings& settings = m_settings[platform.nm];
-        const ReadSetting read{store};
-        store.beginGroup(m_group + platform.nm);
-        read("editor_m_scaleX", settings.scaleX);
-        read("editor_m_scaleY", settings.scaleY);
-        visitPlatformKeys(settings, m_paths[platform.nm], read);
-        visitPlatformKeys(settings, m_paths[platform.nm], NoteSetting{store, m_known});
+    bool hasWorkMode = false;
+    // Mostly one and the same. Where the user has a file of his own, its values win.
+    for (const QString& name : {shared, file}) {
+        QSettings store(name, QSettings::IniFormat);
+        store.beginGroup(m_group);
+        hasWorkMode |= store.contains(kWorkModeKey);
+        visitProjectKeys(*this, ReadSetting{store});
+        visitProjectKeys(*this, NoteSetting{store, m_known});
         store.endGroup();
+        unfinishedExportPaths = readList(store, m_group + kExportPathGroup, m_known);
+        unfinishedExportPVRPaths = readList(store, m_group + kExportPVRPathGroup, m_known);
+
+        for (const PlatformTypeDef& platform : m_platforms->platforms()) {
+            if (platformTypeName.isEmpty())
+                platformTypeName = platform.nm;
+            PlatformExportSettings& settings = m_settings[platform.nm];
+            const ReadSetting read{store};
+            store.beginGroup(m_group + platform.nm);
+            read("editor_m_scaleX", settings.scaleX);
+            read("editor_m_scaleY", settings.scaleY);
+            visitPlatformKeys(settings, m_paths[platform.nm], read);
+            visitPlatformKeys(settings, m_paths[platform.nm], NoteSetting{store, m_known});
+            store.endGroup();
+        }
     }
     return hasWorkMode ? std::optional(workMode) : std::nullopt;
 }

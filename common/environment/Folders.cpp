@@ -1,11 +1,7 @@
 #include "common/environment/Folders.h"
 
-#include "common/files/Entries.h"
-#include "common/files/qt/QtFiles.h"
-
 #include <QDir>
 #include <QFileInfo>
-#include <QStandardPaths>
 #include <QStringList>
 
 namespace tessarine {
@@ -50,12 +46,6 @@ QString toolsDir() {
 
 QString viewerDir() {
     return folders().viewer;
-}
-
-QString usualOptionsFolder() {
-    if (mayAddFiles(toPath(programFolder())))
-        return programFolder();
-    return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + '/' + kOrganisationName;
 }
 
 void setSystemDir(const QString& customPath, const QString& programDir) {

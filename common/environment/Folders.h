@@ -15,10 +15,6 @@ namespace tessarine {
 /// The folder of the Viewer program. Empty until `findViewerDir` has found it.
 [[nodiscard]] QString viewerDir();
 
-/// The folder of "projects.ini" while nobody has chosen another, without a trailing "/": that of the programs, or the
-/// user's own when he may write nothing there.
-[[nodiscard]] QString usualOptionsFolder();
-
 /// Takes `customPath` when it exists, else "system" in the program's folder or beside it.
 void setSystemDir(const QString& customPath, const QString& programDir = programFolder());
 /// As `setSystemDir`, for "tools".

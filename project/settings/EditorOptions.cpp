@@ -90,7 +90,7 @@ void EditorOptions::visitKeys(Self& self, Visit visit) {
 }
 
 EditorOptions::EditorOptions(QString buildSuffix)
-    : projectOptionsDir(usualOptionsFolder()),
+    : projectOptionsDir(programFolder()),
       exportHelperPath(QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation)),
       m_buildSuffix(std::move(buildSuffix)) {
     deriveDefaults();

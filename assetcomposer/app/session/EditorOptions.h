@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/environment/Folders.h"
+#include "common/environment/Programs.h"
 
 #include <QString>
 
@@ -14,7 +14,7 @@ struct EditorOptions {
     void writeEditorOptions() const;
 
     /// The folder of "projects.ini".
-    QString projectOptionsDir = usualOptionsFolder();
+    QString projectOptionsDir = programFolder();
     int toolbarIconSize = 32;
     QString styleSheet;
     QString customSysPath;

@@ -1,5 +1,6 @@
 #include "common/files/Entries.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 namespace tessarine {
@@ -46,7 +47,7 @@ std::vector<fs::path> entriesWithin(const fs::path& folder, std::error_code& err
 }
 
 bool mayAddFiles(const fs::path& folder) {
-    return access(folder.c_str(), W_OK | X_OK) == 0;
+    return faccessat(AT_FDCWD, folder.c_str(), W_OK | X_OK, AT_EACCESS) == 0;
 }
 
 std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
