@@ -56,6 +56,19 @@ TEST_F(Collapse, ARefusalMayRemoveItsOwnTokenAtOnce) {
     EXPECT_EQ(numbers(), "0.20 0000");
 }
 
+TEST_F(Collapse, UndoTakesAMoveBackThatIsStillSpinning) {
+    play("collapse", "0001 1222", R"(rules="3")");
+    move({0});
+    dragThrough({5});
+    EXPECT_EQ(stateOf(1), "sel1_end");
+    command("undo");
+    EXPECT_EQ(numbers(), "...1 1222");
+    // One that is to be refused is none.
+    dragThrough({4});
+    command("undo");
+    EXPECT_EQ(numbers(), "0001 1222");
+}
+
 TEST_F(Collapse, UndoTakesEachOperationBack) {
     const std::string start = "1002 1102 1210";
     play("collapse", start, R"(rules="3")");

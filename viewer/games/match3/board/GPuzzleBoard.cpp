@@ -24,12 +24,17 @@ void GPuzzleBoard::enterState(int code) {
     // The same game could be won again.
     if (changesTokens && hasReachedGoal())
         return;
+    const Chain inHand = is(State::Spin) || is(State::Swap) ? m_selection.chain() : Chain();
     GBoard::enterState(code);
     if (!isLaidOut())
         return;
     switch (static_cast<State>(code)) {
     case State::Undo:
-        actThenEnter([this] { undo(); }, State::Move);
+        // A move that has yet to act is the last one, and has just been broken off.
+        if (m_search.isMove(inHand))
+            state(State::Move);
+        else
+            actThenEnter([this] { undo(); }, State::Move);
         break;
     case State::RemoveColour:
         saveBoard();

@@ -16,6 +16,11 @@ public:
     /// For a board that had no move before these cells changed.
     [[nodiscard]] bool hasMovesNear(std::span<const int> changed);
     [[nodiscard]] bool findMatchFrom(int cell);
+    /// Whether this chain would act.
+    [[nodiscard]] bool isMove(const Chain& chain) {
+        m_chain = chain;
+        return !chain.empty() && isMove();
+    }
     /// The cells from which a move starts. Renews every token's `hasMove`.
     int countMoves();
     /// What the last search that succeeded found; empty when it only ran out of its allowance.
