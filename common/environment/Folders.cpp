@@ -48,6 +48,19 @@ QString viewerDir() {
     return folders().viewer;
 }
 
+QString optionsFolder(const QString& chosen) {
+    return QFileInfo(chosen).isDir() ? chosen : programFolder();
+}
+
+QString pathOfThisInstallation(const QString& stored, const QString& usual) {
+    const QString installation = programFolder();
+    const QString below = usual.mid(installation.size());
+    if (!usual.startsWith(installation) || !stored.endsWith(below))
+        return stored;
+    const QString other = stored.chopped(below.size());
+    return !QFileInfo::exists(other) || QFileInfo(other + "/system").isDir() ? usual : stored;
+}
+
 void setSystemDir(const QString& customPath, const QString& programDir) {
     findFolder(folders().system, "system", customPath, programDir);
 }

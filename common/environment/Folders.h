@@ -15,6 +15,11 @@ namespace tessarine {
 /// The folder of the Viewer program. Empty until `findViewerDir` has found it.
 [[nodiscard]] QString viewerDir();
 
+/// The folder of "projects.ini" that the settings hold, or that of the programs when it is gone, as after a move.
+[[nodiscard]] QString optionsFolder(const QString& chosen);
+/// A path that the settings hold, or `usual` when it is what another installation has there, or one that has gone.
+[[nodiscard]] QString pathOfThisInstallation(const QString& stored, const QString& usual);
+
 /// Takes `customPath` when it exists, else "system" in the program's folder or beside it.
 void setSystemDir(const QString& customPath, const QString& programDir = programFolder());
 /// As `setSystemDir`, for "tools".

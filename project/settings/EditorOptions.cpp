@@ -107,7 +107,13 @@ void EditorOptions::readEditorOptions() {
     m_dialogsPos.clear();
     m_dialogsSize.clear();
     deriveDefaults();
+    const EditorOptions usual = *this;
     visitKeys(*this, read);
+    projectOptionsDir = optionsFolder(projectOptionsDir);
+    for (const auto path :
+         {&EditorOptions::defaultProjectDir, &EditorOptions::defaultExportDir, &EditorOptions::defaultHiddenConfigDir,
+          &EditorOptions::deployToolPath, &EditorOptions::deployConfigDir})
+        this->*path = pathOfThisInstallation(this->*path, usual.*path);
     readUtilities(*store);
     visitKeys(*this, NoteSetting{*store, knownSettings(m_buildSuffix)});
     keepWithin(currentSets, m_setsList);

@@ -1,5 +1,6 @@
 #include "assetcomposer/app/session/EditorOptions.h"
 
+#include "common/environment/Folders.h"
 #include "common/environment/SettingsKeys.h"
 
 namespace tessarine::assets {
@@ -18,6 +19,7 @@ void EditorOptions::readEditorOptions() {
     const auto store = openSettings(Program::LevelComposer, getAppNameSuffix());
     const ReadSetting read{*store};
     read("editor_project_options_dir", projectOptionsDir);
+    projectOptionsDir = optionsFolder(projectOptionsDir);
     read("editor_stylesheet", styleSheet);
     read("editor_toolbar_icon_size", toolbarIconSize);
     read("editor_custom_sys_path", customSysPath);

@@ -125,6 +125,26 @@ TEST_F(Settings, PreferencesLastAndABuildsOwnCatalogueReplacesTheGeneralOne) {
     EXPECT_EQ(plain.defaultHiddenConfigDir, folder / "hiddens/config.ini");
 }
 
+TEST_F(Settings, EachInstallationHasItsOwnUsualFolders) {
+    EditorOptions usual("_moved");
+    usual.readEditorOptions();
+    EditorOptions stored = usual;
+    stored.projectOptionsDir = folder / "gone";
+    stored.defaultExportDir.replace(programFolder(), folder / "gone");
+    folder.write("other/system/User.sets", "");
+    stored.deployConfigDir.replace(programFolder(), folder / "other");
+    folder.write("mine/notes", "");
+    stored.defaultProjectDir = folder / "mine/Projects";
+    stored.writeEditorOptions();
+
+    EditorOptions read("_moved");
+    read.readEditorOptions();
+    EXPECT_EQ(read.projectOptionsDir, usual.projectOptionsDir);
+    EXPECT_EQ(read.defaultExportDir, usual.defaultExportDir);
+    EXPECT_EQ(read.deployConfigDir, usual.deployConfigDir);
+    EXPECT_EQ(read.defaultProjectDir, stored.defaultProjectDir) << "The user has chosen it.";
+}
+
 TEST_F(Settings, EachProjectKeepsItsOwnOptionsInOneFile) {
     EditorSettings settings;
     ASSERT_TRUE(settings.load(prompts)) << "the shipped catalogues are valid";
