@@ -6,6 +6,7 @@
 #include "viewer/media/sound/OSoundManager.h"
 #include "viewer/platform/SocketChannel.h"
 #include "viewer/platform/system/SystemReport.h"
+#include "viewer/platform/window/MessageBoxes.h"
 
 #include <cstdlib>
 
@@ -45,8 +46,11 @@ Application::Application(Setup setup)
 int Application::run() {
     writeSystemReport();
     showSplash();
-    if (!m_fonts.emplace(m_render, m_setup.config, m_setup.dataFolders, &m_resources).hasFont())
+    if (!m_fonts.emplace(m_render, m_setup.config, m_setup.dataFolders, &m_resources).hasFont()) {
+        showAlertBox("Error", "The game's fonts are missing. They belong into a folder \"res\" beside the game or the "
+                              "Viewer.");
         return EXIT_FAILURE;
+    }
     startGame();
     const int exitCode = m_setup.window.run(*this);
     openSurvey(m_host);

@@ -61,10 +61,10 @@ std::filesystem::path settingsFolder(const CommandLine& commandLine) {
     return std::filesystem::exists("app.icf", ignored) ? "." : gameFolder(commandLine);
 }
 
-/// Without any of the files that a game begins with, all that could be said is that its fonts are missing.
+/// An "app.icf" alone is what LevelComposer leaves beside the programs.
 bool holdsGame(const std::filesystem::path& folder) {
     std::error_code ignored;
-    return std::ranges::any_of(std::array{"viewer.xml", "app.icf", "project.ridova"},
+    return std::ranges::any_of(std::array{"viewer.xml", "project.ridova"},
                                [&](const char* name) { return std::filesystem::exists(folder / name, ignored); });
 }
 

@@ -179,6 +179,9 @@ TEST_F(ViewerWindow, NamesAFileThatIsCutOffAndStillCloses) {
 TEST_F(ViewerWindow, FailsWithoutAFontADisplayOrAGame) {
     game.write("app.icf", "[Fonts]\nfont_0=absent");
     RunningProgram& fontless = installation.start(Program::Viewer, {}, game.path());
+    // Whoever double-clicks the Viewer sees no output.
+    EXPECT_TRUE(waitUntil([&] { return display.xdotool({"getactivewindow", "getwindowname"}) == "Error"; }));
+    EXPECT_TRUE(waitUntil([&] { return display.press("Return"), !fontless.isRunning(); }));
     EXPECT_EQ(fontless.awaitExit(), 1);
     EXPECT_THAT(fontless.output().toStdString(), HasSubstr("res/absent.ttf"));
 
@@ -187,8 +190,9 @@ TEST_F(ViewerWindow, FailsWithoutAFontADisplayOrAGame) {
     EXPECT_EQ(blind.awaitExit(), 1);
     EXPECT_THAT(blind.output().toStdString(), HasSubstr("Can't create window"));
 
-    const QtTemporaryFolder empty;
-    RunningProgram& gameless = installation.start(Program::Viewer, {}, empty.path());
+    const QtTemporaryFolder leftover;
+    leftover.write("app.icf", "[Game]\nWinTitle=Played with F5");
+    RunningProgram& gameless = installation.start(Program::Viewer, {}, leftover.path());
     EXPECT_EQ(gameless.awaitExit(), 1);
     EXPECT_THAT(gameless.output().toStdString(), HasSubstr("There is no game in this folder"));
 }
