@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/bubbles/ShooterRig.h"
 
 namespace tessarine::viewer::bubbles {
@@ -35,11 +36,7 @@ TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {
     rig.shoot(9);
     rig.shoot(10);
     ASSERT_EQ(battle.turnsLeft(), 7);
-    for (const int screen : {rig.kOtherScreenId, rig.kScreenId}) {
-        rig.engine().navigation.nextScreenId = screen;
-        rig.frame(0);
-        ASSERT_TRUE(rig.settle());
-    }
+    ASSERT_TRUE(revisit(rig));
     rig.awaitTurn();
     EXPECT_EQ(battle.turnsLeft(), 7);
 }
@@ -51,11 +48,7 @@ TEST_P(ShooterInBattle, BeginsAnewAfterAFightThatHasRunOutOfTime) {
         rig.object(6).state("resume");
         rig.shoot(9);
         ASSERT_TRUE(rig.runUntil([&] { return rig.object(6).as<IBattle>()->isOver(); }));
-        for (const int screen : {rig.kOtherScreenId, rig.kScreenId}) {
-            rig.engine().navigation.nextScreenId = screen;
-            rig.frame(0);
-            ASSERT_TRUE(rig.settle());
-        }
+        ASSERT_TRUE(revisit(rig));
         rig.awaitTurn();
         EXPECT_EQ(rig.colors(), "3.112/22332") << stays;
     }
@@ -115,11 +108,7 @@ TEST(GBS2InBattle, ASavedGameKeepsWhatWasBoughtForItAndTakesWhatIsBoughtSince) {
                     levelFile("3 * 1 1 2/2 2 3 3 2", "moves='9' extraMoves='5'"), battleObject(R"(mode="2")")});
     rig.shoot(9);
     rig.shooter().setParam("boostExtraMoves", "1");
-    for (const int screen : {rig.kOtherScreenId, rig.kScreenId}) {
-        rig.engine().navigation.nextScreenId = screen;
-        rig.frame(0);
-        ASSERT_TRUE(rig.settle());
-    }
+    ASSERT_TRUE(revisit(rig));
     rig.awaitTurn();
     EXPECT_EQ(rig.object(6).as<IBattle>()->turnsLeft(), 8 + 5);
     EXPECT_TRUE(rig.gun().hasThird);

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/bubbles/ShooterRig.h"
 #include "tests/viewer/games/every/Levels.h"
 #include "tests/viewer/games/every/Long.h"
@@ -44,13 +45,6 @@ struct Desk : SceneRig {
         for (const float way : {0.25F, 0.5F, 0.75F, 1.0F})
             dragTo(std::lerp(from.x, to.x, way), std::lerp(from.y, to.y, way));
         release(to.x, to.y);
-    }
-    void leaveAndComeBack() {
-        for (const int screen : {kOtherScreenId, kScreenId}) {
-            engine().navigation.nextScreenId = screen;
-            frame(0);
-            ASSERT_TRUE(settle());
-        }
     }
 
 private:
@@ -108,7 +102,7 @@ TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
         left = desk.contents();
     }
     ASSERT_NE(left, fresh);
-    desk.leaveAndComeBack();
+    ASSERT_TRUE(revisit(desk));
     desk.step(6000);
     EXPECT_EQ(desk.contents(), left);
 }
@@ -133,7 +127,7 @@ TEST_P(EndedKeptGame, BeginsAnewOnTheNextVisit) {
         // While it may still celebrate, and has perhaps been stopped for what a script shows over it.
         if (round % 2 == 0 && desk.object(1).findStateName("pause"))
             desk.object(1).state("pause");
-        desk.leaveAndComeBack();
+        ASSERT_TRUE(revisit(desk));
     }
 }
 

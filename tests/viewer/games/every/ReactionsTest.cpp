@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/every/Levels.h"
 #include "tests/viewer/games/every/Long.h"
 #include "tests/viewer/games/every/Settings.h"
@@ -75,11 +75,7 @@ private:
     }
     /// Shows the screen anew.
     void begin() {
-        for (const int screen : {kOtherScreenId, kScreenId}) {
-            engine().navigation.nextScreenId = screen;
-            frame(0);
-            ASSERT_TRUE(settle());
-        }
+        ASSERT_TRUE(revisit(*this));
         for (const Level::Command& command : m_level.begin)
             object(command.object).state(command.state);
     }

@@ -1,4 +1,5 @@
 #include "common/files/Files.h"
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
@@ -81,7 +82,7 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")"), R"(num="2" memo="1")");
     find(1, 600);
     list().state("pause");
-    visitElsewhere();
+    ASSERT_TRUE(revisit(*this));
     list().state("run");
     EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));
     list().state("putback");
@@ -94,7 +95,7 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
 
     HiddenRig differences;
     differences.play(thing(1, ""), R"(kind="5" memo="1")", "", R"(x="400" y="300")");
-    differences.visitElsewhere();
+    ASSERT_TRUE(revisit(differences));
     EXPECT_EQ(differences.object(kScreenId).children().size(), 2U) << "both pictures are there again";
 }
 

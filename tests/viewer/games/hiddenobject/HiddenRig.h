@@ -86,14 +86,6 @@ public:
     void find(int n, int thenMs = 250) { tapAt(thing(n).localToScreen(), thenMs); }
     void miss(int thenMs = 250) { tapAt({700, 300}, thenMs); }
 
-    void visitElsewhere() {
-        for (const int screen : {kOtherScreenId, kScreenId}) {
-            engine().navigation.nextScreenId = screen;
-            step();
-            settle();
-        }
-    }
-
     /// For the table of the next `play`.
     std::string tableAttributes;
 

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
@@ -132,7 +133,7 @@ TEST_F(Hint, OneThatIsLeftUnfinishedChangesNothingInAKeptGame) {
     ask();
     step(300);
     EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(0, 1, "pause"));
-    visitElsewhere();
+    ASSERT_TRUE(revisit(*this));
     EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(1, 2, "run"));
 }
 

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/match3/BoardRig.h"
 #include "viewer/core/services/IItems.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
@@ -403,11 +404,7 @@ TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
 
     // The next visit is a new battle, although this one has ended in a pause.
-    for (const int screen : {kOtherScreenId, kScreenId}) {
-        engine().navigation.nextScreenId = screen;
-        step(100);
-        ASSERT_EQ(screenId(), screen);
-    }
+    ASSERT_TRUE(revisit(*this));
     rest();
     step(1000);
     EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
@@ -416,11 +413,7 @@ TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {
 TEST_F(Battle, TheClockOfAKeptOneThatHasEndedRunsAgainOnTheNextVisit) {
     fight("bejewelled", R"(mode="1" bltime="5" memo="1")");
     await({"sel2_transf2"});
-    for (const int screen : {kOtherScreenId, kScreenId}) {
-        engine().navigation.nextScreenId = screen;
-        step(100);
-        ASSERT_EQ(screenId(), screen);
-    }
+    ASSERT_TRUE(revisit(*this));
     rest();
     step(1000);
     EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
