@@ -9,8 +9,9 @@ namespace tessarine::viewer {
 
 /// Keeps what the player does while a game still shows the last move, and plays it as soon as the game listens again.
 ///
-/// A gesture is a press with the drag and the release that follow. All that waits is forgotten when something else lies
-/// there by then, or once the player has paused for so long that he must have seen it.
+/// A gesture is a press with the drag and the release that follow. Those that wait are forgotten when something else
+/// lies there by then, or once the player has paused for so long that he must have seen it. What a button has asked for
+/// stays.
 class EarlyInput {
 public:
     /// Tells what a press would hit from anything else that may come to lie there.
@@ -31,8 +32,7 @@ public:
     [[nodiscard]] bool keepsPress(const PointerEvent& event);
     [[nodiscard]] bool keepsMove(const PointerEvent& event) { return keepsStep(&GObject::mouseMv, event); }
     [[nodiscard]] bool keepsRelease(const PointerEvent& event);
-    /// For what a button beside the game asks of it, such as to take back the last move. That waits however long the
-    /// move takes.
+    /// For what a button beside the game asks of it, such as to take back the last move.
     [[nodiscard]] bool keepsCommand(std::function<void()> command);
     /// The pointer is still down in a gesture that waits, and its release must come here from wherever it happens.
     [[nodiscard]] bool isHeld() const { return !m_gestures.empty() && !m_gestures.back().isReleased; }
