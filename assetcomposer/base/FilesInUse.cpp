@@ -38,7 +38,7 @@ bool isFreeForMove(const QString& from, const QString& to) {
 bool mayTakeAlong(const TTreeItem& item, const QString& file, const QString& picture) {
     const QString question =
         QObject::tr("%1\nuses a picture from another folder:\n%2\nAdd that picture to the project, too?")
-            .arg(file, picture);
+            .arg(file, fromPath(resolvedPath(toPath(picture))));
     return isWithinFolder(QFileInfo(file).path(), picture) ||
            item.context().prompts.confirm(kAddingFilesTitle, question, Answer::No);
 }
