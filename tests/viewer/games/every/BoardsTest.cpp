@@ -59,6 +59,14 @@ public:
         for (int time = 0; time < 3000 && board().is(GBoard::State::Select) && ends() == 0; time += 100)
             game().update(100);
     }
+    /// A jewel board without a move is about to end, or gives the player a bomb to lay down.
+    void placeBomb() {
+        const auto free = board().board().grid.where(
+            [](const match3::Cell& cell) { return cell.kind == match3::CellKind::Plain && cell.token.exists(); });
+        if (!free.empty())
+            click(board().cellOnScreen(free.front()).x, board().cellOnScreen(free.front()).y);
+        game().update(100);
+    }
     GBoard& board() { return object<GBoard>(1); }
     int wins() { return static_cast<int>(object(Level::kWon).x); }
     int losses() { return static_cast<int>(object(Level::kLost).x); }
@@ -83,6 +91,10 @@ TEST_P(EveryBoard, TellsItsEndOnceWhateverItsSettings) {
         constexpr int kMostMoves = 150;
         for (int move = 0; move < kMostMoves && game.ends() == 0; ++move) {
             ASSERT_TRUE(game.awaitTurn()) << "the board finds no rest after move " << move;
+            if (game.ends() == 0 && !game.board().search().hasMoves()) {
+                game.placeBomb();
+                ASSERT_TRUE(game.awaitTurn());
+            }
             ASSERT_TRUE(game.ends() > 0 || game.board().search().hasMoves()) << "stuck after move " << move;
             game.move();
         }
