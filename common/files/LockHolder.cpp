@@ -50,13 +50,18 @@ std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
         return std::nullopt;
     error.clear();
     const std::string start = pathToUtf8(lockFile.filename()) + '.';
+    std::optional<LockHolder> holder;
     for (const fs::path& entry : entriesWithin(lockFile.parent_path(), error)) {
         const std::string name = pathToUtf8(entry.filename());
-        // An older version that takes a lock over leaves the former holder's marker there.
-        if (std::error_code gone; name.starts_with(start) && writeTimeAt(entry, gone) >= locked && !gone)
-            return LockHolder{entry, !isMarkOfEndedProcess(name.substr(start.size())), entry == ownMarker(lockFile)};
+        // A program that is killed may leave its marker there, and so does an older version that takes a lock over.
+        if (std::error_code gone; !name.starts_with(start) || writeTimeAt(entry, gone) < locked || gone)
+            continue;
+        holder = {entry, !isMarkOfEndedProcess(name.substr(start.size())), entry == ownMarker(lockFile)};
+        // Where a clock has been set back, what was left there may seem newer than the lock.
+        if (holder->isRunning)
+            break;
     }
-    return std::nullopt;
+    return holder;
 }
 
 bool removeAbandonedLock(const fs::path& lockFile) {
@@ -64,6 +69,19 @@ bool removeAbandonedLock(const fs::path& lockFile) {
     // Of several programs that see this, only the one that removes the marker removes the lock: the others might
     // remove the next one.
     return holder && !holder->isRunning && removeEntry(holder->marker) && removeEntry(lockFile);
+}
+
+void removeAbandonedLocks(const fs::path& folder) {
+    std::error_code ignored;
+    for (const fs::path& entry : entriesWithin(folder, ignored)) {
+        constexpr const char* kEnding = ".lock";
+        if (entry.extension() == kEnding)
+            removeAbandonedLock(entry);
+        // Its program was killed after it had given the lock back.
+        else if (entry.stem().extension() == kEnding && entryKind(folder / entry.stem()) == EntryKind::None &&
+                 isMarkOfEndedProcess(pathToUtf8(entry.extension()).substr(1)))
+            removeEntry(entry);
+    }
 }
 
 bool isLockHeld(const fs::path& lockFile) {

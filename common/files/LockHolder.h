@@ -28,6 +28,9 @@ struct LockHolder {
 /// Removes the lock of a program that is known to have ended; false when it stays.
 bool removeAbandonedLock(const std::filesystem::path& lockFile);
 
+/// The same for all the files of a folder that end in ".lock", with what is left of those that are gone.
+void removeAbandonedLocks(const std::filesystem::path& folder);
+
 /// Whether a lock is there, other than an abandoned one, which is removed.
 [[nodiscard]] bool isLockHeld(const std::filesystem::path& lockFile);
 

@@ -59,8 +59,8 @@ SaveLock::SaveLock(const fs::path& target)
 
 SaveLock::~SaveLock() {
     // Without its marker it is somebody else's by now.
-    if (m_held && unmarkLock(m_lockFile))
-        removeEntry(m_lockFile);
+    if (m_held)
+        removeMarkedLock(m_lockFile);
 }
 
 } // namespace tessarine

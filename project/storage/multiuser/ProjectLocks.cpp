@@ -91,10 +91,8 @@ QStringList ProjectLocks::heldByOthers(const QString& folder) const {
 }
 
 void ProjectLocks::removeAbandoned() const {
-    for (const QString& folder : lockFolders()) {
-        for (const QFileInfo& lock : locksIn(folder))
-            removeAbandonedLock(toPath(lock.filePath()));
-    }
+    for (const QString& folder : lockFolders())
+        removeAbandonedLocks(toPath(folder));
 }
 
 QStringList ProjectLocks::lockFolders() const {

@@ -59,6 +59,12 @@ TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
         EXPECT_FALSE(isLockHeld(lock)) << mark;
         EXPECT_THAT(folder.files(), testing::IsEmpty());
     }
+
+    folder.write("lock", "");
+    ASSERT_TRUE(markLock(lock));
+    for (int left = 10; left < 20; ++left)
+        folder.write("lock." + processMark() + std::to_string(left), "");
+    EXPECT_TRUE(isLockHeld(lock)) << "whoever else was killed there";
 }
 
 TEST(Systems, ADeepFolderIsLikeAnyOther) {

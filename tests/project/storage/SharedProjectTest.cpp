@@ -203,8 +203,11 @@ TEST_F(SharedProject, ASceneWhoseEditorWasKilledIsShownAsFree) {
 TEST_F(SharedProject, OpeningFreesWhatAKilledProgramOfThisMachineHadLocked) {
     crashWith("project.lock");
     crashWith("screens_L1_Global_Free/1.lock");
+    const QString marker = "Game/screens_L1_Global_Free/2.lock." + QString::fromStdString(processMark()) + "99";
+    ann.folder.write(marker, "");
     ASSERT_TRUE(bob.storage.openProject(path));
-    EXPECT_FALSE(ann.folder.exists("Game/project.lock") || ann.folder.exists("Game/screens_L1_Global_Free/1.lock"));
+    for (const QString& left : {QString("Game/project.lock"), QString("Game/screens_L1_Global_Free/1.lock"), marker})
+        EXPECT_FALSE(ann.folder.exists(left)) << left;
 }
 
 TEST_F(SharedProject, AnotherWindowOfTheSameUserLosesItsLockOnlyWhenTheUserSaysSo) {
