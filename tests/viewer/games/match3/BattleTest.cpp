@@ -233,6 +233,12 @@ TEST_F(Battle, WhenTheTurnsRunOutTheJewelBoardPlaysToItsEnd) {
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
 }
 
+TEST_F(Battle, ForTurnsNeedsNoHitPoints) {
+    fight("match", R"(mode="2" strturns="5" vturns="3" begehp="0")");
+    battle().state("bonusturns");
+    EXPECT_EQ(battle().turnsLeft(), 8);
+}
+
 TEST_F(Battle, MoreTurnsBringAJewelBoardBackThatHasPlayedToItsEnd) {
     fight("bejewelled", R"(mode="2" strturns="1" vturns="1")");
     for (const int losses : {1, 2}) {

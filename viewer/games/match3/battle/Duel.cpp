@@ -20,7 +20,8 @@ Duel Duel::read(const GData& params) {
     Duel duel{.player = {full("pshields"), full("php")},
               .enemy = {full("eshields"), full("ehp")},
               .strike = params.getInt("strike", kUsualStrike)};
-    duel.enemy.hitPoints.value = params.getInt("begehp", kUsualMost / 2);
+    // One without any would count as beaten, also where the battle goes by time or turns.
+    duel.enemy.hitPoints.value = std::max(params.getInt("begehp", kUsualMost / 2), 1);
     return duel;
 }
 
