@@ -288,6 +288,17 @@ TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
     }
 }
 
+TEST_F(Patchwork, EachHintPutsAPortionInItsPlaceThoughAllAreAskedForAtOnce) {
+    play(R"(state="mix" isGField="1" mixBOffs="415")");
+    for (int hint = 0; hint < 3; ++hint)
+        game().state("hint1");
+    for (int time = 0; time < 6000; time += 10) {
+        step(10);
+        ASSERT_FALSE(game().mouseUp({})) << "A button that lies below has to get its release";
+    }
+    EXPECT_EQ(stateOf(1), "game_end");
+}
+
 TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
     play(R"(iType="1" place="1" state="mix" h2Time="1000" portionID="11")",
          R"(<obj id="11" type="image" res="3" w="60" h="60" x="-50"/><obj id="12" type="machine"/>)");

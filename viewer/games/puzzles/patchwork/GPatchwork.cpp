@@ -88,6 +88,7 @@ void GPatchwork::getResources(ResourceLists& lists) {
 
 void GPatchwork::freeResources() {
     m_handling.forget();
+    m_laterHints.clear();
     stopHint();
     for (Portion* portion : std::exchange(m_portions, {})) {
         if (!portion)
@@ -165,6 +166,7 @@ void GPatchwork::enterState(int code) {
 
 void GPatchwork::prepare() {
     m_handling.forget();
+    m_laterHints.clear();
     stopHint();
     m_area.measure();
     for (Portion* portion : portions())
@@ -295,6 +297,8 @@ void GPatchwork::stopHint() {
 }
 
 void GPatchwork::startHint(State kind) {
+    if (m_hint && (!m_hint->isReplaceable() || !m_laterHints.empty()))
+        return m_laterHints.push_back(kind);
     stopHint();
     m_handling.drop();
     if (is(State::Playing) && kind == State::Hint1)
@@ -383,8 +387,14 @@ void GPatchwork::timer(float dt) {
     GObject::timer(dt);
     if (const std::shared_ptr<GHint> hint = m_hint)
         hint->timer(dt);
-    if (m_hint && !m_hint->isActive())
+    if (m_hint && !m_hint->isActive()) {
         m_hint = nullptr;
+        if (!m_laterHints.empty()) {
+            const State next = m_laterHints.front();
+            m_laterHints.pop_front();
+            startHint(next);
+        }
+    }
 }
 
 void GPatchwork::draw(IGRender& render) {

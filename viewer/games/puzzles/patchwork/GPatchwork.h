@@ -6,6 +6,8 @@
 #include "viewer/games/puzzles/patchwork/portion/Handling.h"
 #include "viewer/widgets/table/lists/GTableList.h"
 
+#include <deque>
+
 namespace tessarine::viewer::patchwork {
 
 /// A picture that is cut into portions and mixed, on the screen or into a table, for the player to put together.
@@ -103,6 +105,8 @@ private:
     MixArea m_area{*this};
     /// Shared with the call into it, whose scripts may end it.
     std::shared_ptr<GHint> m_hint;
+    /// The player may have paid for each.
+    std::deque<State> m_laterHints;
     /// In this visit, at the start of which the clock begins anew by itself.
     bool m_hasUsedClock = false;
     /// The milliseconds since a portion last moved, while a drag is under way.

@@ -14,6 +14,8 @@ public:
     /// Ends it at once.
     virtual void stop() = 0;
     [[nodiscard]] virtual bool isActive() const = 0;
+    /// Whether another one can take its place, or else has to wait.
+    [[nodiscard]] virtual bool isReplaceable() const = 0;
 
 protected:
     /// Chooses a portion that is seen in the table, or else a free one. There may be none.

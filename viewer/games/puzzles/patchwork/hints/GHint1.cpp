@@ -111,11 +111,17 @@ bool GHint1::moveHand(float dt) {
 }
 
 void GHint1::carry(float dt) {
-    const bool arrived = moveHand(dt) || (m_carryTime += dt) > kLongestCarry;
+    const auto isNear = [](GVec2f here, GVec2f there) { return (here - there).length() < kArrivalDistance; };
+    const GVec2f lastHand = m_hand;
+    const GVec2f lastPlace = portionPlace();
+    bool arrived = moveHand(dt) || (m_carryTime += dt) > kLongestCarry;
     m_game.handling().drag(pointer());
     if (!isActive())
         return;
     const Portion& portion = *m_portion;
+    // The edge of the area can stop it just before its place.
+    if (portion.is(State::Dragged) && isNear(portionPlace(), lastPlace) && !isNear(m_hand, lastHand))
+        arrived = true;
     const bool isInTheClear =
         portion.is(State::Dragged) && !m_game.tray().isOver(portion) && (portion.turnScale == GVec2f{1, 1} || arrived);
     if (isInTheClear && (portion.side == Side::Back || portion.angle != 0) && m_gesturesLeft > 0) {

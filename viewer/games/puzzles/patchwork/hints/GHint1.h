@@ -13,6 +13,8 @@ public:
     void draw(IGRender& render) const override;
     void stop() override;
     bool isActive() const override { return m_portion && m_step != Step::Done; }
+    /// The portion would be left on its way.
+    bool isReplaceable() const override { return !isActive(); }
 
 private:
     enum class Step { Approach, Grab, Carry, Aim, TapDown, TapUp, TapAgain, Gesture, Watch, LetGo, Done };

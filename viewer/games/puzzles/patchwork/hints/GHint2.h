@@ -13,6 +13,7 @@ public:
     void draw(IGRender& render) const override;
     void stop() override;
     bool isActive() const override { return m_portion && m_step != Step::Done; }
+    bool isReplaceable() const override { return true; }
 
 private:
     enum class Step { TurnUp, PauseBeforePulse, Pulse, TurnBack, PauseBeforeRest, Rest, Done };

@@ -207,18 +207,17 @@ bool Portion::mouseDn(const PointerEvent& event) {
 }
 
 bool Portion::mouseMv(const PointerEvent& event) {
-    if (!isHeld())
+    if (!isHeld() || m_owner.isHinting())
         return false;
-    if (!m_owner.isHinting())
-        m_owner.handling().drag(event.pos);
+    m_owner.handling().drag(event.pos);
     return true;
 }
 
 bool Portion::mouseUp(const PointerEvent& event) {
-    if (!isHeld())
+    // While a hint holds it, the release is that of a button.
+    if (!isHeld() || m_owner.isHinting())
         return false;
-    if (!m_owner.isHinting())
-        m_owner.handling().release(event.pos);
+    m_owner.handling().release(event.pos);
     return true;
 }
 
