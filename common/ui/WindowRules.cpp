@@ -4,6 +4,8 @@
 #include "common/ui/ScreenFit.h"
 
 #include <QApplication>
+#include <QDragEnterEvent>
+#include <QMimeData>
 #include <QProxyStyle>
 #include <QStyleOptionGroupBox>
 
@@ -33,9 +35,22 @@ public:
     }
 };
 
+/// On Windows, what another program drags may deny to have any type until it has been asked for all that it has.
+class DragTypes : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::DragEnter)
+            static_cast<void>(static_cast<QDragEnterEvent*>(event)->mimeData()->formats());
+        return false;
+    }
+};
+
 } // namespace
 
 void setWindowRules(QApplication& application) {
+    application.installEventFilter(new DragTypes(&application));
     keepWindowsOnScreen();
     showLabelsPlainly(application);
     showTextsWhole();

@@ -11,10 +11,13 @@
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QDir>
+#include <QDragEnterEvent>
 #include <QGroupBox>
 #include <QLabel>
+#include <QListWidget>
 #include <QMainWindow>
 #include <QMessageBox>
+#include <QMimeData>
 #include <QScreen>
 #include <QSettings>
 #include <QTest>
@@ -76,6 +79,22 @@ TEST(WindowRules, AGroupShowsItsTitleWhole) {
         };
         EXPECT_EQ(drawn(title), drawn(title + "     .")) << pixels;
     }
+}
+
+TEST(WindowRules, AListTakesWhatAnotherProgramForWindowsDrags) {
+    struct FromElsewhere : QMimeData {
+        QStringList formats() const override { return wasAsked = true, QMimeData::formats(); }
+        bool hasFormat(const QString& type) const override { return wasAsked && QMimeData::hasFormat(type); }
+        mutable bool wasAsked = false;
+    };
+    setWindowRules(*qApp);
+    QListWidget list;
+    list.setDragDropMode(QAbstractItemView::DropOnly);
+    FromElsewhere dragged;
+    dragged.setData("application/x-qabstractitemmodeldatalist", "a row");
+    QDragEnterEvent enter({5, 5}, Qt::CopyAction, &dragged, Qt::LeftButton, Qt::NoModifier);
+    QApplication::sendEvent(list.viewport(), &enter);
+    EXPECT_TRUE(enter.isAccepted());
 }
 
 TEST(WindowRules, AWindowFromALargerScreenOpensNoLargerThanThisOne) {
