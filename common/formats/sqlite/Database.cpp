@@ -82,11 +82,14 @@ Status checkCompanions(const fs::path& path) {
     return {};
 }
 
-/// A column that is computed may take a gigabyte and a second for each row. No program makes one here.
+/// A column, an index or a default that is computed may take a gigabyte and a second for each row. No program makes one
+/// here.
 bool hasOnlyStoredValues(Database& database) {
     Result<Statement> computed =
         database.prepare("SELECT 1 FROM sqlite_master AS item, pragma_table_xinfo(item.name) AS field "
-                         "WHERE item.type LIKE 'table' AND field.hidden > 1");
+                         "WHERE item.type LIKE 'table' AND (field.hidden > 1 OR field.dflt_value LIKE '%(%') "
+                         "UNION ALL SELECT 1 FROM sqlite_master AS item, pragma_index_list(item.name) AS list, "
+                         "pragma_index_xinfo(list.name) AS field WHERE list.partial OR field.cid < -1");
     return computed && !computed->next() && computed->status();
 }
 
@@ -190,8 +193,10 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
         if (mode != Mode::Create)
             sqlite3_progress_handler(connection, kMostSteps, giveUp, nullptr);
     }
-    // SQLite looks at the file only when it is first asked something.
-    if (code != SQLITE_OK || !database.execute("SELECT count(*) FROM sqlite_master"))
+    // SQLite looks at the file only when it is first asked something. What a stranger's tables check may take as long
+    // as what they compute.
+    if (code != SQLITE_OK ||
+        !database.execute("PRAGMA ignore_check_constraints = ON; SELECT count(*) FROM sqlite_master"))
         return Failure{"Cannot open " + pathToUtf8(path) + ": " + database.lastFailure().reason};
     if (!hasOnlyStoredValues(database))
         return Failure{"Cannot open " + pathToUtf8(path) + ": not all of its values are stored"};

@@ -77,8 +77,8 @@ class Database {
 public:
     enum class Mode { ReadOnly, ReadWrite, Create };
 
-    /// Fails also when the file is no database. Views are never asked, and triggers not run until they are enabled: a
-    /// stranger's may never end.
+    /// Fails also when the file is no database. Views and checks are never asked, and triggers not run until they are
+    /// enabled: a stranger's may never end.
     static Result<Database> open(const std::filesystem::path& path, Mode mode);
     void enableTriggers();
 

@@ -146,13 +146,17 @@ TEST_F(Resources, OnlyTheModelsOwnCoordinatesMoveIntoTheAtlas) {
     ASSERT_TRUE(
         database->execute("INSERT INTO Model VALUES (1, 5, '', 0, 0, 0); INSERT INTO Mesh VALUES (1, 1, '', 1);"
                           "INSERT INTO Surface VALUES (1, 1, 0, '', 0); INSERT INTO SurfaceUVs VALUES (1, 1, 1);"
-                          "INSERT INTO UVs VALUES (1, 1, 1), (2, 1, 1); CREATE TABLE Checked (Same CHECK (Same = 2))"));
+                          "INSERT INTO UVs VALUES (1, 1, 1), (2, 1, 1)"));
     ImageResourceInfo texture;
     texture.cw = 32;
     texture.tx = texture.ty = 64;
     ASSERT_TRUE(updateModelTextureUVs(*database, 5, texture, {128, 256}));
-    EXPECT_TRUE(database->execute("INSERT INTO Checked SELECT count(*) FROM UVs "
-                                  "WHERE (UVsID, X, Y) IN (VALUES (1, 0.75, 1.25), (2, 1, 1))"));
+    {
+        auto asExpected =
+            database->prepare("SELECT count(*) FROM UVs WHERE (UVsID, X, Y) IN (VALUES (1, 0.75, 1.25), (2, 1, 1))");
+        ASSERT_TRUE(asExpected && asExpected->next());
+        EXPECT_EQ(asExpected->integer(0), 2);
+    }
 
     ASSERT_TRUE(database->execute("DROP TABLE SurfaceUVs"));
     EXPECT_FALSE(updateModelTextureUVs(*database, 5, texture, {128, 256}));

@@ -69,10 +69,20 @@ TEST(Database, RunsNothingOfAStrangersThatNeverEnds) {
     EXPECT_TRUE(rows->next());
     EXPECT_EQ(rows->integer(0), 1);
 
-    ASSERT_TRUE(Database::open(folder / "b.db", Database::Mode::Create)
-                    ->execute("CREATE TABLE t (id INTEGER, name TEXT AS (hex(zeroblob(400000000))))"));
-    for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
-        EXPECT_FALSE(Database::open(folder / "b.db", mode));
+    // Each of them would take a gigabyte and some seconds for every row.
+    for (const char* table : {"(id INTEGER, name TEXT AS (hex(zeroblob(400000000))))",
+                              "(id INTEGER, name TEXT DEFAULT (hex(zeroblob(400000000))))",
+                              "(id INTEGER); CREATE INDEX i ON t (hex(zeroblob(400000000 + id)))",
+                              "(id INTEGER); CREATE INDEX i ON t (id) WHERE hex(id) = 'x'"}) {
+        ASSERT_TRUE(
+            Database::open(folder / "b.db", Database::Mode::Create)->execute(std::string("CREATE TABLE t ") + table));
+        for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
+            EXPECT_FALSE(Database::open(folder / "b.db", mode)) << table;
+        std::filesystem::remove(folder / "b.db");
+    }
+    Result<Database> checked = Database::open(folder / "c.db", Database::Mode::Create);
+    ASSERT_TRUE(checked->execute("CREATE TABLE t (id INTEGER CHECK (length(hex(zeroblob(400000000 + id))) < 0))"));
+    EXPECT_TRUE(checked->execute("INSERT INTO t VALUES (1)"));
 }
 
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
