@@ -12,6 +12,8 @@
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
 
+#include <algorithm>
+
 namespace tessarine::exporting {
 
 using level::ImageResourceInfo;
@@ -23,6 +25,8 @@ namespace {
 /// A model's texture up to this size is never cropped.
 constexpr int kSmallTextureSide = 64;
 constexpr int kScaledJpegQuality = 100;
+/// AssetComposer makes none wider. A stranger's record could have each icon take gigabytes.
+constexpr int kWidestBorder = 256;
 /// The lightest compression; no pixel is lost at any.
 constexpr int kFastPngQuality = 85;
 
@@ -170,7 +174,7 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     if (const Status fits = checkPictureSize(stored, from); !fits)
         return notCopied(reasonOf(fits));
     const bool isPng = QFileInfo(from).suffix().toLower() == "png";
-    const int border = isPng ? std::max(record.bs, 0) : 0;
+    const int border = isPng ? std::clamp(record.bs, 0, kWidestBorder) : 0;
     const bool isKept = stored.isValid() && (!mayCrop || QSize(record.cw, record.ch) == stored) &&
                         scaled(stored) == stored && border == 0;
     if (isKept && isPng && isReadAgain(m_settings, stored)) {

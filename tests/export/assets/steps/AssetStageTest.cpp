@@ -187,6 +187,13 @@ TEST_F(Assets, APictureThatASmallerOneReplacedShowsNothingOfItsNeighbour) {
     EXPECT_TRUE(exportBuild().picture(shrunk) == smaller);
 }
 
+TEST_F(Assets, AnIconWithAnEndlessBorderStillFitsOnAPage) {
+    const int icon = addImage("a/icon.png", {8, 8});
+    base.images[icon].bs = 4000;
+    show({icon});
+    EXPECT_TRUE(exportBuild().picture(icon) == source(icon));
+}
+
 TEST_F(Assets, BadInputIsNamed) {
     struct Case {
         std::function<void(AssetStage&)> spoil;

@@ -1,6 +1,7 @@
 #include "common/formats/LittleEndian.h"
 #include "tests/support/media/TestFiles.h"
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/media/video/VideoRoom.h"
 #include "viewer/media/video/theora/HCTheoraVideo.h"
 #include "viewer/widgets/video/GVideo.h"
 
@@ -111,6 +112,18 @@ TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
     EXPECT_EQ(shown(), "nothing");
     EXPECT_THAT(rig.log.errors, HasSubstr("::play"));
     EXPECT_EQ(rig.stateOf(9), "failed") << "a game may be waiting for the end";
+}
+
+TEST_P(EitherPlayer, OpensOnlyWhileOthersLeaveItRoom) {
+    std::optional<VideoRoom> others(std::in_place);
+    ASSERT_TRUE(others->take(8192, 8192));
+    GVideo& video = play();
+    rig.step(100);
+    EXPECT_EQ(rig.stateOf(9), "failed");
+    others.reset();
+    video.state("play");
+    rig.step(200);
+    EXPECT_EQ(shown(), "red");
 }
 
 TEST_F(Video, TheoraHoldsItsFirstFrameLoopsAndTakesItsOpacityFromASecondClip) {

@@ -4,6 +4,7 @@
 #include "common/files/Paths.h"
 #include "common/files/ResolvedPath.h"
 #include "common/formats/LittleEndian.h"
+#include "common/formats/PictureLimits.h"
 #include "viewer/base/Math.h"
 #include "viewer/media/video/general/AvLibraries.h"
 
@@ -11,6 +12,7 @@
 #include <array>
 #include <cmath>
 #include <cstring>
+#include <vector>
 
 namespace tessarine::viewer {
 namespace {
@@ -83,7 +85,7 @@ Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
     const std::string name = "file:" + pathToUtf8(nameWhileOpen(file.get(), *real));
     const int opened = m_av.avformat_open_input(&m_format, name.c_str(), nullptr, &options);
     m_av.av_dict_free(&options);
-    if (opened < 0 || m_av.avformat_find_stream_info(m_format, nullptr) < 0)
+    if (opened < 0 || !findStreams())
         return Failure{"the file cannot be read as a video"};
 
     const AVCodec* decoder = nullptr;
@@ -92,13 +94,15 @@ Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
     if (m_stream < 0)
         return Failure{"the file has no track in a known format"};
     m_codec = m_av.avcodec_alloc_context3(decoder);
+    // The pictures may grow in the middle of the file.
+    m_codec->max_pixels = kMostPicturePixels;
     if (m_av.avcodec_parameters_to_context(m_codec, m_format->streams[m_stream]->codecpar) < 0 ||
         m_av.avcodec_open2(m_codec, decoder, nullptr) < 0)
         return Failure{"the decoder does not start"};
     if (kind == Kind::Pictures)
         readTurn();
-    if (kind == Kind::Pictures && (std::min(width(), height()) < 1 || std::max(width(), height()) > Bitmap::kMaxSide))
-        return Failure{"the pictures have no usable size"};
+    if (kind == Kind::Pictures && (std::min(width(), height()) < 1 || !m_room.take(width(), height())))
+        return Failure{"the pictures have no usable size, or too many videos are open"};
 
     if (m_format->start_time != AV_NOPTS_VALUE)
         m_origin = static_cast<double>(m_format->start_time) / kUnitsPerMillisecond;
@@ -106,6 +110,16 @@ Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
     if (from > 0)
         m_av.av_seek_frame(m_format, -1, std::llround((m_origin + from) * kUnitsPerMillisecond), AVSEEK_FLAG_BACKWARD);
     return {};
+}
+
+bool MediaTrack::findStreams() {
+    std::vector<AVDictionary*> options(m_format->nb_streams);
+    for (AVDictionary*& each : options)
+        m_av.av_dict_set(&each, "max_pixels", std::to_string(kMostPicturePixels).c_str(), 0);
+    const bool found = m_av.avformat_find_stream_info(m_format, options.data()) >= 0;
+    for (AVDictionary*& each : options)
+        m_av.av_dict_free(&each);
+    return found;
 }
 
 int MediaTrack::width() const {

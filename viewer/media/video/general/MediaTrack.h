@@ -2,6 +2,7 @@
 
 #include "common/files/Result.h"
 #include "viewer/media/images/Bitmap.h"
+#include "viewer/media/video/VideoRoom.h"
 
 #include <memory>
 #include <string>
@@ -59,6 +60,8 @@ private:
 
     explicit MediaTrack(const AvLibraries& av);
     Status connect(const std::string& path, Kind kind, double from);
+    /// Decodes some frames to learn what the file leaves open.
+    [[nodiscard]] bool findStreams();
     void readTurn();
     /// Hands the decoder the next packet of this track, or the end.
     [[nodiscard]] bool feed();
@@ -71,6 +74,7 @@ private:
     AVFrame* m_current;
     AVFrame* m_next;
     SwsContext* m_scaler = nullptr;
+    VideoRoom m_room;
     int m_stream = -1;
     Turn m_turn;
     /// The time that the file gives its beginning.

@@ -44,7 +44,7 @@ bool GVideoPlayerTheora::play() {
     if (!m_alphaBytes.empty())
         opened &= m_decoder->alpha.emplace().play(m_alphaBytes, loop);
     if (!opened) {
-        logError("GVideoPlayerTheora::play: the clip holds no Theora stream");
+        logError("GVideoPlayerTheora::play: the clip holds no Theora stream, or too many videos are open");
         stop();
         return false;
     }

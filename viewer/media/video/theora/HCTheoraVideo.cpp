@@ -1,6 +1,7 @@
 #include "viewer/media/video/theora/HCTheoraVideo.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/media/video/VideoRoom.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +43,7 @@ public:
             if (!nextPacket(packet) || th_decode_headerin(&info, &m_comment, &m_setup, &packet) <= 0)
                 return false;
         }
-        if (std::max(info.frame_width, info.frame_height) <= Bitmap::kMaxSide)
+        if (m_room.take(info.frame_width, info.frame_height))
             decoder = th_decode_alloc(&info, m_setup);
         return decoder != nullptr;
     }
@@ -110,6 +111,7 @@ private:
         return false;
     }
 
+    VideoRoom m_room;
     std::string_view m_bytes;
     std::size_t m_position = 0;
     ogg_sync_state m_sync{};
