@@ -53,6 +53,12 @@ std::set<int> idsInAnyLayout(const ProjectDocument& document, QList<int> (Layout
     return all;
 }
 
+/// Nobody can undo a deletion in a shared project, so its last version stays as a backup.
+bool setAside(const QString& path) {
+    removeFile(path + ".bak");
+    return moveFile(path, path + ".bak");
+}
+
 void removeScreenFromAllLayouts(const ProjectDocument& document, int screenId) {
     for (const auto& layout : document.layouts()) {
         if (Screen* screen = layout->getScreenById(screenId))
@@ -376,10 +382,7 @@ bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
     removeScreenFromAllLayouts(m_context.document, screenId);
     for (const auto& layout : m_context.document.layouts()) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screenId);
-        if (!QFileInfo::exists(path))
-            continue;
-        removeFile(path + ".bak");
-        if (!moveFile(path, path + ".bak"))
+        if (QFileInfo::exists(path) && !setAside(path))
             return reportError(m_context.prompts, message(Message::ScreenFileNotDeleted).arg(path));
     }
     return deleteSceneFiles(sceneIds);
@@ -400,27 +403,23 @@ bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
             Scene* scene = layout->getSceneById(id);
             return !scene || layout->removeScene(*scene);
         };
-        QStringList setAside;
+        QStringList removed;
         const ScenesOnDisk before(paths, layout->getName());
         for (const int id : sceneIds) {
             const QString path = paths.splitFile(SplitKind::Scene, layout->getName(), id);
-            if (!isGone(id) || before.areShown(id))
+            if (!isGone(id) || before.areShown(id) || !QFileInfo::exists(path))
                 continue;
-            removeFile(path + ".bak");
-            if (!QFileInfo::exists(path))
-                continue;
-            if (!moveFile(path, path + ".bak"))
+            if (!setAside(path))
                 return reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
-            setAside << path;
+            removed << path;
         }
-        if (setAside.isEmpty())
+        if (removed.isEmpty())
             return true;
         // A screen that was written while this looked finds the file gone or gets it back.
         const ScenesOnDisk after(paths, layout->getName());
-        return std::ranges::all_of(setAside, [&](const QString& path) {
-            if (after.areShown(QFileInfo(path).completeBaseName().toInt()))
-                return moveFile(path + ".bak", path) || QFileInfo::exists(path);
-            return removeFile(path + ".bak");
+        return std::ranges::all_of(removed, [&](const QString& path) {
+            return !after.areShown(QFileInfo(path).completeBaseName().toInt()) || moveFile(path + ".bak", path) ||
+                   QFileInfo::exists(path);
         });
     });
 }

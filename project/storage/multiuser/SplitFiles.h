@@ -32,8 +32,8 @@ public:
     /// First writes those of its scenes that have no file yet.
     bool execSaveScreen(Screen& screen);
 
-    /// For a screen that has left its layout: removes its row, keeps its file as ".bak", and deletes the files of
-    /// those of `sceneIds` that have left the layout too.
+    /// For a screen that has left its layout: removes its row, and deletes its file and those of the `sceneIds` that
+    /// have left the layout too. Each stays as ".bak".
     bool execDeleteScreen(int screenId, const QList<int>& sceneIds);
     /// For a scene that was taken off these screens: writes them, and deletes its file when it has left the layout.
     bool execDeleteScene(const Layout& layout, const QList<int>& screenIds, int sceneId);

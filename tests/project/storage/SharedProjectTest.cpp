@@ -420,8 +420,10 @@ TEST_F(SharedProject, ARefreshBringsInEditsNewItemsMovesAndDeletions) {
     EXPECT_TRUE(kept->child(0)->isHiddenInEditor());
     EXPECT_EQ(bob.layout().getSceneIds(), ann.layout().getSceneIds());
     EXPECT_THAT(bob.document.folderTree().getScreenIDs(), ElementsAre(bonus.id(), screen(ann, 0).id()));
-    EXPECT_TRUE(ann.folder.exists("Game/screens_L1_Global_Free/4.screen.bak"));
-    EXPECT_FALSE(ann.folder.exists("Game/scenes_L1_Global_Free/5.scene"));
+    for (const char* deleted : {"Game/screens_L1_Global_Free/4.screen", "Game/scenes_L1_Global_Free/5.scene"}) {
+        EXPECT_FALSE(ann.folder.exists(deleted));
+        EXPECT_TRUE(ann.folder.exists(QString(deleted) + ".bak"));
+    }
     EXPECT_FALSE(bob.document.isModified());
 
     const QPointer<ProjectFolder> known = bob.document.folderTree().folderById(folder.id());
