@@ -344,6 +344,7 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
         // A layout that was renamed to this name has just written these files.
         if (document.layoutByName(name))
             continue;
+        backUpLayout(name);
         removeLayoutFiles(name, SaveMode::OneFile);
         removeLayoutFiles(name, SaveMode::Split);
     }
@@ -410,6 +411,26 @@ void ProjectWriter::removeSplitFile(SplitKind kind, const Layout& layout, int id
     if (QFileInfo::exists(path) &&
         !(m_context.backups.createBakFile(path, m_context.backupPolicy()) && removeFile(path)))
         reportError(m_messages, message(notDeleted).arg(path));
+}
+
+/// For one that goes, with all that it alone has.
+void ProjectWriter::backUpLayout(const QString& name) {
+    if (!isPlainName(name))
+        return;
+    BackupPolicy policy = m_context.backupPolicy();
+    const auto backUp = [&](const QString& path) {
+        if (const Result<QString> backup = m_context.backups.createBakFile(path, policy); !backup)
+            writeLog(kFailureLogLevel, reasonOf(backup));
+    };
+    backUp(m_paths.file(m_paths.layoutFileName(name)));
+    // Beside its file, a backup would go with the folder.
+    if (policy.mode == BackupMode::BesideFile)
+        policy.mode = BackupMode::TemporaryFolder;
+    for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+        const QDir folder(m_paths.splitFolder(kind, name));
+        for (const QString& file : folder.entryList({"*." + ProjectPaths::wordFor(kind)}, QDir::Files))
+            backUp(folder.filePath(file));
+    }
 }
 
 void ProjectWriter::removeLayoutFiles(const QString& layoutName, SaveMode mode) {

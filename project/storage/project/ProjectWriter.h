@@ -48,6 +48,7 @@ private:
     void removeLeftOverScenes(const Layout& layout);
     void removeFilesOfRemovedItems(const Layout& layout);
     void removeSplitFile(SplitKind kind, const Layout& layout, int id);
+    void backUpLayout(const QString& name);
     void removeLayoutFiles(const QString& layoutName, SaveMode mode);
     [[nodiscard]] QString layoutFileName(const Layout& layout) const;
 

@@ -431,6 +431,29 @@ TEST_F(ProjectFiles, TheBackupBesideAFileHoldsItsEarlierContent) {
     EXPECT_EQ(folder.read(QString(kLayoutFile) + ".bak"), earlier);
 }
 
+TEST(DeletedLayout, GoesToTheBackups) {
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        test::TestEditor ann(test::TestEditor::Types::Sample);
+        ann.settings.editor.bakSaveMode = BackupMode::ChosenFolder;
+        ann.settings.editor.bakSaveDir = ann.folder / "backups";
+        ann.createProject("Game", mode, 2);
+        const Scene& scene = ann.addScene(ann.addScreen("menu"), "field");
+        ASSERT_TRUE(ann.storage.saveProject());
+        const QString name = ann.document.layoutAt(1)->getName();
+        const ProjectPaths& paths = ann.storage.paths();
+        const QString file = mode == SaveMode::OneFile ? paths.file(paths.layoutFileName(name))
+                                                       : paths.splitFile(SplitKind::Scene, name, scene.id());
+        const QByteArray last = readFile(file).valueOr({});
+        ann.document.deleteLayout(ann.document.layoutAt(1));
+        ASSERT_TRUE(ann.storage.saveProject());
+        EXPECT_FALSE(QFileInfo::exists(file));
+        QList<QByteArray> backups;
+        for (const QFileInfo& backup : QDir(ann.folder / "backups/Game").entryInfoList(QDir::Files))
+            backups << readFile(backup.filePath()).valueOr({});
+        EXPECT_TRUE(!last.isEmpty() && backups.contains(last)) << file;
+    }
+}
+
 TEST_F(ProjectFiles, NoLinkOfAProjectLeadsItsEditorAstray) {
     const QByteArray project = folder.read(kProjectFile);
     const auto linkOutside = [&](const QString& name) {
