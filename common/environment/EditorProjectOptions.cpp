@@ -1,12 +1,10 @@
 #include "common/environment/EditorProjectOptions.h"
 
-#include "common/environment/Programs.h"
+#include "common/environment/Folders.h"
 #include "common/environment/SettingsKeys.h"
-#include "common/files/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
-#include <QStandardPaths>
 
 namespace tessarine {
 
@@ -14,7 +12,7 @@ namespace {
 
 constexpr int kBetaEditorLogMode = 6;
 constexpr int kBetaAssetComposerLogMode = 2;
-constexpr char kFileName[] = "/projects.ini";
+constexpr char kFileName[] = "projects.ini";
 constexpr char kWorkModeKey[] = "editor_work_mode";
 constexpr char kExportPathGroup[] = "_ExportPath";
 constexpr char kExportPVRPathGroup[] = "_ExportPVRPath";
@@ -41,14 +39,6 @@ void visitPlatformKeys(Settings& settings, Paths& paths, Visit visit) {
     visit("editor_m_datMaxSize", settings.datMaxSize);
     visit("editor_m_lastProjectPath", paths.lastProjectPath);
     visit("editor_m_lastProjectPathPVR", paths.lastProjectPathPVR);
-}
-
-/// The folder itself, or the user's own when this one is closed to him, as that of the programs may be. He then starts
-/// with what an administrator has set there.
-QString folderForChanges(const QString& optionsFolder) {
-    if (!QFileInfo::exists(optionsFolder) || mayAddFiles(toPath(optionsFolder)))
-        return optionsFolder;
-    return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + '/' + kOrganisationName;
 }
 
 /// The entries of a list have a group to themselves, and count as one value.
@@ -87,8 +77,8 @@ void EditorProjectOptions::visitProjectKeys(Self& self, Visit visit) {
 
 std::optional<WorkMode> EditorProjectOptions::readEditorOptions(const QString& optionsFolder,
                                                                 const QString& projectPath, bool isBeta) {
-    const QString shared = optionsFolder + kFileName;
-    const QString file = folderForChanges(optionsFolder) + kFileName;
+    const QString shared = optionsFolder + '/' + kFileName;
+    const QString file = folderToWriteIn(optionsFolder) + kFileName;
     const QString group = QFileInfo(projectPath).absolutePath().replace('\\', "%5C").replace('/', "%2F");
     *this = EditorProjectOptions(*m_platforms);
     m_file = file;
@@ -97,7 +87,8 @@ std::optional<WorkMode> EditorProjectOptions::readEditorOptions(const QString& o
     assetComposerLogMode = isBeta ? kBetaAssetComposerLogMode : 0;
 
     bool hasWorkMode = false;
-    // Mostly one and the same. Where the user has a file of his own, its values win.
+    // Mostly one and the same. Where the folder is closed to the user, he starts with what an administrator has set
+    // there.
     for (const QString& name : {shared, file}) {
         QSettings store(name, QSettings::IniFormat);
         store.beginGroup(m_group);

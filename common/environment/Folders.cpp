@@ -1,7 +1,11 @@
 #include "common/environment/Folders.h"
 
+#include "common/files/Entries.h"
+#include "common/files/qt/QtFiles.h"
+
 #include <QDir>
 #include <QFileInfo>
+#include <QStandardPaths>
 #include <QStringList>
 
 namespace tessarine {
@@ -48,14 +52,25 @@ QString viewerDir() {
     return folders().viewer;
 }
 
+QString folderToWriteIn(const QString& folder) {
+    if (mayAddFiles(toPath(folder)))
+        return folder.endsWith('/') ? folder : folder + '/';
+    const QString own =
+        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + '/' + kOrganisationName + '/';
+    QDir().mkpath(own);
+    return own;
+}
+
 QString optionsFolder(const QString& chosen) {
     return QFileInfo(chosen).isDir() ? chosen : programFolder();
 }
 
 QString pathOfThisInstallation(const QString& stored, const QString& usual) {
     const QString installation = programFolder();
+    if (!usual.startsWith(installation))
+        return stored.startsWith(installation) && !mayAddFiles(toPath(installation)) ? usual : stored;
     const QString below = usual.mid(installation.size());
-    if (!usual.startsWith(installation) || !stored.endsWith(below))
+    if (!stored.endsWith(below))
         return stored;
     const QString other = stored.chopped(below.size());
     return !QFileInfo::exists(other) || QFileInfo(other + "/system").isDir() ? usual : stored;

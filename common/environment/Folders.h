@@ -15,9 +15,14 @@ namespace tessarine {
 /// The folder of the Viewer program. Empty until `findViewerDir` has found it.
 [[nodiscard]] QString viewerDir();
 
+/// Where this user's programs put their own files that belong into `folder` of the installation: there or, when it is
+/// closed to him, into his documents. The folder exists, and ends with "/".
+[[nodiscard]] QString folderToWriteIn(const QString& folder);
+
 /// The folder of "projects.ini" that the settings hold, or that of the programs when it is gone, as after a move.
 [[nodiscard]] QString optionsFolder(const QString& chosen);
-/// A path that the settings hold, or `usual` when it is what another installation has there, or one that has gone.
+/// A path that the settings hold, or `usual` when it is what another installation has there, or one that has gone or is
+/// closed to the user.
 [[nodiscard]] QString pathOfThisInstallation(const QString& stored, const QString& usual);
 
 /// Takes `customPath` when it exists, else "system" in the program's folder or beside it.

@@ -25,9 +25,10 @@ LogState& state() {
 } // namespace
 
 void initLogFile(const QString& programPath, const QDateTime& startTime) {
-    QDir().mkpath(systemDir() + "logs/");
-    state().filePath = QString("%3logs/log_%1%2.txt")
-                           .arg(QFileInfo(programPath).baseName(), stampOf(startTime, "_yyyyMMddhhmmss"), systemDir());
+    const QString folder = folderToWriteIn(systemDir()) + "logs/";
+    QDir().mkpath(folder);
+    state().filePath =
+        QString("%3log_%1%2.txt").arg(QFileInfo(programPath).baseName(), stampOf(startTime, "_yyyyMMddhhmmss"), folder);
     qDebug() << "initLogFile" << state().filePath;
 }
 

@@ -162,7 +162,7 @@ bool ExportRun::checkSettings() {
 
 bool ExportRun::makeDatedFolder() {
     if (inEditor() && m_context.settings.exportCurrentLayoutOnly) {
-        m_context.exportFolder = absoluteFolder(systemDir() + "temp/projects/Tarvelmont/project");
+        m_context.exportFolder = absoluteFolder(folderToWriteIn(systemDir()) + "temp/projects/Tarvelmont/project");
     } else {
         const QString root = absoluteFolder(m_context.settings.exportRoot);
         if (makeFolder(root))

@@ -38,7 +38,7 @@ int main(int argc, char** argv) {
     const QString argument = QApplication::arguments().value(1);
     const QString project = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();
     // The edit history writes its logs below the working folder, which is not to be wherever the user happened to be.
-    QDir::setCurrent(programFolder());
+    QDir::setCurrent(folderToWriteIn(programFolder()));
     loadTranslation(chosenTranslation(Program::LevelComposer));
     EditorPrompts prompts;
     warnAboutPluginPath(prompts);

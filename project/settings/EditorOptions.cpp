@@ -138,10 +138,10 @@ void EditorOptions::deriveDefaults() {
     defaultProjectDir = QStandardPaths::locate(QStandardPaths::DocumentsLocation, "Tarvelmont/Projects",
                                                QStandardPaths::LocateDirectory);
     if (defaultProjectDir.isEmpty())
-        defaultProjectDir = programFolder() + "/Projects";
+        defaultProjectDir = folderToWriteIn(programFolder()) + "Projects";
     deployToolPath = systemDir() + "project_build/tools/TvmDeployer/TvmDeployerGUI.exe";
     deployConfigDir = systemDir() + "project_build/data/";
-    defaultExportDir = systemDir() + "temp/projects/Tarvelmont/project/";
+    defaultExportDir = folderToWriteIn(systemDir()) + "temp/projects/Tarvelmont/project/";
     defaultHiddenConfigDir = systemDir() + "hiddens/config.ini";
     guidePivotColor = GuideColor{"0", "0", "255", "255"};
     guidePivotActiveColor = GuideColor{"0", "255", "255", "255"};

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/project/wizards/NewProjectWizard.h"
 
-#include "common/environment/Programs.h"
+#include "common/environment/Folders.h"
 #include "common/ui/Controls.h"
 #include "common/ui/TextRoom.h"
 #include "project/model/Messages.h"
@@ -44,7 +44,7 @@ QWidget* NewProjectWizard::createFirstPage() {
 void NewProjectWizard::reset(Create create) {
     m_create = std::move(create);
     const QString& usual = m_settings.editor.defaultProjectDir;
-    m_parentFolder->setText(QFileInfo(usual).isDir() ? usual : programFolder());
+    m_parentFolder->setText(QFileInfo(usual).isDir() ? usual : QDir::cleanPath(folderToWriteIn(programFolder())));
     m_layouts.reset();
     showPage(0);
 }

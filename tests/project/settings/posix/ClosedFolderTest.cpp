@@ -1,35 +1,43 @@
 #include "tests/support/qt/QtTesting.h"
 
-#include "common/environment/EditorProjectOptions.h"
+#include "common/environment/Folders.h"
+#include "common/environment/Log.h"
+#include "project/settings/EditorSettings.h"
 
-#include <QSettings>
+#include <QDir>
+#include <QScopeGuard>
 
 #include <linux/capability.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
-namespace tessarine {
+namespace tessarine::level {
 namespace {
 
 using testing::IsEmpty;
 
-/// While it lives, root may write no more than any other user.
-class WithoutRootsPower {
+/// Nobody may write into the folder while this lives, not even root.
+class Closed {
 public:
-    WithoutRootsPower() {
+    explicit Closed(QString folder) : m_folder(std::move(folder)) {
+        QFile::setPermissions(m_folder, QFile::ReadOwner | QFile::ExeOwner);
         syscall(SYS_capget, &m_header, m_rights);
         __user_cap_data_struct fewer[2]{m_rights[0], m_rights[1]};
         fewer[0].effective &= ~(1U << CAP_DAC_OVERRIDE);
         syscall(SYS_capset, &m_header, fewer);
     }
-    ~WithoutRootsPower() { syscall(SYS_capset, &m_header, m_rights); }
+    ~Closed() {
+        syscall(SYS_capset, &m_header, m_rights);
+        QFile::setPermissions(m_folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
 
 private:
+    QString m_folder;
     __user_cap_header_struct m_header{_LINUX_CAPABILITY_VERSION_3, 0};
     __user_cap_data_struct m_rights[2]{};
 };
 
-TEST(ProjectOptions, BeginWithAnAdministratorsWhereTheUserMayNotChangeThem) {
+TEST(AClosedInstallation, GivesTheUserAnAdministratorsProjectOptionsToStartWith) {
     const test::QtTemporaryFolder folder;
     const PlatformSets platforms;
     const auto read = [&](const QString& game) {
@@ -44,8 +52,7 @@ TEST(ProjectOptions, BeginWithAnAdministratorsWhereTheUserMayNotChangeThem) {
     ASSERT_TRUE(shared.writeEditorOptions());
     const QByteArray before = folder.read("projects.ini");
 
-    QFile::setPermissions(folder.path(), QFile::ReadOwner | QFile::ExeOwner);
-    const WithoutRootsPower user;
+    const Closed closed(folder.path());
     EditorProjectOptions own = read("/games/A/A.ridova");
     EXPECT_EQ(std::pair(own.workMode, own.editorLogMode), std::pair(WorkMode::MultiUser, 4));
     EXPECT_THAT(own.unfinishedExportPaths, IsEmpty());
@@ -55,8 +62,21 @@ TEST(ProjectOptions, BeginWithAnAdministratorsWhereTheUserMayNotChangeThem) {
     own = read("/games/A/A.ridova");
     EXPECT_EQ(std::pair(own.workMode, own.editorLogMode), std::pair(WorkMode::MultiUser, 1));
     EXPECT_EQ(folder.read("projects.ini"), before);
-    QFile::setPermissions(folder.path(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+}
+
+TEST(AClosedInstallation, LeavesTheUserAPlaceForExportsAndLogs) {
+    const QScopeGuard restore([shipped = systemDir()] { setSystemDir(shipped.chopped(1)); });
+    const test::QtTemporaryFolder folder;
+    const Closed closed(folder.path());
+    EditorOptions options("_closed");
+    options.customSysPath = folder.path();
+    options.readEditorOptions();
+    ASSERT_EQ(systemDir(), folder / "");
+    EXPECT_TRUE(makeFolder(options.defaultExportDir)) << options.defaultExportDir;
+    initLogFile("LevelComposer", QDateTime::currentDateTime());
+    writeLog("one");
+    EXPECT_THAT(QDir(logFileDir()).entryList(QDir::Files), testing::SizeIs(1)) << logFileDir();
 }
 
 } // namespace
-} // namespace tessarine
+} // namespace tessarine::level
