@@ -1,7 +1,10 @@
 #include "export/assets/atlases/AtlasPlanner.h"
 
+#include "common/formats/PictureLimits.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "project/model/scans/PropertyWalk.h"
+
+#include <algorithm>
 
 namespace tessarine::exporting {
 
@@ -9,6 +12,9 @@ namespace {
 
 constexpr int kAutomaticGroup = -1;
 constexpr int kNoAtlasGroup = 0;
+/// No game could show a larger page.
+constexpr int kLargestPageSide = 8192;
+static_assert(std::int64_t{kLargestPageSide} * kLargestPageSide == kMostPicturePixels);
 
 /// Hands each selected resource to the first rule that claims it.
 class AtlasPlanner {
@@ -73,9 +79,10 @@ private:
         }
         QList<int> ids = applyContainer(container);
         ids.erase(std::remove_if(ids.begin(), ids.end(), [&](int id) { return !claim(id); }), ids.end());
+        const int side = std::min(container.textureSize, kLargestPageSide);
         if (container.useTexture)
-            keep({AtlasSet::Kind::Container, container.name, QSize(container.textureSize, container.textureSize),
-                  container.quality, container.optimization, ids});
+            keep({AtlasSet::Kind::Container, container.name, QSize(side, side), container.quality,
+                  container.optimization, ids});
         else
             m_plan.looseContainers.emplace_back(container, ids);
     }
