@@ -64,11 +64,28 @@ std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
     return holder;
 }
 
+bool removeLockOf(const LockHolder& holder, const fs::path& lockFile) {
+    const Result<HeldFolder> held = HeldFolder::of("remove", lockFile);
+    if (!held)
+        return false;
+    // Of several programs that see this, only the one that gets the marker removes the lock: the others might remove
+    // the next one. Should it be killed then, the lock is known to be abandoned.
+    const fs::path formerMarker = held->entry().parent_path() / holder.marker.filename();
+    const fs::path marker = ownMarker(held->entry());
+    if (formerMarker != marker && replaceEntry(formerMarker, marker))
+        return false;
+    const std::error_code failed = replaceEntry(held->entry(), marker);
+    std::error_code ignored;
+    if (!failed || failed == std::errc::no_such_file_or_directory)
+        removeEntry(marker, ignored);
+    else if (formerMarker != marker)
+        replaceEntry(marker, formerMarker);
+    return !failed;
+}
+
 bool removeAbandonedLock(const fs::path& lockFile) {
     const std::optional<LockHolder> holder = lockHolder(lockFile);
-    // Of several programs that see this, only the one that removes the marker removes the lock: the others might
-    // remove the next one.
-    return holder && !holder->isRunning && removeEntry(holder->marker) && removeEntry(lockFile);
+    return holder && !holder->isRunning && removeLockOf(*holder, lockFile);
 }
 
 void removeAbandonedLocks(const fs::path& folder) {

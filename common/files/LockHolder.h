@@ -25,6 +25,9 @@ struct LockHolder {
 /// Nothing when there is no lock, or when its holder left no marker.
 [[nodiscard]] std::optional<LockHolder> lockHolder(const std::filesystem::path& lockFile);
 
+/// Removes a lock from its holder. Like `removeMarkedLock`, it never leaves one that nobody can tell to be abandoned.
+/// False when the lock stays, or when another program was quicker.
+bool removeLockOf(const LockHolder& holder, const std::filesystem::path& lockFile);
 /// Removes the lock of a program that is known to have ended; false when it stays.
 bool removeAbandonedLock(const std::filesystem::path& lockFile);
 

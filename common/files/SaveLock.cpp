@@ -23,8 +23,8 @@ constexpr const char* kPrefix = ".saving-lock-";
 bool removeForgotten(const fs::path& lockFile) {
     std::error_code gone;
     const fs::file_time_type locked = writeTimeAt(lockFile, gone);
-    if (const std::optional<LockHolder> holder = lockHolder(lockFile); holder && !removeEntry(holder->marker))
-        return entryKind(holder->marker) == EntryKind::None;
+    if (const std::optional<LockHolder> holder = lockHolder(lockFile))
+        return removeLockOf(*holder, lockFile) || entryKind(holder->marker) == EntryKind::None;
     // Another one may have been quicker, and have a lock of its own there by now.
     return removeEntry(lockFile) || gone || writeTimeAt(lockFile, gone) != locked || gone;
 }

@@ -33,7 +33,7 @@ bool isGone(const QString& lockFile) {
 }
 
 /// The locks that this program has done with, in folders that could not be written to at that moment. The value tells
-/// whether the marker is still there.
+/// whether they have its marker.
 QHash<QString, bool>& unreturnedLocks() {
     static QHash<QString, bool> locks;
     return locks;
@@ -45,13 +45,10 @@ bool isOwnMarker(const QString& lockFile) {
 }
 
 /// False when the folder does not let the lock go.
-bool giveBack(const QString& lockFile, bool& marked) {
-    if (marked && removeMarkedLock(toPath(lockFile)))
-        return true;
+bool giveBack(const QString& lockFile, bool marked) {
     // Without the marker, another program of this user has taken the lock over.
-    if (marked && !unmarkLock(toPath(lockFile)))
-        return !isOwnMarker(lockFile);
-    marked = false;
+    if (marked)
+        return removeMarkedLock(toPath(lockFile)) || !isOwnMarker(lockFile);
     return removeFile(lockFile) || !QFileInfo::exists(lockFile);
 }
 
@@ -179,14 +176,11 @@ bool FileLocker::takeBackUnreturned() {
 
 void FileLocker::removeLockFile() {
     if (const std::optional<LockHolder> holder = lockHolder(toPath(path())))
-        removeFile(fromPath(holder->marker));
-    remove("removeLockFile");
-}
-
-void FileLocker::remove(const QString& operation) {
-    removeFile(path());
+        removeLockOf(*holder, toPath(path()));
+    else
+        removeFile(path());
     m_locked = false;
-    writeLog(kStepLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
+    writeLog(kStepLogLevel, QString("FileLocker::removeLockFile. lock file %1 removed").arg(m_fileName));
 }
 
 LockState FileLocker::lockState() const {

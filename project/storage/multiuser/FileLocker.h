@@ -47,7 +47,6 @@ private:
     bool takeBackUnreturned();
     bool removeOwnStaleLock();
     void release(const QString& operation);
-    void remove(const QString& operation);
 
     QString m_dirName;
     QString m_fileName;

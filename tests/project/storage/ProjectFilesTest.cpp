@@ -113,6 +113,16 @@ TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
     EXPECT_TRUE(folder.read("Mystery_ The House/app.icf").contains("WinTitle=Mystery: The House"));
 }
 
+TEST_F(ProjectFiles, ANewProjectCopiesNoFolderToWhichItsChosenBaseHasALink) {
+    ASSERT_TRUE(copyFolder(folder / "Game", folder / "chosen"));
+    folder.write("private/letter", "mine");
+    const test::FolderLink link(toPath(folder / "private"), toPath(folder / "chosen/res/art"));
+    ASSERT_TRUE(storage.createProject(
+        {folder.path(), "Sequel", {}, folder / "chosen/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}}));
+    EXPECT_TRUE(folder.exists("Sequel/res/res.vova"));
+    EXPECT_FALSE(folder.exists("Sequel/res/art/letter"));
+}
+
 TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes) {
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split, SaveMode::OneFile}) {
         const PropertyList script = object("m").states()[0]->addedProperties();

@@ -241,6 +241,14 @@ TEST_F(SharedProject, ClosingOneWindowOfAUserLeavesTheOtherInTheProject) {
     EXPECT_TRUE(ann.folder.exists("Game/Ann_1.user"));
 }
 
+TEST_F(SharedProject, AUsersOtherWindowKeepsTheCounterOfIds) {
+    OtherProcess other(stay, {path, "Ann"});
+    ASSERT_EQ(other.await(), OtherProcess::Outcome::Done);
+    bob.storage.closeProject();
+    ann.storage.closeProject();
+    EXPECT_TRUE(ann.folder.exists("Game/projectID"));
+}
+
 TEST_F(SharedProject, AKilledProgramOfThisMachineLeavesNobodyInTheProject) {
     const auto others = [this] { return ann.storage.session().getUsersInfoFiles(); };
     OtherProcess bobsOtherWindow(stay, {path, "Bob"});
@@ -350,7 +358,7 @@ TEST_F(SharedProject, ALockThatCannotBeRemovedForAMomentIsGivenBackAfterwards) {
         if (locksAgain)
             lock = ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2);
         EXPECT_EQ(lock != nullptr, locksAgain);
-        ASSERT_TRUE(QFile::remove(obstacle));
+        ASSERT_TRUE(removeFolder(marker) && writeFile(marker, ""));
     }
     EXPECT_TRUE(test::waitUntil([&] { return !ann.folder.exists("Game/" + file) && !QFileInfo::exists(marker); }));
     EXPECT_TRUE(ann.prompts.shown.empty());

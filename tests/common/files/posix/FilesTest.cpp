@@ -1,6 +1,7 @@
 #include "common/files/Files.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/LockHolder.h"
 #include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
@@ -263,6 +264,26 @@ TEST(SaveLock, LetsProgramsThatSaveInOneInstantSeeEachOther) {
         wait(nullptr);
     EXPECT_EQ(folder.read("count").size(), kPrograms * kSaves);
     EXPECT_THAT(folder.files(), ElementsAre("count"));
+}
+
+TEST(SaveLock, AStrangersLinkOrFolderInItsPlaceHoldsNobodyUp) {
+    const test::TemporaryFolder folder;
+    fs::create_symlink("nowhere", folder / ".saving-lock-a");
+    folder.write(".saving-lock-b/mine", "");
+    const auto start = std::chrono::steady_clock::now();
+    for (const char* name : {"a", "b"})
+        const SaveLock lock(folder / name);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_THAT(folder.files(), ElementsAre(".saving-lock-b/mine"));
+}
+
+TEST(Locks, OneThatCannotBeRemovedStillTellsThatItIsAbandoned) {
+    const test::TemporaryFolder folder;
+    folder.write("lock/obstacle", "");
+    folder.write("lock." + processMark() + "99", "");
+    EXPECT_FALSE(removeAbandonedLock(folder / "lock"));
+    const std::optional<LockHolder> holder = lockHolder(folder / "lock");
+    EXPECT_TRUE(holder && !holder->isRunning);
 }
 
 TEST(CopyFile, AFailedCopyKeepsTheTarget) {
