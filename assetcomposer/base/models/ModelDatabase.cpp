@@ -62,7 +62,7 @@ Result<bool> ModelDatabase::insertModel(int resourceId, const std::vector<TGeoPa
 }
 
 void ModelDatabase::deleteModel(int resourceId) {
-    warnUnless(m_database.run("DELETE FROM Model WHERE ResID = ?", resourceId));
+    warnUnless(tessarine::deleteModel(m_database, resourceId));
 }
 
 std::optional<ModelPivot> ModelDatabase::pivotOf(int resourceId) {

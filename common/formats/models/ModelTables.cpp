@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace tessarine {
 namespace {
@@ -38,26 +39,34 @@ CREATE TABLE IF NOT EXISTS SurfaceUVs(SurfaceID INTEGER NOT NULL, FirstUVID INTE
 constexpr char kModelTrigger[] = "DELETE ON Model BEGIN DELETE FROM Mesh WHERE OLD.ModelID = ModelID; END";
 constexpr char kMeshTrigger[] = "DELETE ON Mesh BEGIN DELETE FROM Surface WHERE OLD.MeshID = MeshID; END";
 
-/// Deletes the rows of `table` that the corners of the deleted surface's shapes name in their `column`.
-std::string deleteCornerRows(const std::string& table, const char* column, const char* shapes,
-                             std::string_view corners) {
+/// Deletes the rows of `table` that the corners of some surfaces' shapes name in their `column`.
+std::string deleteCornerRows(const std::string& table, const char* column, const char* shapes, std::string_view corners,
+                             const std::string& ofSurfaces) {
     std::string ids;
     for (const char corner : corners) {
         ids += ids.empty() ? "SELECT " : " UNION SELECT ";
-        ids += std::string{corner, '_'} + column + " FROM " + shapes + " WHERE SurfaceID = OLD.SurfaceID";
+        ids += std::string{corner, '_'} + column + " FROM " + shapes + " WHERE SurfaceID " + ofSurfaces;
     }
     return "DELETE FROM " + table + " WHERE " + table + "ID IN (" + ids + ");\n";
 }
 
-std::string surfaceTrigger() {
-    std::string script = "DELETE ON Surface BEGIN\n";
+std::vector<std::string> deleteShapes(const std::string& ofSurfaces) {
+    std::vector<std::string> statements;
     for (const auto& [table, column] :
          {std::pair{"Verts", "Vert"}, {"UVs", "UV"}, {"VertCols", "Col"}, {"VertNorms", "Norm"}}) {
-        script += deleteCornerRows(table, column, "Tris", "ABC");
-        script += deleteCornerRows(table, column, "Quads", "ABCD");
+        statements.push_back(deleteCornerRows(table, column, "Tris", "ABC", ofSurfaces));
+        statements.push_back(deleteCornerRows(table, column, "Quads", "ABCD", ofSurfaces));
     }
-    return script + "DELETE FROM Tris WHERE SurfaceID = OLD.SurfaceID;\n"
-                    "DELETE FROM Quads WHERE SurfaceID = OLD.SurfaceID;\nEND";
+    for (const char* shapes : {"Tris", "Quads"})
+        statements.push_back(std::string("DELETE FROM ") + shapes + " WHERE SurfaceID " + ofSurfaces + ";\n");
+    return statements;
+}
+
+std::string surfaceTrigger() {
+    std::string script = "DELETE ON Surface BEGIN\n";
+    for (const std::string& statement : deleteShapes("= OLD.SurfaceID"))
+        script += statement;
+    return script + "END";
 }
 
 /// Leaves a trigger alone that is as it should be, so that a database does not change by being looked at.
@@ -69,17 +78,6 @@ Status renewTrigger(sql::Database& database, const std::string& name, const std:
     return database.execute("DROP TRIGGER IF EXISTS " + name + ";\n" + wanted);
 }
 
-Status dropOtherTriggers(sql::Database& database) {
-    Result<sql::Statement> others = database.prepare("SELECT name FROM sqlite_master WHERE type = 'trigger' AND "
-                                                     "name NOT IN ('model_delete', 'mesh_delete', 'surface_delete')");
-    if (!others)
-        return others.failure();
-    std::string script;
-    while (others->next())
-        script += "DROP TRIGGER " + sql::quotedName(others->text(0)) + ";\n";
-    return others->status() ? database.execute(script) : others->status();
-}
-
 } // namespace
 
 Status ensurePackColumn(sql::Database& database) {
@@ -89,7 +87,7 @@ Status ensurePackColumn(sql::Database& database) {
 }
 
 Status createModelTables(sql::Database& database) {
-    const Status made = database.transaction([&] {
+    return database.transaction([&] {
         Status created = database.execute(kTables);
         for (const auto& [name, body] : {std::pair<const char*, std::string>{"model_delete", kModelTrigger},
                                          {"mesh_delete", kMeshTrigger},
@@ -97,13 +95,8 @@ Status createModelTables(sql::Database& database) {
             if (created)
                 created = renewTrigger(database, name, body);
         }
-        if (created)
-            created = dropOtherTriggers(database);
         return created ? ensurePackColumn(database) : created;
     });
-    if (made)
-        database.enableTriggers();
-    return made;
 }
 
 Result<sql::Database> openViewerDatabase(const std::filesystem::path& folder) {
@@ -113,6 +106,22 @@ Result<sql::Database> openViewerDatabase(const std::filesystem::path& folder) {
     if (const Status created = createModelTables(*database); !created)
         return created.failure();
     return database;
+}
+
+Status deleteModel(sql::Database& database, int resourceId) {
+    const std::string meshes =
+        "IN (SELECT MeshID FROM Mesh WHERE ModelID IN (SELECT ModelID FROM Model WHERE ResID = ?1))";
+    std::vector<std::string> statements =
+        deleteShapes("IN (SELECT SurfaceID FROM Surface WHERE MeshID " + meshes + ")");
+    statements.insert(statements.end(),
+                      {"DELETE FROM Surface WHERE MeshID " + meshes, "DELETE FROM Mesh WHERE MeshID " + meshes,
+                       "DELETE FROM Model WHERE ResID = ?1"});
+    return database.transaction([&] {
+        Status deleted;
+        for (const std::string& statement : statements)
+            deleted = deleted ? database.run(statement, resourceId) : deleted;
+        return deleted;
+    });
 }
 
 Status setModelFrameId(sql::Database& database, int resourceId, int frameId, int pack) {

@@ -14,8 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int kBusyTimeoutMs = 2000;
-/// Some seconds. A stranger's tables may have each row fit every other one. Only an editor that deletes, and opens its
-/// database to create what is missing, may honestly take as many.
+/// For one statement; some seconds. A stranger's tables may have each row fit every other one.
 constexpr int kMostSteps = 500'000'000;
 
 int giveUp(void*) {
@@ -82,15 +81,42 @@ Status checkCompanions(const fs::path& path) {
     return {};
 }
 
-/// A column, an index or a default that is computed may take a gigabyte and a second for each row. No program makes one
-/// here.
-bool hasOnlyStoredValues(Database& database) {
-    Result<Statement> computed =
-        database.prepare("SELECT 1 FROM sqlite_master AS item, pragma_table_xinfo(item.name) AS field "
-                         "WHERE item.type LIKE 'table' AND (field.hidden > 1 OR field.dflt_value LIKE '%(%') "
-                         "UNION ALL SELECT 1 FROM sqlite_master AS item, pragma_index_list(item.name) AS list, "
-                         "pragma_index_xinfo(list.name) AS field WHERE list.partial OR field.cid < -1");
-    return computed && !computed->next() && computed->status();
+/// Whether a column's default value is a number, a name or a quoted text.
+bool isLiteral(std::string_view value) {
+    constexpr std::string_view kPlain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_.+-";
+    if (!value.starts_with('\'') && !value.starts_with('"'))
+        return value.find_first_not_of(kPlain) == std::string_view::npos;
+    const char quote = value.front();
+    std::size_t end = value.find(quote, 1);
+    while (end != std::string_view::npos && end + 1 < value.size() && value[end + 1] == quote)
+        end = value.find(quote, end + 2);
+    return end == value.size() - 1;
+}
+
+/// What a table has computed may take a gigabyte and a second for each row, which counts as a single step. No program
+/// makes such a column or index here. Indexes and default values matter only to those who write.
+bool hasOnlyStoredValues(Database& database, Database::Mode mode) {
+    constexpr const char* kComputedColumns = "SELECT 1 FROM pragma_table_list AS item, pragma_table_xinfo(item.name) "
+                                             "AS field WHERE item.type IN ('table', 'shadow') AND field.hidden > 1";
+    constexpr const char* kComputedIndexes =
+        "SELECT 1 FROM pragma_table_list AS item, pragma_index_list(item.name) AS list, pragma_index_xinfo(list.name) "
+        "AS field WHERE item.type IN ('table', 'shadow') AND (list.partial OR field.cid = -2)";
+    constexpr const char* kDefaults = "SELECT field.dflt_value FROM pragma_table_list AS item, "
+                                      "pragma_table_xinfo(item.name) AS field WHERE item.type IN ('table', 'shadow')";
+    const auto findsNothing = [&](const char* question) {
+        Result<Statement> found = database.prepare(question);
+        return found && !found->next() && found->status();
+    };
+    if (!findsNothing(kComputedColumns))
+        return false;
+    if (mode == Database::Mode::ReadOnly)
+        return true;
+    Result<Statement> defaults = database.prepare(kDefaults);
+    while (defaults && defaults->next()) {
+        if (!isLiteral(defaults->text(0)))
+            return false;
+    }
+    return defaults && defaults->status() && findsNothing(kComputedIndexes);
 }
 
 /// A program killed inside a transaction leaves a file that is whole only with the journal beside it. Opening for
@@ -190,21 +216,15 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
         sqlite3_db_config(connection, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
         sqlite3_db_config(connection, SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
         sqlite3_drop_modules(connection, nullptr);
-        if (mode != Mode::Create)
-            sqlite3_progress_handler(connection, kMostSteps, giveUp, nullptr);
+        sqlite3_progress_handler(connection, kMostSteps, giveUp, nullptr);
     }
-    // SQLite looks at the file only when it is first asked something. What a stranger's tables check may take as long
-    // as what they compute.
+    // SQLite looks at the file only when it is first asked something. What a table checks may never end either.
     if (code != SQLITE_OK ||
         !database.execute("PRAGMA ignore_check_constraints = ON; SELECT count(*) FROM sqlite_master"))
         return Failure{"Cannot open " + pathToUtf8(path) + ": " + database.lastFailure().reason};
-    if (!hasOnlyStoredValues(database))
-        return Failure{"Cannot open " + pathToUtf8(path) + ": not all of its values are stored"};
+    if (!hasOnlyStoredValues(database, mode))
+        return Failure{"Cannot open " + pathToUtf8(path) + ": its tables compute values, which may never end"};
     return database;
-}
-
-void Database::enableTriggers() {
-    sqlite3_db_config(m_connection.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 1, nullptr);
 }
 
 Status Database::execute(const std::string& script) {

@@ -77,10 +77,9 @@ class Database {
 public:
     enum class Mode { ReadOnly, ReadWrite, Create };
 
-    /// Fails also when the file is no database. Views and checks are never asked, and triggers not run until they are
-    /// enabled: a stranger's may never end.
+    /// Fails also when the file is no database. A stranger's may never end, so its views, triggers and checks count for
+    /// nothing, no column of it is computed, and a statement that goes on for long fails.
     static Result<Database> open(const std::filesystem::path& path, Mode mode);
-    void enableTriggers();
 
     /// Runs one or more statements that take no values.
     Status execute(const std::string& script);

@@ -68,21 +68,29 @@ TEST(Database, RunsNothingOfAStrangersThatNeverEnds) {
     Result<Statement> rows = database->prepare("SELECT count(*) FROM t");
     EXPECT_TRUE(rows->next());
     EXPECT_EQ(rows->integer(0), 1);
+}
 
-    // Each of them would take a gigabyte and some seconds for every row.
-    for (const char* table : {"(id INTEGER, name TEXT AS (hex(zeroblob(400000000))))",
-                              "(id INTEGER, name TEXT DEFAULT (hex(zeroblob(400000000))))",
-                              "(id INTEGER); CREATE INDEX i ON t (hex(zeroblob(400000000 + id)))",
-                              "(id INTEGER); CREATE INDEX i ON t (id) WHERE hex(id) = 'x'"}) {
-        ASSERT_TRUE(
-            Database::open(folder / "b.db", Database::Mode::Create)->execute(std::string("CREATE TABLE t ") + table));
-        for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
-            EXPECT_FALSE(Database::open(folder / "b.db", mode)) << table;
-        std::filesystem::remove(folder / "b.db");
+TEST(Database, ComputesNothingForAStrangersTables) {
+    const test::TemporaryFolder folder;
+    const std::string costly = "(length(hex(zeroblob(400000000))) > id)";
+    constexpr Database::Mode kModes[] = {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create};
+    const struct {
+        const char* name;
+        std::string script;
+        int modesThatOpen;
+    } cases[] = {
+        {"a column", "CREATE TABLE t (id INTEGER, name TEXT AS " + costly + ")", 0},
+        {"an index", "CREATE TABLE t (id INTEGER); CREATE INDEX i ON t " + costly, 1},
+        {"a partial index", "CREATE TABLE t (id INTEGER); CREATE INDEX i ON t (id) WHERE " + costly, 1},
+        {"a default", "CREATE TABLE t (id INTEGER, name TEXT DEFAULT ('a'LIKE'%a%b'))", 1},
+        {"a check", "CREATE TABLE t (id INTEGER, name TEXT DEFAULT 'it''s (x)', CHECK ('a' > 'b'))", 3},
+    };
+    for (const auto& [name, script, modesThatOpen] : cases) {
+        ASSERT_TRUE(Database::open(folder / name, Database::Mode::Create)->execute(script)) << name;
+        for (const Database::Mode mode : kModes)
+            EXPECT_EQ(Database::open(folder / name, mode).ok(), static_cast<int>(mode) < modesThatOpen) << name;
     }
-    Result<Database> checked = Database::open(folder / "c.db", Database::Mode::Create);
-    ASSERT_TRUE(checked->execute("CREATE TABLE t (id INTEGER CHECK (length(hex(zeroblob(400000000 + id))) < 0))"));
-    EXPECT_TRUE(checked->execute("INSERT INTO t VALUES (1)"));
+    EXPECT_TRUE(Database::open(folder / "a check", Database::Mode::Create)->execute("INSERT INTO t (id) VALUES (1)"));
 }
 
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
