@@ -35,12 +35,21 @@ bool isFreeForMove(const QString& from, const QString& to) {
                                [&](const QString& file) { return isSameFile(from + file.mid(to.size()), file); });
 }
 
-bool mayTakeAlong(const TTreeItem& item, const QString& file, const QString& picture) {
-    const QString question =
-        QObject::tr("%1\nuses a picture from another folder:\n%2\nAdd that picture to the project, too?")
-            .arg(file, fromPath(resolvedPath(toPath(picture))));
-    return isWithinFolder(QFileInfo(file).path(), picture) ||
-           item.context().prompts.confirm(kAddingFilesTitle, question, Answer::No);
+bool mayTakeAlong(const TTreeItem& item, const QString& file, const QStringList& named) {
+    constexpr int kMostShown = 10;
+    QStringList others;
+    for (const QString& path : named) {
+        if (!isWithinFolder(QFileInfo(file).path(), path))
+            others << fromPath(resolvedPath(toPath(path)));
+    }
+    others.removeDuplicates();
+    if (others.isEmpty())
+        return true;
+    if (others.size() > kMostShown)
+        others = others.mid(0, kMostShown) << QObject::tr("and %1 more").arg(others.size() - kMostShown);
+    const QString question = QObject::tr("%1\nuses files from other folders:\n%2\nAdd them to the project, too?")
+                                 .arg(file, others.join('\n'));
+    return item.context().prompts.confirm(kAddingFilesTitle, question, Answer::No);
 }
 
 FilesInUse::FilesInUse(const TProject& project, Qt::CaseSensitivity sensitivity) : m_sensitivity(sensitivity) {

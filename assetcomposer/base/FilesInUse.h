@@ -2,7 +2,7 @@
 
 #include <QHash>
 #include <QSet>
-#include <QString>
+#include <QStringList>
 
 namespace tessarine::assets {
 
@@ -18,9 +18,9 @@ class TTreeItem;
 /// Whether nothing is at `to`, or only what an earlier move has left there until the base is saved.
 [[nodiscard]] bool isFreeForMove(const QString& from, const QString& to);
 
-/// Whether a picture comes into the project that `file`, a model or a map, names. The user is asked about one from
-/// outside the file's folder: a stranger's file may name any of this machine.
-[[nodiscard]] bool mayTakeAlong(const TTreeItem& item, const QString& file, const QString& picture);
+/// Whether the files come into the project that `file`, a model or a map, names. The user is asked about those from
+/// outside that file's folder: a stranger's file may name any of this machine.
+[[nodiscard]] bool mayTakeAlong(const TTreeItem& item, const QString& file, const QStringList& named);
 
 /// The files that the resources of all bases need, by where they really lie: a link gives a file or a folder a second
 /// name, and a base may list both.

@@ -396,7 +396,7 @@ TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const Q
         QJsonObject tileset = value.toObject();
         const QString image = tileset.value("image").toString();
         const QString path = QFileInfo(file).absolutePath() + '/' + image;
-        const bool comes = isImported(folder.rootBase(), path, image) || mayTakeAlong(folder, file, path);
+        const bool comes = isImported(folder.rootBase(), path, image) || mayTakeAlong(folder, file, {path});
         const int id = comes ? addTilesetImage(folder, path, image, earlierIds) : kNoImage;
         tileset.insert("imageid", id);
         tilesets << tileset;

@@ -104,17 +104,11 @@ std::optional<TGeoParser> loadObj(const QString& path, Prompts& prompts) {
 }
 
 std::optional<ModelGeometry> readGroup(const QString& path, Prompts& prompts) {
-    const std::optional<TGeoParser> group = TGeoParser::loadFile(path);
-    if (!group)
-        std::printf("Error load file %s", qUtf8Printable(path));
-
     ModelGeometry geometry;
-    for (const QByteArray& listed : group ? group->strings : std::vector<QByteArray>()) {
-        if (!listed.contains(".geo"))
-            continue;
-        std::optional<TGeoParser> part = TGeoParser::loadFile(besides(path, listed));
+    for (const QString& file : partsOf(path, ModelFormat::Group)) {
+        std::optional<TGeoParser> part = TGeoParser::loadFile(file);
         if (!part) {
-            printGeoFailure(besides(path, listed));
+            printGeoFailure(file);
             geometry.complete = false;
         } else if (part->className == "CIwModel") {
             geometry.parts.push_back(*std::move(part));
@@ -167,6 +161,20 @@ QString textureOf(const Material& material, ModelFormat format) {
         }
     }
     return {};
+}
+
+QStringList partsOf(const QString& modelPath, ModelFormat format) {
+    QStringList parts;
+    if (format != ModelFormat::Group)
+        return parts;
+    const std::optional<TGeoParser> group = TGeoParser::loadFile(modelPath);
+    if (!group)
+        std::printf("Error load file %s", qUtf8Printable(modelPath));
+    for (const QByteArray& listed : group ? group->strings : std::vector<QByteArray>()) {
+        if (listed.contains(".geo"))
+            parts << besides(modelPath, listed);
+    }
+    return parts;
 }
 
 std::optional<ModelGeometry> readGeometry(const QString& modelPath, ModelFormat format, Prompts& prompts) {

@@ -24,6 +24,9 @@ struct Material {
 /// The path of the material's texture; empty when it names none.
 [[nodiscard]] QString textureOf(const Material& material, ModelFormat format);
 
+/// The paths of the files that the geometry of a group lies in.
+[[nodiscard]] QStringList partsOf(const QString& modelPath, ModelFormat format);
+
 struct ModelGeometry {
     /// A "CIwModel" block for each file; never none.
     std::vector<TGeoParser> parts;

@@ -68,7 +68,7 @@ bool T3DModelResource::create(const SourceFile& file) {
         reportError(*this, reasonOf(texture));
         return false;
     }
-    if (!mayTakeAlong(*this, file.path, *texture))
+    if (!mayTakeAlong(*this, file.path, partsOf(file.path, format) << *texture))
         return false;
     const SourceFile stored = textureFor(*this, *texture);
     const std::optional<int> id = storeModel(file.path, format, stored);

@@ -126,6 +126,20 @@ TEST_F(Models, TheFilesOfAGroupBecomeOneModel) {
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
+TEST_F(Models, APartFromElsewhereComesAlongOnlyWhenTheUserAgrees) {
+    artFile("../private/me.geo", kMesh);
+    artFile("tree/leaf.geo", kMesh);
+    artFile("tree/leaf.mtl", "CIwMaterial\n{\n\ttexture0 \"skin.png\"\n}\n");
+    picture("tree/skin.png");
+    const QString group = artFile("tree/g.group", "CIwResGroup\n{\n\t\"leaf.geo\"\n\t\"../../private/me.geo\"\n}");
+    EXPECT_FALSE(base().add3DModel(group));
+    EXPECT_TRUE(prompts.said("other folders:\n" + folder / "private/me.geo\n"));
+    EXPECT_THAT(rows("SELECT * FROM Model"), IsEmpty());
+    prompts.answers = {Answer::Yes};
+    EXPECT_TRUE(base().add3DModel(group));
+    EXPECT_EQ(prompts.shown.size(), 2);
+}
+
 TEST(GeoParser, RefusesAFileThatIsCutShortOrGoesOn) {
     const QByteArray whole = QByteArray(kMesh).trimmed();
     ASSERT_TRUE(TGeoParser::parse(whole));
@@ -157,6 +171,19 @@ TEST_F(Models, AModelTakesAnotherTexture) {
     base().addImage(picture("a.png"));
     ASSERT_TRUE(model->replaceFile(picture("a.png", {2, 2})));
     EXPECT_EQ(attributesOf(*model->node().child("img"), "src cw ch"), "src=wood.png cw=2 ch=2");
+}
+
+TEST_F(Models, OneOfVeryManyPartsIsDeletedSoon) {
+    base().add3DModel(objModel("a.obj"));
+    ASSERT_TRUE(openViewerDatabase(toPath(folder / "project"))->execute(R"(
+        WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 20000)
+            INSERT INTO Surface SELECT i + 1, 1, 0, '', 0 FROM n;
+        INSERT INTO Tris SELECT SurfaceID, SurfaceID, 0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1 FROM Surface WHERE FID = 0;
+        )"));
+    base().removeChild(*base().all<T3DModelResource>().front());
+    project->saveBases();
+    EXPECT_THAT(rows("SELECT * FROM Tris"), IsEmpty());
+    EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
 TEST_F(Models, TwoBasesDoNotShareRows) {
