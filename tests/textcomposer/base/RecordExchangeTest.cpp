@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "tests/support/files/FolderLink.h"
 #include "tests/support/texts/TextsSamples.h"
 #include "textcomposer/base/exchange/ConfigTextsImport.h"
 #include "textcomposer/base/exchange/FolderImport.h"
@@ -104,6 +105,14 @@ TEST_F(RecordExchange, ImageFoldersBecomeRecordsOnce) {
     FolderImport second(*base);
     second.createRecordsFromFolder(folder / "My Items");
     EXPECT_FALSE(second.changedBase());
+
+    const QtTemporaryFolder home;
+    home.write("diary/a.png", "");
+    const FolderLink link(toPath(home.path()), toPath(folder / "My Items/home"));
+    FolderImport third(*base);
+    third.createRecordsFromFolder(folder / "My Items");
+    EXPECT_TRUE(third.report().startsWith("left out"));
+    EXPECT_FALSE(third.changedBase());
 }
 
 TEST_F(RecordExchange, OnlyTheImagesOfTickedFoldersBecomeRecords) {

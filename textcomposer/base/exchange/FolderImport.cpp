@@ -1,6 +1,7 @@
 #include "textcomposer/base/exchange/FolderImport.h"
 
 #include "common/files/Entries.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/exchange/RecordCopy.h"
 
@@ -33,10 +34,16 @@ void FolderImport::createRecordsFromFolder(const QString& path) {
         }
     }
     const TTreeModel::Batch batch(m_base.model());
+    // It may be a stranger's, and hold links to anybody's folders.
+    confineNamedFolder(toPath(path));
     visit(QDir::cleanPath(path), m_base.rootFolder());
 }
 
 void FolderImport::visit(const QString& path, TTextDirectory& folder) {
+    if (isLedOutside(toPath(path))) {
+        m_report += QString("left out, since a link leads there: %1\n").arg(path);
+        return;
+    }
     const QDir dir(path);
     const QString real = fromPath(resolvedPath(toPath(path)));
     if (m_open.contains(real))
@@ -61,6 +68,7 @@ TTextRecord& FolderImport::recordFor(const QString& baseName, TTextDirectory& fo
     TTextRecord*& record = m_records[{&folder, name}];
     if (!record) {
         record = &m_base.addTextRecord(name, folder);
+        m_changed = true;
         record->setText(kRussian, Word, QString(baseName).replace('_', ' '), m_base.now());
         m_report += QString("name: %1, path: %2\n").arg(name, record->path());
     }
@@ -81,7 +89,7 @@ void FolderImport::linkFolderImages(TTextRecord& record, const QStringList& file
 }
 
 void FolderImport::setLink(TTextRecord& record, const QString& oid) {
-    m_relinked = m_relinked || record.oid != oid;
+    m_changed = m_changed || record.oid != oid;
     record.oid = oid;
 }
 

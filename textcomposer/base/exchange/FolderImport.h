@@ -11,10 +11,10 @@ public:
 
     void createRecordsFromFolder(const QString& path);
 
-    /// A line for each record made.
+    /// A line for each record made, and for each folder that was left out.
     [[nodiscard]] const QString& report() const { return m_report; }
     /// Whether records were made or tied to other images.
-    [[nodiscard]] bool changedBase() const { return m_relinked || !m_report.isEmpty(); }
+    [[nodiscard]] bool changedBase() const { return m_changed; }
 
 private:
     void visit(const QString& path, TTextDirectory& folder);
@@ -24,7 +24,7 @@ private:
 
     TTextsFile& m_base;
     QString m_report;
-    bool m_relinked = false;
+    bool m_changed = false;
     QHash<QPair<const TTextDirectory*, QString>, TTextRecord*> m_records;
     /// The disk folders being visited, against links that lead back to one of them.
     QStringList m_open;
