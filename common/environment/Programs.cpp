@@ -1,6 +1,7 @@
 #include "common/environment/Programs.h"
 
 #include "common/environment/Scripts.h"
+#include "common/files/qt/ConfinedQt.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
@@ -55,6 +56,7 @@ std::unique_ptr<QSettings> openSettings(Program program, const QString& buildSuf
 }
 
 void introduceProgram(Program program) {
+    confineQt();
     QCoreApplication::setOrganizationName(kOrganisationName);
     QCoreApplication::setOrganizationDomain(kOrganisationDomain);
     QCoreApplication::setApplicationName(programName(program));

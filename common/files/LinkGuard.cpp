@@ -1,6 +1,7 @@
 #include "common/files/LinkGuard.h"
 
 #include "common/files/Entries.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 #include "common/files/ResolvedPath.h"
 
@@ -47,7 +48,7 @@ struct ConfinedFolder {
     [[nodiscard]] bool holds(const fs::path& path) const {
         if (extent != Extent::FilesOnly)
             return isBelow(name, path);
-        return path.parent_path() == name && !fs::is_directory(statusAt(path));
+        return path.parent_path() == name && (!checkComputer(name, path) || !fs::is_directory(statusAt(path)));
     }
 };
 
@@ -70,15 +71,21 @@ public:
 
     /// The innermost of those that hold `path`.
     [[nodiscard]] std::optional<ConfinedFolder> holderOf(const fs::path& path) {
+        // On Windows, whatever looks at the disk comes here first, and so does what is done below.
+        static thread_local bool isLooking = false;
+        if (isLooking)
+            return std::nullopt;
         const std::scoped_lock lock(m_mutex);
         if (m_folders.empty())
             return std::nullopt;
+        isLooking = true;
         const ConfinedFolder* holder = nullptr;
         const fs::path plain = plainPath(path);
         for (const ConfinedFolder& folder : m_folders) {
             if ((!holder || folder.name.native().size() > holder->name.native().size()) && folder.holds(plain))
                 holder = &folder;
         }
+        isLooking = false;
         return holder ? std::optional(*holder) : std::nullopt;
     }
 
@@ -121,6 +128,8 @@ Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
         return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": " + why};
     };
     const std::optional<ConfinedFolder> folder = confinedFolders().holderOf(path);
+    if (const Status allowed = folder ? checkComputer(folder->name, path) : Status(); !allowed)
+        return allowed.failure();
     fs::path real = resolvedPath(path);
     if (folder && !isBelow(folder->real, plainPath(real)))
         return refuse(kLedOutside);
@@ -166,6 +175,8 @@ Result<HeldFolder> HeldFolder::of(std::string_view verb, const fs::path& entry) 
     // A confined folder itself lies where nothing is confined.
     if (!folder || plainPath(entry) == folder->name)
         return HeldFolder(entry, nullptr);
+    if (const Status allowed = checkComputer(folder->name, parent); !allowed)
+        return allowed.failure();
     fs::path real = resolvedPath(parent);
     const auto refuse = [&](const std::string& why) {
         return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(entry) + ": " + why};
@@ -181,7 +192,13 @@ Result<HeldFolder> HeldFolder::of(std::string_view verb, const fs::path& entry) 
 
 bool isLedOutside(const fs::path& path) {
     const std::optional<ConfinedFolder> folder = confinedFolders().holderOf(path);
-    return folder && passesLink(folder->name, path) && !isBelow(folder->real, plainPath(resolvedPath(path)));
+    return folder && passesLink(folder->name, path) &&
+           (!checkComputer(folder->name, path) || !isBelow(folder->real, plainPath(resolvedPath(path))));
+}
+
+bool isOutOfReach(const fs::path& path) {
+    const std::optional<ConfinedFolder> folder = confinedFolders().holderOf(path);
+    return folder && !checkComputer(folder->name, path);
 }
 
 Status checkLinks(std::string_view verb, const fs::path& path) {

@@ -61,7 +61,8 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
     const QFileInfo file(path);
     for (const char* named : {"rfile", "cfile"}) {
         const QString link = source.root->attribute(named);
-        const Status allowed = checkComputer(toPath(file.path()), toPath(link));
+        const Status allowed =
+            checkComputer(toPath(file.absolutePath()), toPath(file.absoluteDir().absoluteFilePath(link)));
         if (allowed)
             continue;
         warnError(prompts, reasonOf(allowed));

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <filesystem>
+#include "common/files/Entries.h"
 
 namespace tessarine::viewer {
 
 /// Also for a folder. What cannot be looked at counts as missing.
 [[nodiscard]] inline bool fileExists(const std::filesystem::path& path) {
-    std::error_code ignored;
-    return std::filesystem::exists(path, ignored);
+    return std::filesystem::exists(statusAt(path));
 }
 
 } // namespace tessarine::viewer

@@ -1,5 +1,7 @@
 #include "common/files/Entries.h"
 
+#include "common/files/OtherComputers.h"
+#include "common/files/windows/LinkTarget.h"
 #include "common/files/windows/Patience.h"
 
 #include <algorithm>
@@ -11,9 +13,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
+/// No file has an empty name.
+std::wstring nameWithin(const fs::path& folder, const fs::path& path) {
+    return isOutOfReach(folder) ? std::wstring() : systemPath(path);
+}
+
 /// The system itself would follow a link that ends in a separator.
 std::wstring nameOfEntry(const fs::path& path) {
-    return systemPath(path.has_filename() ? path : path.parent_path());
+    const fs::path entry = path.has_filename() ? path : path.parent_path();
+    return nameWithin(entry.parent_path(), entry);
 }
 
 DWORD attributesOf(const std::wstring& name) {
@@ -76,7 +84,7 @@ fs::path withoutPrefix(std::wstring text) {
 
 /// Opens what a path leads to, be it a folder.
 HANDLE openEntry(const fs::path& path, DWORD access) {
-    return CreateFileW(systemPath(path).c_str(), access, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE,
+    return CreateFileW(nameWithin(path, path).c_str(), access, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE,
                        nullptr, OPEN_EXISTING, FILE_FLAG_BACKUP_SEMANTICS, nullptr);
 }
 
@@ -139,7 +147,7 @@ fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
 }
 
 std::error_code addFolder(const fs::path& path) {
-    if (CreateDirectoryW(systemPath(path).c_str(), nullptr))
+    if (CreateDirectoryW(nameOfEntry(path).c_str(), nullptr))
         return {};
     const std::error_code error = lastError();
     return fs::is_directory(statusAt(path)) ? std::error_code() : error;
@@ -148,7 +156,7 @@ std::error_code addFolder(const fs::path& path) {
 std::vector<fs::path> entriesWithin(const fs::path& folder, std::error_code& error) {
     std::vector<fs::path> entries;
     WIN32_FIND_DATAW found{};
-    const HANDLE search = FindFirstFileW(systemPath(folder / "*").c_str(), &found);
+    const HANDLE search = FindFirstFileW(nameWithin(folder, folder / "*").c_str(), &found);
     if (search == INVALID_HANDLE_VALUE) {
         // Only an empty disk has nothing at all.
         error = GetLastError() == ERROR_FILE_NOT_FOUND ? std::error_code() : lastError();
@@ -224,22 +232,12 @@ std::error_code removeTree(const fs::path& path) {
 
 std::error_code copyLink(const fs::path& source, const fs::path& target) {
     // Any account may make a link of the kind that it finds here; a new one would need a right that few have.
-    constexpr DWORD kLargestLink = 16 * 1024;
     constexpr DWORD kFlags = FILE_FLAG_OPEN_REPARSE_POINT | FILE_FLAG_BACKUP_SEMANTICS;
-    std::vector<char> content(kLargestLink);
-    DWORD size = 0;
     const std::wstring from = nameOfEntry(source);
     const std::wstring to = nameOfEntry(target);
-    const HANDLE link = CreateFileW(from.c_str(), 0, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
-                                    OPEN_EXISTING, kFlags, nullptr);
-    if (link == INVALID_HANDLE_VALUE)
+    std::vector<char> content = linkData(from);
+    if (content.empty())
         return lastError();
-    const bool read =
-        DeviceIoControl(link, FSCTL_GET_REPARSE_POINT, nullptr, 0, content.data(), kLargestLink, &size, nullptr) != 0;
-    std::error_code error = read ? std::error_code() : lastError();
-    CloseHandle(link);
-    if (error)
-        return error;
 
     const bool isFolder = (attributesOf(from) & FILE_ATTRIBUTE_DIRECTORY) != 0;
     if (isFolder && !CreateDirectoryW(to.c_str(), nullptr))
@@ -248,7 +246,10 @@ std::error_code copyLink(const fs::path& source, const fs::path& target) {
         CreateFileW(to.c_str(), GENERIC_WRITE, 0, nullptr, isFolder ? OPEN_EXISTING : CREATE_NEW, kFlags, nullptr);
     if (copy == INVALID_HANDLE_VALUE)
         return lastError();
-    if (!DeviceIoControl(copy, FSCTL_SET_REPARSE_POINT, content.data(), size, nullptr, 0, &size, nullptr))
+    DWORD size = 0;
+    std::error_code error;
+    if (!DeviceIoControl(copy, FSCTL_SET_REPARSE_POINT, content.data(), static_cast<DWORD>(content.size()), nullptr, 0,
+                         &size, nullptr))
         error = lastError();
     CloseHandle(copy);
     if (std::error_code ignored; error)

@@ -1,5 +1,6 @@
 #include "common/files/ResolvedPath.h"
 
+#include "common/files/OtherComputers.h"
 #include "common/files/windows/Patience.h"
 
 #include <cerrno>
@@ -35,7 +36,7 @@ Way wayOf(OpenFor purpose) {
 
 OpenFile openFile(const std::filesystem::path& path, OpenFor purpose, std::error_code& error) {
     const Way way = wayOf(purpose);
-    const std::wstring name = systemPath(path);
+    const std::wstring name = isOutOfReach(path) ? std::wstring() : systemPath(path);
     HANDLE handle = INVALID_HANDLE_VALUE;
     error = tryPatiently(path, [&] {
         handle = CreateFileW(name.c_str(), way.access, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,

@@ -2,6 +2,7 @@
 
 #include "common/files/Entries.h"
 #include "common/files/Paths.h"
+#include "common/files/windows/LinkTarget.h"
 
 #include <algorithm>
 #include <array>
@@ -46,12 +47,47 @@ bool hasDriveOn(const std::string& computer) {
     return false;
 }
 
+/// How much of `path` is the same as in `home`, in whole names.
+std::size_t sharedLength(const std::wstring& home, const std::wstring& path) {
+    const auto endsAt = [](const std::wstring& text, std::size_t at) { return at == text.size() || text[at] == L'\\'; };
+    auto same = static_cast<std::size_t>(std::ranges::mismatch(home, path).in1 - home.begin());
+    while (same > 0 && !(endsAt(home, same) && endsAt(path, same)))
+        --same;
+    return same;
+}
+
+/// `links` says how many more may lead from one to the next.
+bool staysOnComputer(const fs::path& home, const fs::path& path, const TargetOfLink& targetOf, int links) {
+    const std::string computer = computerOf(path);
+    if (!computer.empty() && computer != computerOf(home) && computer != computerOf(resolvedPath(home)) &&
+        !hasDriveOn(computer))
+        return false;
+    // Links above what the project can name are the user's own.
+    const std::wstring whole = absolutePath(path).native();
+    const std::size_t shared =
+        sharedLength(comparablePath(absolutePath(home)).native(), comparablePath(whole).native());
+    for (std::size_t end = shared; end < whole.size();) {
+        end = std::min(whole.find(L'\\', end + 1), whole.size());
+        const fs::path entry = whole.substr(0, end);
+        const fs::path target = targetOf(entry);
+        if (target.empty())
+            continue;
+        // The standard library takes a path such as "\\server\art" for one of this disk.
+        const fs::path start = computerOf(target).empty() ? entry.parent_path() / target : target;
+        return links > 0 && staysOnComputer(home, start.native() + whole.substr(end), targetOf, links - 1);
+    }
+    return true;
+}
+
 } // namespace
 
+bool staysOnComputer(const fs::path& home, const fs::path& path, const TargetOfLink& targetOf) {
+    constexpr int kMostLinks = 63;
+    return staysOnComputer(home, path, targetOf, kMostLinks);
+}
+
 Status checkComputer(const fs::path& home, const fs::path& path) {
-    const std::string computer = computerOf(path);
-    if (computer.empty() || computer == computerOf(home) || computer == computerOf(resolvedPath(home)) ||
-        hasDriveOn(computer))
+    if (staysOnComputer(home, path, [](const fs::path& entry) { return targetIn(linkData(entry)); }))
         return {};
     return Failure{"Cannot open " + pathToUtf8(path) +
                    ": it lies on another computer than the project, to which Windows would log you in. If you trust "

@@ -1,5 +1,6 @@
 #include "viewer/widgets/video/GVideo.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "viewer/base/Log.h"
@@ -15,8 +16,7 @@ namespace tessarine::viewer {
 namespace {
 
 bool isOnDisk(const std::string& path) {
-    std::error_code ignored;
-    return std::filesystem::is_regular_file(pathFromUtf8(path), ignored);
+    return std::filesystem::is_regular_file(statusAt(pathFromUtf8(path)));
 }
 
 } // namespace

@@ -1,0 +1,7 @@
+#include "common/files/qt/ConfinedQt.h"
+
+namespace tessarine {
+
+void confineQt() {}
+
+} // namespace tessarine
