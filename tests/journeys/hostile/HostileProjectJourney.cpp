@@ -279,11 +279,13 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     m_display.press("Return");
     EXPECT_TRUE(m_display.awaitClosed("^Import resources$"));
     EXPECT_TRUE(waitUntil([&] { return m_installation.processesOf(Program::AssetComposer).isEmpty(); }));
-    // One box for each file that is left behind.
+    // One box for each file that is left behind. A box gets the keyboard first, which another window may still have.
     EXPECT_TRUE(waitUntil([&] {
-        m_display.press("Return");
+        if (const QString box = m_display.findWindow("^(Error|Warning)$"); !box.isEmpty())
+            m_display.xdotool({"windowactivate", box, "key", "Return"});
         return folder.exists("mine/levels/honest.xml");
-    })) << editor.output();
+    })) << m_display.describeWindows()
+        << editor.output();
     for (const QString& name : withMeaning)
         EXPECT_FALSE(folder.exists("mine/" + name)) << name;
     EXPECT_EQ(folder.read("mine/viewer.xml"), settings);
