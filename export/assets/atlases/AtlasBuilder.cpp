@@ -8,6 +8,7 @@
 #include "export/assets/atlases/AtlasPlanner.h"
 #include "export/assets/atlases/PageLayout.h"
 #include "export/assets/packing/PageImages.h"
+#include "export/assets/resources/PictureMemory.h"
 #include "export/assets/resources/PictureSizes.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
@@ -180,7 +181,9 @@ private:
         }
         m_reporter.start(message(Message::ProcessingTextures), static_cast<int>(pages.size()));
         return runOnAllCores(m_reporter, pages.size(), [&](std::size_t index) {
-            return savePages({*pages[index].second}, m_folder, pages[index].first, m_corrosion);
+            const auto& [name, page] = pages[index];
+            const PictureMemory memory(page->size());
+            return savePages({*page}, m_folder, name, m_corrosion);
         });
     }
 
