@@ -177,6 +177,12 @@ TEST_F(Session, AMissingResourceFileCanBeReplaced) {
     EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="res/main.vova")"));
 }
 
+TEST_F(Session, NamesAResourceFileThatCannotBeRead) {
+    folder.write("res/main.vova", "");
+    session.openTextsOrProject(folder.write("b.xml", R"(<p rfile="res"/>)"));
+    EXPECT_TRUE(prompts.texts().last().contains(folder / "res"));
+}
+
 TEST_F(Session, AutosaveAsksUnlessToldNotToOrNothingIsUnsaved) {
     session.autosaveFile();
     EXPECT_TRUE(prompts.shown.empty());

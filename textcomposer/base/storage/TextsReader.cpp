@@ -171,9 +171,10 @@ TextsSource parseTexts(QIODevice& text, const QString& now, Prompts& prompts, Xm
 }
 
 std::optional<QByteArray> readOrWarn(const QString& path, Prompts& prompts) {
-    if (const Result<QByteArray> text = readFile(path))
+    const Result<QByteArray> text = readFile(path);
+    if (text)
         return *text;
-    warnError(prompts, QObject::tr("Invalid open file"));
+    warnError(prompts, QObject::tr("Invalid open file") + '\n' + reasonOf(text));
     return std::nullopt;
 }
 
