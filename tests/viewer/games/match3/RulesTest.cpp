@@ -59,6 +59,8 @@ TEST(MatchRules, OverridesChangeOnlyWhatTheyName) {
     EXPECT_EQ(rules.groupKinship, Kinship::TypeAndNumber);
     EXPECT_EQ(rules.fixed, kNoNumber);
     EXPECT_THAT(rules.goals.tokens, IsEmpty());
+    EXPECT_EQ(Table(kMatchVariant, R"(rules="4")", "0").board.rules.chain.kinship, Kinship::TypeOrNumber);
+    EXPECT_EQ(Table(kMatchVariant, R"(rules="4" numTokenTypes="1")", "0").board.rules.chain.kinship, Kinship::Number);
     EXPECT_FALSE(Table(kJewelVariant, R"(rules="7")", "0").board.rules.remove);
     EXPECT_FALSE(Table(kMatchTenVariant, R"(rules="1")", "0").board.rules.collapses);
 }

@@ -86,6 +86,11 @@ void take(const GData& params, std::string_view key, Field& field) {
 
 void applyOverrides(Rules& rules, const GData& params, const Variant& variant) {
     take(params, "numTokenTypes", rules.types);
+    // With one type for all tokens any path would be a move, which a designer can still choose below.
+    for (Kinship* shared : {&rules.chain.kinship, &rules.groupKinship}) {
+        if (rules.types <= 1 && *shared == Kinship::TypeOrNumber)
+            *shared = Kinship::Number;
+    }
     take(params, "numTokenNums", rules.numbers);
     take(params, "numNodeTypes", rules.layers);
     take(params, "numBomb", rules.bomb);
