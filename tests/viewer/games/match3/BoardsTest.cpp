@@ -364,6 +364,18 @@ TEST_F(MatchTen, TheHintMarksAChainUntilATouchOrTheEnd) {
     EXPECT_THAT(copies(), IsEmpty());
 }
 
+TEST_F(MatchTen, AHintChangesNoGameThatHasEnded) {
+    for (const char* numbersLeft : {"0000 0000", "9999 9999"}) {
+        BoardRig rig;
+        rig.play("match10", numbersLeft, R"(rules="1" override="1" numBomb="7" objHnt="4")");
+        rig.command("aftermatch");
+        ASSERT_EQ(rig.stateOf(1), "close");
+        rig.command("hint");
+        EXPECT_EQ(rig.numbers(), numbersLeft);
+        EXPECT_THAT(rig.fired(), SizeIs(1));
+    }
+}
+
 TEST_F(MatchTen, ALargeBoardIsSavedBeforeEachMoveAndLoadedWhole) {
     open("match10", 30, 30, kQuick + R"(rules="1")");
     rest();

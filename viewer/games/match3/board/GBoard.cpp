@@ -379,7 +379,8 @@ void GBoard::stepSelection(float dt) {
 }
 
 void GBoard::showHint() {
-    if (!m_hint.object() || !isLaidOut())
+    const bool isOver = is(State::Close) || is(State::End) || hasReachedGoal() || hasEnded(m_listener);
+    if (!m_hint.object() || !isLaidOut() || isOver)
         return;
     if (m_search.hasMoves())
         showMove(Chain(m_search.move()));
