@@ -160,14 +160,15 @@ TEST(BattleBonuses, EachActsTakesItsItemAndDisablesItsButton) {
         {"color", [&](BattleRig& rig) { return count(rig, 'x') == 5 && count(rig, '4') == 0; }},
         {"pause", [](BattleRig& rig) { return rig.step(5500), rig.standing().ends_with("500"); }},
         {"shuffle", [&](BattleRig& rig) { return rig.numbers() != rig.kNumbers && count(rig, '4') == 5; }},
-        {"turns", [](BattleRig& rig) { return rig.battle().turnsLeft() == 55; }},
+        {"turns", [](BattleRig& rig) { return rig.battle().turnsLeft() == 54; }},
         {"time", [](BattleRig& rig) { return rig.battle().timeLeftMs() == 65'000; }},
     };
     for (const auto& [name, hasActed] : bonuses) {
         BattleRig rig;
+        const std::string mode = name == "time" ? "1" : name == "turns" ? "2" : "0";
         rig.fight("match",
-                  R"(items="11" pshields="0" eshields="0" strike="600" eregen="1000" it)" + name + R"(="70" b)" + name +
-                      R"(="3")",
+                  R"(items="11" pshields="0" eshields="0" strike="600" eregen="1000" mode=")" + mode + R"(" it)" +
+                      name + R"(="70" b)" + name + R"(="3")",
                   R"(override="1" numBomb="7" numCross="8")");
         rig.remove(9, 3);
         rig.endTurn();
@@ -185,6 +186,23 @@ TEST_F(Battle, AnItemThatWouldBeWastedIsKept) {
     EXPECT_EQ(std::exchange(object<OneItem>(11).count, 1), 0);
     battle().state("bonusskip");
     EXPECT_EQ(object<OneItem>(11).count, 1) << "the next strike is skipped already";
+}
+
+TEST(BattleBonuses, EachIsKeptInABattleThatGoesBySomethingElse) {
+    const std::pair<const char*, const char*> idle[] = {{R"(mode="0")", "turns"},
+                                                        {R"(mode="0")", "time"},
+                                                        {R"(mode="0")", "pause"},
+                                                        {R"(mode="1")", "turns"},
+                                                        {R"(mode="1" eregen="9")", "pause"},
+                                                        {R"(mode="1")", "skip"},
+                                                        {R"(mode="2")", "time"},
+                                                        {R"(mode="2")", "skip"}};
+    for (const auto& [mode, name] : idle) {
+        BattleRig rig;
+        rig.fight("match", formatText(R"(items="11" it%s="70" %s)", name, mode));
+        rig.battle().state(std::string("bonus") + name);
+        EXPECT_EQ(rig.object<OneItem>(11).count, 1) << name << ' ' << mode;
+    }
 }
 
 TEST_F(Battle, AJewelBombIsPaidForWhenItIsPlaced) {

@@ -52,7 +52,7 @@ TEST(BattleAndEconomy, ButtonsSpendTheirItemsAndStayDisabledOverARestart) {
     Rig rig(
         {{R"(maxEn="10")", R"(<item nm="7" begnum="2"/><item nm="8" begnum="1" tm="1000" dRes1="50"/>)"},
          {},
-         arena(R"(itdmg1="7" bdmg1="12" itturns="8" bturns="13")") +
+         arena(R"(mode="2" itdmg1="7" bdmg1="12" itturns="8" bturns="13")") +
              R"(<obj id="12" type="button" res="70" rdn="71" x="500" y="100" state="up"><nst obj="11" st="bonusdmg1"/></obj>
                     <obj id="13" type="button" res="70" rdn="71" x="500" y="200" state="up"><nst obj="11" st="bonusturns"/></obj>)"});
     for (int click = 0; click < 3; ++click) {

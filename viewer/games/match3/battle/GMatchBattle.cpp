@@ -189,8 +189,8 @@ void GMatchBattle::enterState(int code) {
 }
 
 void GMatchBattle::prolong(State bonus) {
-    // They would be lost on a game that is won.
-    if (m_duel.enemy.hitPoints.isEmpty())
+    // They would be lost on a game that is won, and on a battle that goes by something else.
+    if (m_duel.enemy.hitPoints.isEmpty() || m_mode != (bonus == State::MoreTurns ? Mode::Turns : Mode::Time))
         return;
     if (bonus == State::MoreTurns) {
         addPoints(m_turns.value, valueOf(*this, kMoreTurns));
@@ -228,7 +228,7 @@ bool GMatchBattle::applyBonus(State bonus) {
     case State::Skip:
         if (boardIs(Board::Kind::Collapse))
             return game->takeBackMove();
-        return !std::exchange(m_duel.skipsStrike, true);
+        return m_mode == Mode::HitPoints && m_duel.strike > 0 && !std::exchange(m_duel.skipsStrike, true);
     case State::SmallDamage:
     case State::GreatDamage:
         damageEnemy(valueOf(*this, bonus == State::SmallDamage ? kSmallDamage : kGreatDamage));
@@ -240,6 +240,8 @@ bool GMatchBattle::applyBonus(State bonus) {
             game->removeMostCommon();
         return true;
     case State::DelayRegeneration:
+        if (m_mode != Mode::HitPoints || m_regeneration.period < 0)
+            return false;
         m_untilRegeneration += valueOf(*this, kRegenerationDelay);
         return true;
     case State::Shuffle:
