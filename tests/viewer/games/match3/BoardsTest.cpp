@@ -48,6 +48,8 @@ TEST_F(Collapse, APairIsRefusedAndCanBeRemovedByItsState) {
     command("del_last");
     EXPECT_EQ(numbers(), "10. 102 000");
     EXPECT_THAT(heard().removals, ElementsAre("1x2"));
+    command("undo");
+    EXPECT_EQ(numbers(), "102 102 000");
 }
 
 TEST_F(Collapse, ARefusalMayRemoveItsOwnTokenAtOnce) {

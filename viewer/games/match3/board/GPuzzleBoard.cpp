@@ -49,8 +49,13 @@ void GPuzzleBoard::enterState(int code) {
         state(State::Move);
         break;
     case State::RemoveRefused:
+        if (!hasRefusedToken()) {
+            finishRemoval({});
+            break;
+        }
+        saveBoard();
         // The cell is soon another token's.
-        finishRemoval(hasRefusedToken() ? remover().removeTokens({{std::exchange(m_refused, kNoCell)}}) : Removal());
+        finishRemoval(remover().removeTokens({{std::exchange(m_refused, kNoCell)}}));
         break;
     default:
         break;
