@@ -155,6 +155,23 @@ TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
     EXPECT_FALSE(media.images.findClip(image));
 }
 
+TEST_F(Patchwork, AKeptOneWaitsForAPressOnTheVisitAfterItsEnd) {
+    play(R"(memo="1")");
+    for (int round = 0; round < 2; ++round) {
+        click(400, 150);
+        step(2000);
+        ASSERT_EQ(stateOf(1), "game_beg");
+        for (Portion* portion : game().portions())
+            carry(*portion, homeOf(*portion));
+        ASSERT_EQ(stateOf(1), "game_end");
+        for (const int screen : {kOtherScreenId, kScreenId}) {
+            engine().navigation.nextScreenId = screen;
+            step();
+            ASSERT_TRUE(settle());
+        }
+    }
+}
+
 TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {
     constexpr const char* kSwitches[] = {"place", "mvType", "rot", "overtEv", "takeTp", "isGField", "dispRot"};
     play(R"(mixDispX="0" mixDispY="0" takeShX="30")");

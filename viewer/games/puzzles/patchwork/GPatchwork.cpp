@@ -70,11 +70,11 @@ void GPatchwork::start() {
     std::string first = std::exchange(m_firstState, {});
     if (first.empty() && !isKept)
         first = getParamStr("state");
-    if (!first.empty()) {
-        if (!is(State::Init))
-            state(State::Init);
+    // A kept one would else stay solved.
+    if ((!first.empty() || isOver()) && !is(State::Init))
+        state(State::Init);
+    if (!first.empty())
         state(first);
-    }
 }
 
 void GPatchwork::getResources(ResourceLists& lists) {
