@@ -184,6 +184,8 @@ void ScreenSwitcher::changeScreen() {
     current.say(nullptr, Message::ScreenLeaving, id);
     if (&current != target)
         current.sayToAll(Broadcast::Leave);
+    // What has been left is not saved with the options.
+    m_engine.navigation.currentScreenId = id;
     if (GOptions* options = m_engine.options()) {
         // With the new screen, which then needs no write of its own.
         if (&current != target)

@@ -646,7 +646,8 @@ void GObject::applyCursor() const {
 void GObject::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
         SavedCopy(*this, m_persistence).forget();
-    else if (message == Broadcast::Persist)
+    // The file may still hold what it is to get.
+    else if (message == Broadcast::Persist && m_restored)
         SavedCopy(*this, m_persistence).save();
     forEachChild([message](GObject& child) { child.sayToAll(message); }, Order::LastToFirst);
 }

@@ -156,6 +156,22 @@ TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
     EXPECT_FALSE(rig.host.folder.exists("obj_1.xml"));
 }
 
+TEST(GObject, APersistentObjectIsSavedWithTheOptions) {
+    SceneRig rig(R"(<obj id="1" type="image" persist="1"/><obj id="2" type="options"/>)");
+    for (const int x : {33, 44}) {
+        rig.object(1).setParamInt("x", x);
+        rig.object(2).state("save");
+        rig.object(1).setParamInt("x", 99);
+        rig.kill();
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.object(1).x, x);
+    }
+    rig.engine().navigation.nextScreenId = SceneRig::kOtherScreenId;
+    rig.step();
+    ASSERT_TRUE(rig.settle());
+    EXPECT_FALSE(rig.host.folder.exists("obj_1.xml"));
+}
+
 TEST(GObject, KeepsItselfItsChildrenOrBoth) {
     for (const auto& [persist, kept] : {std::pair{"1", "330"}, {"2", "3344"}, {"3", "044"}}) {
         SceneRig rig(formatText(R"(<obj id="1" type="image" persist="%s"><obj id="2" type="image"/></obj>)", persist));

@@ -5,6 +5,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/UnsavedOptions.h"
+#include "viewer/core/scene/Actions.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -206,6 +207,9 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
     Status status = m_tree.save(engine().host.userFolder() / pathFromUtf8(file), !engine().debugMode);
     if (file == kFile)
         UnsavedOptions::set(engine(), status ? nullptr : m_tree.copy());
+    // Else a kill would leave the scene as it was before what the options tell: a used key could be taken again.
+    if (status && file == kFile)
+        saveCopies(engine());
     if (toCloud != CloudSave::No && getPlayerInt("no_cloud_save") != 1) {
         if (IGameCenter* gameCenter = engine().singletons.gameCenter)
             gameCenter->saveToCloud();

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/GScreen.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -31,14 +32,21 @@ void requestExitOrReload(Engine& engine, const GData& element) {
     if (!element.getBool("reload"))
         return;
     // The new layout knows only what is saved: what the player has got since, and the screen that is asked for.
-    if (GObject* screen = engine.getObject(engine.navigation.currentScreenId))
-        screen->sayToAll(Broadcast::Persist);
+    saveCopies(engine);
     if (GOptions* options = engine.options()) {
         if (engine.navigation.nextScreenId >= 0)
             options->setInt("reloadScrID", std::exchange(engine.navigation.nextScreenId, kNoId));
         (void)options->save(nullptr, CloudSave::No, "reload");
     }
     engine.navigation.needReload = true;
+}
+
+void saveCopies(const Engine& engine) {
+    for (const int id : engine.navigation.screenIds) {
+        auto* screen = engine.getObject<GScreen>(id);
+        if (screen && (id == engine.navigation.currentScreenId || screen->isGlobal()))
+            screen->sayToAll(Broadcast::Persist);
+    }
 }
 
 bool checkVisited(Engine& engine, const GData& element, std::string_view group) {
