@@ -1,5 +1,7 @@
 #include "tests/support/tree/TreeRig.h"
 
+#include "project/storage/multiuser/UnfinishedMoves.h"
+
 #include <QAbstractItemModelTester>
 #include <QRegularExpression>
 
@@ -259,6 +261,22 @@ TEST_F(TwoUsers, ASceneThatTheOtherHasTakenOffItsSecondScreenKeepsItsIds) {
     ann.remove({"extras/level/back"});
     bob.run(MakeSceneUnshared, "menu/back");
     EXPECT_EQ(bob.objectAt("menu/back").id(), id);
+}
+
+TEST_F(TwoUsers, AMoveThatWasNotedAndNeverWrittenTakesNothingAway) {
+    const auto idOf = [&](const QString& row) { return TreeRows::ownerOf(ann.at(row))->id(); };
+    const UnfinishedMoves moves(ann.storage.paths(), idOf("menu"));
+    const int back = idOf("menu/back");
+    // By a colleague at another computer.
+    const QString note = ann.storage.paths().file(".saving-move-" + QString::number(idOf("menu")));
+    ASSERT_TRUE(writeFile(note, QString("%1 %2 1-2-3\n").arg(back).arg(idOf("extras/level")).toUtf8()));
+    ann.create(NewSceneInItem, "menu", "front");
+    ASSERT_TRUE(ann.drop({ann.at("menu/front")}, ann.at("extras/level")));
+    EXPECT_THAT(moves.read().keys(), testing::ElementsAre(back));
+
+    ann.paste("menu/back", PasteLinkInto, "extras/level");
+    EXPECT_THAT(moves.read().keys(), testing::IsEmpty());
+    EXPECT_EQ(stored(), "menu(back(sky sun(ray))) extras(level(front field(tree) back(sky sun(ray))))");
 }
 
 TEST_F(TwoUsers, EveryCommandIsInTheFilesAtOnce) {
