@@ -343,7 +343,8 @@ private:
     void move(const TreeRig& user, SceneObject& object) {
         EditedObject::State state = edited[&user].now();
         state.step = EditedObject::Step::Move;
-        state.x = 1 + below(1000);
+        // Always elsewhere, or there would be nothing to undo.
+        state.x = 1 + (state.x + below(998)) % 1000;
         if (state.synchronised)
             state.sharedX = state.x;
         object.changeProperty("x", QString::number(state.x));
