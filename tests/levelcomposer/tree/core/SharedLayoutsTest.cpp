@@ -87,6 +87,8 @@ struct EditedObject {
     int id = 0;
     QString name;
     QString layout;
+    /// How many there were.
+    qsizetype layouts = 0;
     std::vector<State> states;
     std::size_t current = 0;
 };
@@ -288,7 +290,8 @@ private:
             return;
         const int x = object->value("x").toInt();
         const std::optional<int> sharedX = object->isSync() ? std::optional(x) : std::nullopt;
-        edited[&user] = {id, object->getName(), user.layout().getName(), {{{}, object->isSync(), x, sharedX}}};
+        edited[&user] = {
+            id, object->getName(), user.layout().getName(), layouts.size(), {{{}, object->isSync(), x, sharedX}}};
         if (undoes)
             return edit(user);
         if (chance(3))
@@ -329,6 +332,10 @@ private:
         // Of two who share something again, the first might find the other's scene locked. And until that is saved, the
         // object stays in another layout's scene.
         if (sharesAgain && (!state.synchronised || sharesAgain == &user))
+            return;
+        // A layout that a colleague has added since would miss what was moved before.
+        if (state.synchronised && layouts.size() > edited[&user].layouts &&
+            state.sharedX != edited[&user].states.front().sharedX)
             return;
         state.step = EditedObject::Step::SwitchSync;
         state.synchronised = !state.synchronised;
