@@ -107,6 +107,7 @@ void GGemSlider::release() {
     m_model.reset();
     m_shownScore = 0;
     m_hasEnded = false;
+    m_loss.forget();
     m_waitingAction.reset();
     if (m_field)
         m_field->destroy();
@@ -139,6 +140,7 @@ void GGemSlider::play(Work work) {
 void GGemSlider::enterState(int code) {
     if (!isVisible() || code < 0 || code >= std::ssize(stateNames()) || hasEnded(findBattle(*this, "btl")))
         return;
+    m_loss.onHelp();
     const auto action = static_cast<Model::Action>(code);
     if (m_rulesAtWork)
         m_waitingAction = action;
@@ -180,18 +182,22 @@ bool GGemSlider::mouseDn(const PointerEvent& event) {
 void GGemSlider::report(const Model& model, Model::Event event) {
     if (event == Model::Event::Won || event == Model::Event::Lost)
         m_hasEnded = true;
-    else if (event == Model::Event::TurnDone)
-        m_hasEnded = false; // a tool has brought a lost game back
+    if (event == Model::Event::TurnDone) {
+        // A tool may have brought a lost game back.
+        m_hasEnded = false;
+        m_loss.forget();
+    }
     switch (event) {
     case Model::Event::TurnDone:
         return reportTurn(model.launchpads());
     case Model::Event::Won:
         return reportWin(model.board().scoring);
     case Model::Event::Lost:
-        fireEvent(*this, "game_lost");
-        if (GObject* opponent = findBattle(*this, "btl"))
-            opponent->say(this, battle::kLost, 0);
-        return;
+        return m_loss.tell([this] {
+            fireEvent(*this, "game_lost");
+            if (GObject* opponent = findBattle(*this, "btl"))
+                opponent->say(this, battle::kLost, 0);
+        });
     case Model::Event::GemsDropped:
         return fireEvent(*this, "additional_gems_generated");
     case Model::Event::ColorRemoved:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/games/common/LossNews.h"
 #include "viewer/games/gemslider/rules/GGemSliderModel.h"
 
 namespace tessarine::viewer {
@@ -59,6 +60,7 @@ private:
     Handle<GProgress> m_futileDisplay;
     int m_shownScore = 0;
     bool m_hasEnded = false;
+    LossNews m_loss;
     /// While the rules work, a flyer's script may ask for an action. That waits for the next tick.
     bool m_rulesAtWork = false;
     std::optional<Model::Action> m_waitingAction;

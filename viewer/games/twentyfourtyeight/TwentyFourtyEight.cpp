@@ -65,6 +65,7 @@ void TwentyFourtyEight::start() {
     if (m_returns)
         return setObjectValue(getParamObject("score_counter"), m_board->model.score());
     m_isLost = false;
+    m_loss.forget();
     m_board = std::make_shared<Board>(*this, sideOf(*this, "cols"), sideOf(*this, "rows"));
     // It still shows that of the last game.
     setObjectValue(getParamObject("score_counter"), 0);
@@ -129,8 +130,9 @@ void TwentyFourtyEight::act(Board& board, State action) {
         board.model.createStartItems();
         break;
     case State::Undo:
+        m_loss.onHelp();
         board.model.undo();
-        m_isLost = m_isLost && board.model.isStuck();
+        judgeHelp(board);
         break;
     case State::Skip:
         // The board is as full as before, and the loss has been told.
@@ -141,14 +143,24 @@ void TwentyFourtyEight::act(Board& board, State action) {
         break;
     case State::Mix:
         recordState(action);
+        m_loss.onHelp();
         board.model.mix();
-        // Without two tiles alike it frees nothing.
-        m_isLost = m_isLost && board.model.isStuck();
+        judgeHelp(board);
         break;
     default:
         break;
     }
     playAppearSound(board);
+}
+
+// Without two tiles alike a mix frees nothing.
+void TwentyFourtyEight::judgeHelp(const Board& board) {
+    if (!m_isLost)
+        return;
+    if (board.model.isStuck())
+        return onLost();
+    m_isLost = false;
+    m_loss.forget();
 }
 
 void TwentyFourtyEight::move(Board& board, GridPos step) {
@@ -264,7 +276,7 @@ void TwentyFourtyEight::onScoreReached() {
 void TwentyFourtyEight::onLost() {
     m_isLost = true;
     m_early.clear();
-    fireEvent(*this, "game_lost");
+    m_loss.tell([this] { fireEvent(*this, "game_lost"); });
 }
 
 } // namespace tessarine::viewer

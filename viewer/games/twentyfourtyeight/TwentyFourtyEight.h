@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/LossNews.h"
 #include "viewer/games/twentyfourtyeight/GTFEModel.h"
 
 namespace tessarine::viewer {
@@ -44,6 +45,8 @@ private:
     [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_board && !m_isLost; }
     [[nodiscard]] bool isShowingMove() const;
     void act(Board& board, State action);
+    /// Whether it has saved a lost game.
+    void judgeHelp(const Board& board);
     void move(Board& board, GridPos step);
     void endMove(Board& board);
     void playAppearSound(Board& board) const;
@@ -55,6 +58,7 @@ private:
     /// A kept board is shown again. Until time passes, scripts may ask for its first tiles once more.
     bool m_returns = false;
     bool m_isLost = false;
+    LossNews m_loss;
     std::optional<GVec2f> m_pressPoint;
     bool m_swiped = false;
     /// A swipe means the same wherever the tiles lie.

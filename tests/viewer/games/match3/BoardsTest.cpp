@@ -197,7 +197,21 @@ TEST(EveryBoard, HolesAreNoGroupAndABoardWithoutAMoveIsLost) {
     }
 }
 
-/// Passes by neither crashing nor hanging: the rules, states and presses all come at random.
+TEST(PuzzleBoards, ALossIsToldAgainAfterHelpThatDoesNotAvertItButNotAfterItsOwnAnswer) {
+    for (const char* board : {"collapse", "match10"}) {
+        for (const char* answer : {"", R"(<nst_f obj="1" st="shuffle_cols"/>)"}) {
+            BoardRig rig;
+            rig.play(board, "0123 1230 2301", R"(rules="3")", answer);
+            rig.command("aftermatch");
+            rig.step(2000);
+            rig.command("open");
+            EXPECT_THAT(rig.fired(), ElementsAre("nst_f")) << board << answer;
+            rig.command("shuffle_cols");
+            EXPECT_THAT(rig.fired(), ElementsAre("nst_f", "nst_f")) << board << answer;
+        }
+    }
+}
+
 TEST_F(MatchTen, ARefillDoesNotSearchABoardThatIsTooSmallForALine) {
     play("match10", "12 34", kQuick);
     const std::int64_t before = subject().search().work();
@@ -206,6 +220,7 @@ TEST_F(MatchTen, ARefillDoesNotSearchABoardThatIsTooSmallForALine) {
     EXPECT_LT(subject().search().work() - before, 1000);
 }
 
+/// Passes by neither crashing nor hanging: the rules, states and presses all come at random.
 TEST(EveryBoard, SurvivesAnyRulesStatesAndPresses) {
     constexpr const char* kKeys[] = {
         "numTokenTypes", "numTokenNums",   "numNodeTypes", "numBomb",       "numCross",         "numTrap",

@@ -238,6 +238,9 @@ TEST_F(GemSlider, ABoardThatIsFullAtTheStartIsLostOnce) {
     step(3000);
     play(-1, 0);
     EXPECT_EQ(fired(52), 1);
+    tell("mix_field");
+    step(3000);
+    EXPECT_EQ(fired(52), 2) << "the mix has freed nothing";
 }
 
 TEST_F(GemSlider, ABombIsRefusedOnAFullBoardAndBarsNoOtherBonus) {

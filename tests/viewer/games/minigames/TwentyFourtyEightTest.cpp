@@ -144,14 +144,14 @@ TEST_F(Game2048, ASkipAddsATileAndAMixMovesThoseThatAreThere) {
     EXPECT_EQ(std::pair(shownSum(), fired(50)), std::pair(sum, 1));
 }
 
-TEST_F(Game2048, ALossThatAMixDoesNotMendIsToldOnceAndAGoalOfNothingNever) {
+TEST_F(Game2048, ALossIsToldAgainAfterAMixThatDoesNotMendItAndAGoalOfNothingNever) {
     begin(R"(cols="2" rows="1" value_to_reach="0" score_to_reach="0")", R"(<game_lost_state obj="51" st="count"/>
         <game_value_reached_state obj="52" st="count"/><game_score_reached_state obj="53" st="count"/>)");
     for (int turn = 0; turn < 200 && fired(51) == 0; ++turn)
         swipeAround(turn);
-    for (const char* action : {"mix", "skip"})
+    for (const char* action : {"skip", "mix", "skip"})
         tell(action);
-    EXPECT_THAT((std::array{fired(51), fired(52), fired(53)}), ElementsAre(1, 0, 0));
+    EXPECT_THAT((std::array{fired(51), fired(52), fired(53)}), ElementsAre(2, 0, 0));
 }
 
 TEST_F(Game2048, NothingStartsWhileTilesSlideAndEachSoundPlaysOnceATurn) {

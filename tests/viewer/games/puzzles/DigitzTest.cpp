@@ -15,8 +15,9 @@ struct Digitz : Test, SceneRig {
     void play(const std::vector<int>& values, const std::string& attributes = {}) {
         load(
             R"(<obj id="1" type="digitz" cell_size="50" sx="2" field_busy="0" game_add_good="0" game_add_bad="0" sBd="7" )" +
-            attributes + R"(><game_value_reached_state obj="2" st="count"/></obj>)" + tally(2) +
-            R"(<obj id="3" type="counter" max="9999"/>)");
+            attributes +
+            R"(><game_value_reached_state obj="2" st="count"/><game_lost_state obj="4" st="count"/></obj>)" + tally(2) +
+            tally(4) + R"(<obj id="3" type="counter" max="9999"/>)");
         fill(values);
     }
     void fill(const std::vector<int>& values) {
@@ -96,7 +97,7 @@ TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {
     }
 }
 
-TEST_F(Digitz, UndoTakesBackTheMoveThatLostTheGame) {
+TEST_F(Digitz, ALossIsToldAgainAfterAMixAndTakenBackByAnUndo) {
     play({});
     game().setParamInt("game_add_bad", 1);
     game().state("restart");
@@ -104,6 +105,9 @@ TEST_F(Digitz, UndoTakesBackTheMoveThatLostTheGame) {
     fill(start);
     send(7, 8);
     ASSERT_EQ(stateOf(1), "loss");
+    EXPECT_EQ(object(4).x, 1);
+    game().state("mix");
+    EXPECT_EQ(object(4).x, 2);
     game().state("undo");
     EXPECT_EQ(values(), start);
     EXPECT_EQ(stateOf(1), "wait1");

@@ -61,7 +61,7 @@ void GGemSliderModel::advance(float dt) {
     m_board.scoring.advance(dt);
     // No turn will ever end on a board that takes no shot.
     if (!std::exchange(m_hasBegun, true) && m_phase == Phase::Idle && !m_endingTurn && isBlocked(m_board.grid()))
-        lose();
+        m_events.push_back(Event::Lost);
     if (!m_view.isBusy())
         afterMove();
     settle();
@@ -222,19 +222,13 @@ void GGemSliderModel::endTurn(bool productive) {
         m_phase = Phase::Won;
         m_events.push_back(Event::Won);
     } else if (isBlocked(grid)) {
-        lose();
+        m_events.push_back(Event::Lost);
     } else {
-        m_isLost = false;
         m_launchpads.endTurn(productive);
         m_launchpadsRest = false;
         m_events.push_back(Event::TurnDone);
         offerEarnedBonus();
     }
-}
-
-void GGemSliderModel::lose() {
-    if (!std::exchange(m_isLost, true))
-        m_events.push_back(Event::Lost);
 }
 
 void GGemSliderModel::offerEarnedBonus() {

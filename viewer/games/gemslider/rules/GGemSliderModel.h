@@ -67,7 +67,6 @@ private:
     void applyBonus();
     void interrupt();
     void endTurn(bool productive);
-    void lose();
     void offerEarnedBonus();
 
     GemView& m_view;
@@ -79,8 +78,6 @@ private:
     int m_grayDropAmount;
 
     bool m_hasBegun = false;
-    /// Told already. A bonus may bring back a shot.
-    bool m_isLost = false;
     Phase m_phase = Phase::Idle;
     /// The piece that is shot, armed or placed, where it is and where it heads.
     Kind m_piece = Kind::None;

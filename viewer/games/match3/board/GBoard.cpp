@@ -82,7 +82,8 @@ void GBoard::goOn() {
 
 void GBoard::startGame() {
     interrupt();
-    m_outcome = Outcome::Open;
+    m_isWon = false;
+    m_loss.forget();
     m_selection.take();
     m_early.clear();
     m_hint.postpone();
@@ -260,14 +261,16 @@ void GBoard::beginTurn() {
     const GoalReport goals = checkGoals(m_board, m_search, score());
     if (goals.reached || !hasMoves())
         return endGame(goals);
-    m_outcome = Outcome::Open;
+    m_isWon = false;
+    m_loss.forget();
     if (staysThrough([&] { publishGoals(goals); }))
         m_clock.setRunning(true);
 }
 
 void GBoard::endGame(const GoalReport& goals) {
-    const Outcome outcome = goals.reached ? Outcome::Won : Outcome::Lost;
-    if (std::exchange(m_outcome, outcome) == outcome) {
+    const bool isKnown = goals.reached ? m_isWon : m_loss.isTold();
+    m_isWon = goals.reached;
+    if (isKnown) {
         m_ending = Ending::Told;
         return state(State::Close);
     }
@@ -279,12 +282,12 @@ void GBoard::endGame(const GoalReport& goals) {
     state(State::Close);
     publishGoals(goals);
     if (!goals.reached)
-        return lose();
+        return m_loss.tell([this] { tellLoss(); });
     setParamObjects("chg");
     setStateObjects("nst");
 }
 
-void GBoard::lose() {
+void GBoard::tellLoss() {
     setParamObjects("chg_f");
     setStateObjects("nst_f");
 }
@@ -372,7 +375,7 @@ void GBoard::stepSelection(float dt) {
     if (m_hint.advance(dt))
         showHint();
     if (m_clock.advance(dt))
-        lose();
+        tellLoss();
     if (is(State::Select) && !m_selection.isPressed() && m_board.rules.chain.pause > 0 && isPauseOver() &&
         m_selection.isComplete())
         state(State::Spin);
@@ -508,6 +511,7 @@ void GBoard::report(const Removal& removal) {
 }
 
 void GBoard::finishRemoval(const Removal& removal, State next) {
+    beginHelp();
     actThenEnter([&] { report(removal); }, next);
     m_hint.hide();
 }
@@ -527,6 +531,7 @@ bool GBoard::addSpecials(int number, int count) {
 }
 
 void GBoard::reopen() {
+    beginHelp();
     if (is(State::Close))
         state(State::Select);
 }
@@ -534,6 +539,7 @@ void GBoard::reopen() {
 void GBoard::mixAndReopen() {
     if (!isLaidOut())
         return;
+    beginHelp();
     interrupt();
     dealUntilMoves([&] { Mixer(m_board, m_search, *m_numbers, random()).exchangeAtRandom(); });
     m_board.grid.snapHome();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/LossNews.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/games/match3/board/GBoardView.h"
 #include "viewer/games/match3/board/Hint.h"
@@ -62,7 +63,7 @@ public:
     }
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
-    [[nodiscard]] bool hasReachedGoal() const { return m_outcome == Outcome::Won; }
+    [[nodiscard]] bool hasReachedGoal() const { return m_isWon; }
     [[nodiscard]] Ending endingSoFar() const { return m_ending; }
 
 protected:
@@ -141,6 +142,8 @@ protected:
     void report(const Removal& removal);
     /// Tells of tokens that an item or a state has marked, and lets them vanish.
     void finishRemoval(const Removal& removal, State next = State::Remove);
+    /// Of the player's: a loss that it does not avert is told again.
+    void beginHelp() { m_loss.onHelp(); }
     void removeMostCommonNumber();
     /// False on a board without that number.
     bool addSpecials(int number, int count);
@@ -168,8 +171,6 @@ protected:
     Hint m_hint{*this};
 
 private:
-    enum class Outcome { Open, Lost, Won };
-
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
     [[nodiscard]] bool isShowingMove() const;
@@ -179,7 +180,7 @@ private:
     void dealUntilMoves(Deal&& deal);
     void beginTurn();
     void endGame(const GoalReport& goals);
-    void lose();
+    void tellLoss();
     /// What wins it is gone from the board, and others still fall.
     [[nodiscard]] bool isWonInMotion() const;
     void stepSelection(float dt);
@@ -199,8 +200,10 @@ private:
     bool m_isUnsearched = false;
     /// The matches that have come about by themselves since the last move.
     int m_cascades = 0;
-    /// Told already. It stays so until there is a move again, however often a script lets the tokens come to rest.
-    Outcome m_outcome = Outcome::Open;
+    /// Told already, as a loss may be. Either stays so until there is a move again, however often a script lets the
+    /// tokens come to rest.
+    bool m_isWon = false;
+    LossNews m_loss;
     /// Came to rest after the battle had ended, and is judged only if that goes on.
     bool m_isUnjudged = false;
     /// On the last visit, and with it the game.

@@ -24,6 +24,8 @@ void GPuzzleBoard::enterState(int code) {
     // The same game could be won again.
     if (changesTokens && hasReachedGoal())
         return;
+    if (changesTokens)
+        beginHelp();
     const Chain inHand = is(State::Spin) || is(State::Swap) ? m_selection.chain() : Chain();
     GBoard::enterState(code);
     if (!isLaidOut())

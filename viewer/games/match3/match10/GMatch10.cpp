@@ -133,6 +133,7 @@ void GMatch10::restoreScore(int former) {
 }
 
 void GMatch10::load() {
+    beginHelp();
     const GOptions* options = engine().options();
     const std::optional<int> saved = options ? loadBoard(*options, id(), m_board.grid) : std::nullopt;
     if (!saved)

@@ -161,17 +161,21 @@ void GDigitz::awaitChoice() {
     else if (m_round.finished)
         state(State::Win);
     else
-        m_round.told.reset();
+        forgetEnd();
+}
+
+void GDigitz::forgetEnd() {
+    m_round.isWinTold = false;
+    m_round.loss.forget();
 }
 
 void GDigitz::tellEnd(State end) {
     // An undo or a mix that waits may still save a lost game.
-    if (end == State::Win)
-        m_early.clear();
-    if (std::exchange(m_round.told, end) == end)
-        return;
     if (end == State::Loss)
-        return fireEvent(*this, "game_lost");
+        return m_round.loss.tell([this] { fireEvent(*this, "game_lost"); });
+    m_early.clear();
+    if (std::exchange(m_round.isWinTold, true))
+        return;
     fireEvent(*this, "game_value_reached");
     fireEvent(*this, "game_paint_reached");
 }
@@ -366,7 +370,7 @@ void GDigitz::mergeAt(GridPos target) {
 void GDigitz::undo() {
     // The move that lost the game is taken back, and the loss with it.
     const State before = m_previous == State::Loss ? State::Choosing : m_previous;
-    m_round.told.reset();
+    forgetEnd();
     m_grid = m_round.undo->grid;
     m_grid.clearMarks();
     setScore(m_round.undo->score);
@@ -375,6 +379,7 @@ void GDigitz::undo() {
 }
 
 void GDigitz::mix() {
+    m_round.loss.onHelp();
     if (!m_grid.mix(engine().random))
         return;
     const int needed = m_settings.neededPartners();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/LossNews.h"
 #include "viewer/games/puzzles/digitz/DigitzPainter.h"
 #include "viewer/games/puzzles/digitz/DigitzSettings.h"
 #include "viewer/games/puzzles/digitz/MergeChain.h"
@@ -67,8 +68,9 @@ private:
         /// "match" or "new_best" is the last thing of the turn.
         bool turnEnds = false;
         bool finished = false;
-        /// The end that the player has heard of, until there is a move again.
-        std::optional<State> told;
+        /// The player has heard of it. That holds for either end until there is a move again.
+        bool isWinTold = false;
+        LossNews loss;
         int highestValue = 0;
     };
 
@@ -82,6 +84,7 @@ private:
     void restart();
     void awaitChoice();
     void tellEnd(State end);
+    void forgetEnd();
     void select(GridPos at);
     void aimAt(GridPos at);
     void slide(Path path);
