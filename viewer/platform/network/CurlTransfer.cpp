@@ -51,6 +51,8 @@ void CurlTransfer::configure(const std::string& authorityFile) {
     m_curl.easy_setopt(m_handle, CURLOPT_PROTOCOLS_STR, "http,https");
     m_curl.easy_setopt(m_handle, CURLOPT_SSL_VERIFYPEER, 1L);
     m_curl.easy_setopt(m_handle, CURLOPT_SSL_VERIFYHOST, kVerifyHostName);
+    // As in browsers, a list of revoked certificates that Windows cannot reach shuts nobody out.
+    m_curl.easy_setopt(m_handle, CURLOPT_SSL_OPTIONS, static_cast<long>(CURLSSLOPT_REVOKE_BEST_EFFORT));
     if (!authorityFile.empty())
         m_curl.easy_setopt(m_handle, CURLOPT_CAINFO, authorityFile.c_str());
     m_curl.easy_setopt(m_handle, CURLOPT_NOSIGNAL, 1L);
