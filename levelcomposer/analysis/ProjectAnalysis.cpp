@@ -109,7 +109,9 @@ void ProjectAnalysis::reportProject(const Layout& layout) {
     m_headerLines = m_report.lines;
 
     const QString& title = storage.context().settings.icf.appTitle;
-    if (title.toLower() != storage.getProjectName().toLower()) {
+    // A title has no blanks, so a project gets its own name without them.
+    const auto comparable = [](QString name) { return name.remove(' ').toLower(); };
+    if (comparable(title) != comparable(storage.getProjectName())) {
         m_report.addTitle(" Warning: ");
         m_report.lines << QStringLiteral("Name of Project %1 is not match with the app.icf AppTitle param %2 .")
                               .arg(storage.getProjectName(), title);

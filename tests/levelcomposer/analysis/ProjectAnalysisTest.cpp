@@ -13,6 +13,7 @@ namespace tessarine::level {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 const QString kRule(40, '=');
 constexpr int kProjectLines = 4;
@@ -38,6 +39,11 @@ TEST_F(Analysis, WarnsOfATitleThatDiffersInMoreThanCase) {
     EXPECT_FALSE(analysis.run({}));
     EXPECT_EQ(analysis.infoLines(), analysis.headerLines());
     EXPECT_EQ(analysis.infoLines().value(1), "project: " + QDir::toNativeSeparators(storage.getProjectFilePath()));
+    storage.context().stored.name = "My Game";
+    settings.icf.appTitle = "MyGame";
+    analysis.run({});
+    EXPECT_THAT(body(), IsEmpty());
+    storage.context().stored.name = "Game";
     settings.icf.appTitle = "Other";
     analysis.run({});
     EXPECT_THAT(body(), ElementsAre(kRule + " Warning: " + kRule,
