@@ -279,8 +279,8 @@ constexpr Command kCommands[] = {
     {"return_to_map", "Goes back to the map", [](Economy& e) { returnToMap(e); }},
     {"item_monster_review_first", "Shows the first item that a monster dropped",
      [](Economy& e) { ItemCells(e).open(reviewedCells(e, false), 0); }},
-    {"check_redeem", "Checks the code that was typed", checkRedeem},
-    {"add_redeem", "Pays for the code that was typed", addRedeem},
+    {"check_redeem", "Shows the newest gift that came with a patch", checkRedeem},
+    {"add_redeem", "Pays out the newest gift that came with a patch", addRedeem},
 };
 static_assert(kCommands[IEconomy::kStateUpdate].name == "update");
 

@@ -44,7 +44,7 @@ StateNames GEItems::stateNames() const {
         {State::IngredientClick, "ingridient_click", "Shows the window of the touched ingredient"},
         {State::CraftRefresh, "craft_refresh", "Shows anew how to make the chosen item"},
         {State::CustomFilter, "custom_filter", "Shows the items that \"filter\" lists"},
-        {State::FillVip, "fill_vip", "Fills the list of offers for real money"},
+        {State::FillVip, "fill_vip", "Appends the owned paid gifts to their table"},
     };
     static_assert(inOrder(kStates));
     return kStates;
