@@ -143,8 +143,10 @@ void AppIcfOptions::copyIcfToApplicationDir(const QString& applicationDir) const
         qDebug() << "icf already there" << applicationDir << projectDir;
         return;
     }
-    const Status copied = copyFile(filePath(), applicationDir + "/app.icf", IfExists::Replace, Durability::Derived);
-    if (!copied)
+    const QString copy = applicationDir + "/app.icf";
+    const Status copied = copyFile(filePath(), copy, IfExists::Replace, Durability::Derived);
+    // Without a copy the game reads the project's own file; one of another project would be in its way.
+    if (!copied && QFileInfo::exists(copy))
         qWarning().noquote() << reasonOf(copied);
 }
 
