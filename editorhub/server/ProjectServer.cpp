@@ -217,7 +217,22 @@ void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message
     if (program == Program::Export) {
         m_exportWatch.start();
         watchExport();
+    } else {
+        watchStart(message, *program);
     }
+}
+
+void ProjectServer::watchStart(const LinkMessage& request, Program program) {
+    // It has registered, or takes too long to be awaited.
+    const auto start = m_starts.find(program);
+    if (start == m_starts.end() || start->second.patience.hasExpired())
+        return;
+    if (m_starter.isRunning(start->second.process)) {
+        QTimer::singleShot(kReturnWatchMs, this, [=, this] { watchStart(request, program); });
+        return;
+    }
+    m_starts.erase(start);
+    reportNotStarted(request, program, "it has ended before it had the project open");
 }
 
 void ProjectServer::awaitReturn(EditorClient& sender, const LinkMessage& message, Program program) {

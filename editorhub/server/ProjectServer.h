@@ -57,6 +57,8 @@ private:
     void startEditor(EditorClient& sender, const LinkMessage& message);
     /// Waits for an editor that another hub has lost, which may have unsaved work and be too busy to come back at once.
     void awaitReturn(EditorClient& sender, const LinkMessage& message, Program program);
+    /// Reports an editor that ends before it registers, as where the hub has no display to give it.
+    void watchStart(const LinkMessage& request, Program program);
     void reportNotStarted(const LinkMessage& request, Program program, const QString& reason);
     void stopEditor(const LinkMessage& message);
     /// Whether the program runs, but has yet to register.

@@ -175,6 +175,7 @@ TEST(ProjectServer, AnEditorThatIsStillStartingIsNotStartedAgain) {
     EXPECT_EQ(startsAfterRequest(), 1u);
     EXPECT_EQ(startsAfterRequest(), 1u);
     hub.starter.ended.insert(1);
+    EXPECT_TRUE(level->await(Command::ShowError));
     EXPECT_EQ(startsAfterRequest(), 2u);
     hub.join("AC")->leave();
     ASSERT_TRUE(level->await(Command::AssetComposerStopped));
