@@ -67,13 +67,18 @@ QString optionsFolder(const QString& chosen) {
 
 QString pathOfThisInstallation(const QString& stored, const QString& usual) {
     const QString installation = programFolder();
-    if (!usual.startsWith(installation))
-        return stored.startsWith(installation) && !mayAddFiles(toPath(installation)) ? usual : stored;
+    if (!usual.startsWith(installation)) {
+        // An administrator may have opened this one folder to the user.
+        const bool isClosed =
+            stored.startsWith(installation) && !mayAddFiles(toPath(installation)) && !mayAddFiles(toPath(stored));
+        return isClosed ? usual : stored;
+    }
     const QString below = usual.mid(installation.size());
     if (!stored.endsWith(below))
         return stored;
-    const QString other = stored.chopped(below.size());
-    return !QFileInfo::exists(other) || QFileInfo(other + "/system").isDir() ? usual : stored;
+    // With its "/", since it may be the root.
+    const QString other = stored.chopped(below.size()) + '/';
+    return !QFileInfo::exists(other) || QFileInfo::exists(other + "system/User.sets") ? usual : stored;
 }
 
 void setSystemDir(const QString& customPath, const QString& programDir) {

@@ -141,7 +141,10 @@ void EditorOptions::deriveDefaults() {
         defaultProjectDir = folderToWriteIn(programFolder()) + "Projects";
     deployToolPath = systemDir() + "project_build/tools/TvmDeployer/TvmDeployerGUI.exe";
     deployConfigDir = systemDir() + "project_build/data/";
-    defaultExportDir = folderToWriteIn(systemDir()) + "temp/projects/Tarvelmont/project/";
+    // Until the folder has been found, nobody knows whether it is closed and the user's documents need one.
+    const QString shipped = systemDir();
+    defaultExportDir =
+        (QDir::isRelativePath(shipped) ? shipped : folderToWriteIn(shipped)) + "temp/projects/Tarvelmont/project/";
     defaultHiddenConfigDir = systemDir() + "hiddens/config.ini";
     guidePivotColor = GuideColor{"0", "0", "255", "255"};
     guidePivotActiveColor = GuideColor{"0", "255", "255", "255"};

@@ -133,8 +133,7 @@ TEST_F(Settings, EachInstallationHasItsOwnUsualFolders) {
     stored.defaultExportDir.replace(programFolder(), folder / "gone");
     folder.write("other/system/User.sets", "");
     stored.deployConfigDir.replace(programFolder(), folder / "other");
-    folder.write("mine/notes", "");
-    stored.defaultProjectDir = folder / "mine/Projects";
+    stored.defaultProjectDir = "/Projects";
     stored.writeEditorOptions();
 
     EditorOptions read("_moved");
