@@ -217,7 +217,8 @@ void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message
     if (program == Program::Export) {
         m_exportWatch.start();
         watchExport();
-    } else {
+    } else if (!call->arguments.value(0).isEmpty()) {
+        // One that is given no project never registers here, and its user may close it at once.
         watchStart(message, *program);
     }
 }
