@@ -1,6 +1,7 @@
 #include "viewer/games/puzzles/patchwork/hints/GHint1.h"
 
 #include "viewer/games/puzzles/patchwork/GPatchwork.h"
+#include "viewer/games/puzzles/patchwork/portion/Joining.h"
 #include "viewer/widgets/basic/Look.h"
 
 namespace tessarine::viewer::patchwork {
@@ -119,8 +120,11 @@ void GHint1::carry(float dt) {
     if (!isActive())
         return;
     const Portion& portion = *m_portion;
-    // The edge of the area can stop it just before its place.
-    if (portion.is(State::Dragged) && isNear(portionPlace(), lastPlace) && !isNear(m_hand, lastHand))
+    // The edge of the area can stop it just before its place. Further off it only waits there for the hand, which comes
+    // from a table beyond the edge.
+    const GVec2f rest = portion.home().position - portionPlace();
+    const bool isAtPlace = std::abs(rest.x) < kSnapDistance && std::abs(rest.y) < kSnapDistance;
+    if (isAtPlace && portion.is(State::Dragged) && isNear(portionPlace(), lastPlace) && !isNear(m_hand, lastHand))
         arrived = true;
     const bool isInTheClear =
         portion.is(State::Dragged) && !m_game.tray().isOver(portion) && (portion.turnScale == GVec2f{1, 1} || arrived);

@@ -7,7 +7,6 @@ namespace {
 
 using State = Portion::State;
 
-constexpr float kSnapDistance = 30;
 constexpr float kSnapAngle = 7;
 
 bool snaps(Pose difference) {

@@ -4,6 +4,9 @@
 
 namespace tessarine::viewer::patchwork {
 
+/// A portion that is put down nearer to its place than this, in both directions, flies there.
+inline constexpr float kSnapDistance = 30;
+
 /// From 0 up to 360.
 [[nodiscard]] float wrappedAngle(float degrees);
 
