@@ -61,6 +61,10 @@ TEST(MatchRules, OverridesChangeOnlyWhatTheyName) {
     EXPECT_THAT(rules.goals.tokens, IsEmpty());
     EXPECT_EQ(Table(kMatchVariant, R"(rules="4")", "0").board.rules.chain.kinship, Kinship::TypeOrNumber);
     EXPECT_EQ(Table(kMatchVariant, R"(rules="4" numTokenTypes="1")", "0").board.rules.chain.kinship, Kinship::Number);
+    for (const char* numberRule : {R"(sel1MonoNum="1")", R"(sel1MaxSumNum="9")"}) {
+        const Table path(kMatchVariant, std::string(R"(rules="4" numTokenTypes="1" )") + numberRule, "0");
+        EXPECT_EQ(path.board.rules.chain.kinship, Kinship::TypeOrNumber) << numberRule;
+    }
     EXPECT_FALSE(Table(kJewelVariant, R"(rules="7")", "0").board.rules.remove);
     EXPECT_FALSE(Table(kMatchTenVariant, R"(rules="1")", "0").board.rules.collapses);
 }

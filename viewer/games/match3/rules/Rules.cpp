@@ -86,9 +86,11 @@ void take(const GData& params, std::string_view key, Field& field) {
 
 void applyOverrides(Rules& rules, const GData& params, const Variant& variant) {
     take(params, "numTokenTypes", rules.types);
-    // With one type for all tokens any path would be a move, which a designer can still choose below.
+    // With one type for all tokens any path would be a move, unless its numbers have to rise, fall or add up. A
+    // designer can still choose that below.
+    const bool hasNumberRule = params.getInt("sel1MonoNum") == 1 || params.getInt("sel1MaxSumNum") > 0;
     for (Kinship* shared : {&rules.chain.kinship, &rules.groupKinship}) {
-        if (rules.types <= 1 && *shared == Kinship::TypeOrNumber)
+        if (rules.types <= 1 && !hasNumberRule && *shared == Kinship::TypeOrNumber)
             *shared = Kinship::Number;
     }
     take(params, "numTokenNums", rules.numbers);
