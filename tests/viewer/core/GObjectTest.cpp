@@ -158,6 +158,7 @@ TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
 
 TEST(GObject, APersistentObjectIsSavedWithTheOptions) {
     SceneRig rig(R"(<obj id="1" type="image" persist="1"/><obj id="2" type="options"/>)");
+    EXPECT_FALSE(rig.host.folder.exists("obj_1.xml")) << "a scene of many would take long to open";
     for (const int x : {33, 44}) {
         rig.object(1).setParamInt("x", x);
         rig.object(2).state("save");

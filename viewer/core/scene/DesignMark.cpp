@@ -33,4 +33,10 @@ bool isOfSameDesign(const GData& copy, const GData& params) {
     return copy.getStr(kDesign, design) == design;
 }
 
+bool isAsDesigned(const GData& params) {
+    const GDataPtr unmarked = params.copy();
+    unmarked->removeAttr(kDesign);
+    return params.getStr(kDesign) == std::to_string(digestOf(unmarked->toXml()));
+}
+
 } // namespace tessarine::viewer

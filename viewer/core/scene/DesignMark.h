@@ -8,5 +8,7 @@ class GData;
 void markDesign(GData& params);
 /// True also for a copy without a mark.
 [[nodiscard]] bool isOfSameDesign(const GData& copy, const GData& params);
+/// Whether marked parameters still are what the designer wrote.
+[[nodiscard]] bool isAsDesigned(const GData& params);
 
 } // namespace tessarine::viewer

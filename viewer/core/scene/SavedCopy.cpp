@@ -55,7 +55,8 @@ void SavedCopy::restore() const {
 }
 
 void SavedCopy::save() const {
-    if (isKept())
+    // Without a file an object begins as it was designed, which most still are. Each file costs a wait for the disk.
+    if (isKept() && (fileExists(path()) || !isAsDesigned(m_object.params())))
         (void)m_object.params().save(path());
 }
 
