@@ -16,6 +16,8 @@ namespace {
 constexpr int kBusyTimeoutMs = 2000;
 /// For one statement; some seconds. A stranger's tables may have each row fit every other one.
 constexpr int kMostSteps = 500'000'000;
+/// For all databases of a program. SQLite unfolds a view to look for its columns, and a few lines may become any size.
+constexpr int kMostMemory = 256 << 20;
 
 int giveUp(void*) {
     return 1;
@@ -79,6 +81,14 @@ Status checkCompanions(const fs::path& path) {
     if (namesFileToDelete(besideDatabase(path, "-journal")))
         return Failure{"Cannot open " + pathToUtf8(path) + ": its journal would have another file deleted"};
     return {};
+}
+
+/// SQLite looks into all views when it is asked for the tables, and a stranger's may lie in each other without end.
+bool hasShortViews(Database& database) {
+    constexpr std::int64_t kLongest = 16'000;
+    Result<Statement> length = database.prepare("SELECT total(length(sql)) FROM sqlite_master "
+                                                "WHERE sql LIKE '%view%' AND sql NOT LIKE 'create table%'");
+    return length && length->next() && length->integer(0) <= kLongest;
 }
 
 /// Whether a column's default value is a number, a name or a quoted text.
@@ -206,6 +216,7 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
         return checked.failure();
     if (mode == Mode::ReadOnly)
         undoInterruptedWrite(*real);
+    sqlite3_hard_heap_limit64(kMostMemory);
     sqlite3* connection = nullptr;
     // An absolute path is never taken for an address, which could name another file. It has no link by now.
     const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode) | SQLITE_OPEN_NOFOLLOW,
@@ -222,6 +233,8 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
     if (code != SQLITE_OK ||
         !database.execute("PRAGMA ignore_check_constraints = ON; SELECT count(*) FROM sqlite_master"))
         return Failure{"Cannot open " + pathToUtf8(path) + ": " + database.lastFailure().reason};
+    if (!hasShortViews(database))
+        return Failure{"Cannot open " + pathToUtf8(path) + ": its views are too long"};
     if (!hasOnlyStoredValues(database, mode))
         return Failure{"Cannot open " + pathToUtf8(path) + ": its tables compute values, which may never end"};
     return database;

@@ -93,6 +93,23 @@ TEST(Database, ComputesNothingForAStrangersTables) {
     EXPECT_TRUE(Database::open(folder / "a check", Database::Mode::Create)->execute("INSERT INTO t (id) VALUES (1)"));
 }
 
+TEST(Database, LosesItselfInNoViewsOfAStrangers) {
+    const test::TemporaryFolder folder;
+    std::string unfolding = "CREATE VIEW v AS WITH a0 AS (SELECT 1)";
+    std::string nested = "BEGIN; CREATE TABLE v0 (id INTEGER);";
+    for (int i = 1; i < 50; ++i) {
+        const std::string former = 'a' + std::to_string(i - 1);
+        unfolding += ", a" + std::to_string(i) + " AS (SELECT 1 FROM " + former + " AS x, " + former + " AS y)";
+    }
+    for (int i = 1; i < 500; ++i)
+        nested += "CREATE VIEW v" + std::to_string(i) + " AS SELECT 1 FROM v" + std::to_string(i - 1) + ';';
+    for (const std::string& script : {unfolding + " SELECT 1 FROM a49", nested + "COMMIT"}) {
+        const std::filesystem::path path = folder / std::to_string(script.size());
+        ASSERT_TRUE(Database::open(path, Database::Mode::Create)->execute(script));
+        EXPECT_FALSE(Database::open(path, Database::Mode::ReadOnly));
+    }
+}
+
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
     const test::TemporaryFolder folder;
     folder.write("junk.db", std::string(500, 'x'));
