@@ -78,6 +78,9 @@ fs::path targetIn(const std::vector<char>& data) {
     if (!target.starts_with(kPrefix))
         return L"\\\\?\\GLOBALROOT" + target;
     target.erase(0, kPrefix.size());
+    // A whole disk of this computer that the user has given a folder in place of a letter.
+    if (target.starts_with(L"Volume{") && target.find(L'\\') == target.size() - 1)
+        return {};
     if (target.starts_with(kNetwork))
         return L"\\\\" + target.substr(kNetwork.size());
     return target.size() > 1 && target[1] == L':' ? target : L"\\\\?\\" + target;

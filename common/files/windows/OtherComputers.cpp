@@ -64,8 +64,8 @@ bool staysOnComputer(const fs::path& home, const fs::path& path, const TargetOfL
         return false;
     // Links above what the project can name are the user's own.
     const std::wstring whole = absolutePath(path).native();
-    const std::size_t shared =
-        sharedLength(comparablePath(absolutePath(home)).native(), comparablePath(whole).native());
+    const fs::path base = absolutePath(home.empty() ? "." : home);
+    const std::size_t shared = sharedLength(comparablePath(base).native(), comparablePath(whole).native());
     for (std::size_t end = shared; end < whole.size();) {
         end = std::min(whole.find(L'\\', end + 1), whole.size());
         const fs::path entry = whole.substr(0, end);

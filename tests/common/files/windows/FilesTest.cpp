@@ -72,6 +72,7 @@ TEST(TargetIn, TellsWhereALinkLeads) {
     EXPECT_EQ(targetIn(link), L"\\\\server\\art");
     EXPECT_EQ(targetIn(linkTo(IO_REPARSE_TAG_SYMLINK, L"..\\art", {1})), L"..\\art");
     EXPECT_EQ(targetIn(linkTo(IO_REPARSE_TAG_MOUNT_POINT, L"\\??\\C:\\art", {})), L"C:\\art");
+    EXPECT_EQ(targetIn(linkTo(IO_REPARSE_TAG_MOUNT_POINT, L"\\??\\Volume{1-2}\\", {})), "");
     EXPECT_EQ(targetIn(linkTo(IO_REPARSE_TAG_MOUNT_POINT, L"\\Device\\Mup\\server", {})),
               L"\\\\?\\GLOBALROOT\\Device\\Mup\\server");
     for (std::size_t size = 0; size < link.size(); ++size)
