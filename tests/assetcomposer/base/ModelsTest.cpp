@@ -178,7 +178,7 @@ TEST_F(Models, OneOfVeryManyPartsIsDeletedSoon) {
     ASSERT_TRUE(openViewerDatabase(toPath(folder / "project"))->execute(R"(
         WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 20000)
             INSERT INTO Surface SELECT i + 1, 1, 0, '', 0 FROM n;
-        INSERT INTO Tris SELECT SurfaceID, SurfaceID, 0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1 FROM Surface WHERE FID = 0;
+        INSERT INTO Tris SELECT NULL, SurfaceID, 0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1 FROM Surface WHERE FID = 0;
         )"));
     base().removeChild(*base().all<T3DModelResource>().front());
     project->saveBases();
