@@ -53,7 +53,7 @@ library() {
     recipe=$(declare -f "build_$name" | sha1sum)
     [ "$(cat "$stamp" 2>/dev/null)" != "$recipe" ] || return 0
     echo "Building $name for Windows"
-    mkdir -p "$windows_cache/sources" "$libraries"/{built,include,lib/pkgconfig}
+    mkdir -p "$windows_cache/sources" "$libraries"/{built,bin,include,lib/pkgconfig}
     set +e
     (
         set -e
