@@ -84,6 +84,7 @@ TEST_F(IsomapEditor, AnEditedTableIsUnsavedWorkUntilCtrlS) {
     EXPECT_FALSE(window.isWindowModified());
     type(0, 0, "castle");
     EXPECT_TRUE(window.isWindowModified());
+    ASSERT_TRUE(QTest::qWaitForWindowActive(dialog));
     QTest::keyClick(dialog, Qt::Key_S, Qt::ControlModifier);
     EXPECT_FALSE(window.isWindowModified());
     EXPECT_EQ(map().getNodes().first().name, "castle");
