@@ -5,13 +5,13 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/formats/icf/DebugAccess.h"
+#include "viewer/base/FileExists.h"
 #include "viewer/platform/Application.h"
 #include "viewer/platform/system/CrashHandler.h"
 #include "viewer/platform/system/ViewerLog.h"
 #include "viewer/platform/window/MessageBoxes.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 #include <iostream>
 
@@ -57,15 +57,17 @@ std::filesystem::path gameFolder(const CommandLine& commandLine) {
 
 /// Where the ".icf" files and the fonts lie. The editor provides its own in the working folder, whatever it plays.
 std::filesystem::path settingsFolder(const CommandLine& commandLine) {
-    std::error_code ignored;
-    return std::filesystem::exists("app.icf", ignored) ? "." : gameFolder(commandLine);
+    return fileExists("app.icf") ? "." : gameFolder(commandLine);
 }
 
-/// An "app.icf" alone is what LevelComposer leaves beside the programs.
+/// An "app.icf" alone is what LevelComposer leaves beside the programs. A game may have device files for some window
+/// sizes only.
 bool holdsGame(const std::filesystem::path& folder) {
     std::error_code ignored;
-    return std::ranges::any_of(std::array{"viewer.xml", "project.ridova"},
-                               [&](const char* name) { return std::filesystem::exists(folder / name, ignored); });
+    return fileExists(folder / "viewer.xml") || fileExists(folder / "project.ridova") ||
+           std::ranges::any_of(entriesWithin(folder, ignored), [](const std::filesystem::path& entry) {
+               return pathToUtf8(entry.filename()).starts_with("viewer_") && entry.extension() == ".xml";
+           });
 }
 
 int fail(const std::string& reason) {
@@ -75,13 +77,13 @@ int fail(const std::string& reason) {
 }
 
 int play(const CommandLine& commandLine, const SingleInstance& instance) {
-    const std::filesystem::path folder = settingsFolder(commandLine);
-    if (!holdsGame(gameFolder(commandLine)))
-        return fail("There is no game in this folder. Start the Viewer in a game's folder, or name that with --dir.\n" +
-                    pathToUtf8(absolutePath(gameFolder(commandLine))));
     confineLinks(gameFolder(commandLine));
     // Logs and dumps go there.
     confineNamedFiles(".");
+    if (!holdsGame(gameFolder(commandLine)))
+        return fail("There is no game in this folder. Start the Viewer in a game's folder, or name that with --dir.\n" +
+                    pathToUtf8(absolutePath(gameFolder(commandLine))));
+    const std::filesystem::path folder = settingsFolder(commandLine);
     GameConfig config = GameConfig::load(folder);
     commandLine.applyTo(config);
     const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;

@@ -195,6 +195,11 @@ TEST_F(ViewerWindow, FailsWithoutAFontADisplayOrAGame) {
     RunningProgram& gameless = installation.start(Program::Viewer, {}, leftover.path());
     EXPECT_EQ(gameless.awaitExit(), 1);
     EXPECT_THAT(gameless.output().toStdString(), HasSubstr("There is no game in this folder"));
+
+    leftover.write("viewer_640_480.xml", "<viewer/>");
+    RunningProgram& sized = installation.start(Program::Viewer, {}, leftover.path());
+    EXPECT_EQ(sized.awaitExit(), 1);
+    EXPECT_THAT(sized.output().toStdString(), HasSubstr("Can't create window")) << "a game for one size of window";
 }
 
 } // namespace
