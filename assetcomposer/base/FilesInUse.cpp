@@ -14,8 +14,11 @@
 namespace tessarine::assets {
 
 bool isSameFile(const QString& one, const QString& other) {
+    const std::filesystem::path paths[] = {toPath(one), toPath(other)};
     std::error_code error;
-    return std::filesystem::equivalent(toPath(one), toPath(other), error);
+    // The standard library would also look at what may only count as missing.
+    return std::ranges::all_of(paths, [](const auto& path) { return exists(statusAt(path)); }) &&
+           std::filesystem::equivalent(paths[0], paths[1], error);
 }
 
 bool isOwnedByBase(const TTreeItem& item, const QString& path) {

@@ -101,11 +101,10 @@ bool isUsable(const QString& path) {
 QStringList undecodableEntries(const QString& directory) {
     QStringList paths;
     std::error_code error;
-    for (std::filesystem::directory_iterator entry(toPath(directory), error), end; entry != end;
-         entry.increment(error)) {
-        const QString path = fromPath(entry->path());
-        if (toPath(path) != entry->path() &&
-            (entry->is_directory(error) || imageSuffixes().contains(QFileInfo(path).suffix().toLower())))
+    for (const std::filesystem::path& entry : entriesWithin(toPath(directory), error)) {
+        const QString path = fromPath(entry);
+        if (toPath(path) != entry &&
+            (is_directory(statusAt(entry)) || imageSuffixes().contains(QFileInfo(path).suffix().toLower())))
             paths << path;
     }
     return paths;

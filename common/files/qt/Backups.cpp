@@ -80,8 +80,7 @@ bool isNearlyFull(const std::filesystem::path& folder) {
 /// Gives the file a second name, which takes no room. That name keeps the content, since every save makes a new file.
 bool linkOver(const std::filesystem::path& file, const std::filesystem::path& name) {
     using std::filesystem::perms;
-    std::error_code error;
-    const std::filesystem::file_status present = std::filesystem::status(name, error);
+    const std::filesystem::file_status present = statusAt(name);
     const perms writers = present.permissions() & (perms::owner_write | perms::group_write | perms::others_write);
     // A rename would get past the write protection that somebody put on the file.
     const Result<HeldFolder> held = HeldFolder::of("write", name);
@@ -90,7 +89,7 @@ bool linkOver(const std::filesystem::path& file, const std::filesystem::path& na
     const std::filesystem::path draft = held->entry().parent_path() / draftBeside(name).filename();
     if (!linkFile(fromPath(resolvedPath(file)), fromPath(draft)))
         return false;
-    error = replaceEntry(draft, held->entry());
+    const std::error_code error = replaceEntry(draft, held->entry());
     // It also stays when both names were already those of one file.
     std::error_code ignored;
     removeEntry(draft, ignored);

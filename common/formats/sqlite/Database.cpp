@@ -132,7 +132,7 @@ bool hasOnlyStoredValues(Database& database, Database::Mode mode) {
 /// A program killed inside a transaction leaves a file that is whole only with the journal beside it. Opening for
 /// writing makes it whole by itself. SQLite leaves the journal of a writer that is still at work alone.
 void undoInterruptedWrite(const fs::path& path) {
-    if (std::error_code ignored; fs::exists(besideDatabase(path, "-journal"), ignored))
+    if (fs::exists(statusAt(besideDatabase(path, "-journal"))))
         static_cast<void>(Database::open(path, Database::Mode::ReadWrite));
 }
 

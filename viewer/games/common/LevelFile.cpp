@@ -2,6 +2,7 @@
 
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 #include "viewer/base/GDataFormats.h"
 #include "viewer/base/Log.h"
 #include "viewer/base/Text.h"
@@ -174,8 +175,7 @@ Result<LevelFile> LevelFile::load(const std::string& projectFolder, const std::s
     if (!contained)
         return Failure{"the file is not in the project's folder"};
     const std::filesystem::path& path = *contained;
-    std::error_code unknown;
-    if (const auto size = std::filesystem::file_size(path, unknown); !unknown && size > kLargestSize)
+    if (const Result<OpenFile> file = openToRead("read", path); file && sizeOfOpen(file->get()) > kLargestSize)
         return Failure{"the file is too large"};
     const Result<std::string> bytes = readFile(path);
     // Its maker would else look at an empty window.

@@ -3,6 +3,7 @@
 #include "common/desktop/Desktop.h"
 #include "common/desktop/GameFolder.h"
 #include "common/desktop/Opening.h"
+#include "common/files/Entries.h"
 #include "common/files/Paths.h"
 #include "viewer/base/Log.h"
 #include "viewer/media/resources/GResTxt.h"
@@ -47,8 +48,8 @@ void openUrl(const std::string& url, const DataFolders& pageFolders) {
         return;
     for (const std::filesystem::path& folder : pageFolders) {
         const std::filesystem::path page = folder / pathFromUtf8(url);
-        if (std::error_code ignored; containedPath(folder, url) && std::filesystem::is_regular_file(page, ignored) &&
-                                     isWithinFolder(folder, page)) {
+        if (containedPath(folder, url) && std::filesystem::is_regular_file(statusAt(page)) &&
+            isWithinFolder(folder, page)) {
             if (const Status opened = openPage(page); !opened)
                 logError("%s", opened.reason().c_str());
             return;

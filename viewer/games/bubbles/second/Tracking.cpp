@@ -1,6 +1,7 @@
 #include "viewer/games/bubbles/second/Tracking.h"
 
 #include "common/files/Paths.h"
+#include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/games/bubbles/rules/GameRecord.h"
@@ -37,7 +38,7 @@ void saveTracking(const GObject& game, const GameRecord& record) {
     GData levels;
     if (const LoadResult loaded = levels.load(*path); !loaded) {
         logMessage("\nGBS2Game::saveTracking(): file haven't created yet");
-        if (std::error_code unknown; std::filesystem::exists(*path, unknown))
+        if (fileExists(*path))
             logError("\nGBS2Game::saveTracking(): the file cannot be read and starts afresh: %s", loaded.error.c_str());
     }
     levels.setTag("levels");
