@@ -102,8 +102,8 @@ private:
     [[nodiscard]] TTreeItem* currentItem() const;
     void replaceBase(std::unique_ptr<TTextsFile> base);
     void showLoaded(std::unique_ptr<TTextsFile> base);
-    /// Tells the user of a failure. True when there is none.
     void backupFile(const QString& path);
+    /// Tells the user of a failure. True when there is none.
     bool reportSave(const QString& path, const Status& saved);
     void finishSave(const Status& databaseSaved);
     void adoptProject(const ProjectLocation& project);

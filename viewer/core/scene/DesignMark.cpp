@@ -23,7 +23,6 @@ std::uint64_t digestOf(std::string_view text) {
 
 void markDesign(GData& params) {
     // A clone has its template's.
-    // A clone has its template's.
     if (!params.has(kDesign))
         params.setAttr(kDesign, std::to_string(digestOf(params.toXml())));
 }
