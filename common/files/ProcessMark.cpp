@@ -37,7 +37,15 @@ bool isCopy(const std::filesystem::path& marker, const std::string& text) {
 // The system gives the number of an ended process to another one, so the time of its start goes with it.
 
 std::string processMark() {
-    return machinePrefix() + std::to_string(startOfProcess(ownProcess())) + '-' + std::to_string(ownProcess());
+    // Every file that is written asks for it. A process that was split off from this one has a start of its own.
+    struct Known {
+        std::int64_t process = 0;
+        std::uint64_t start = 0;
+    };
+    static thread_local Known known;
+    if (const std::int64_t process = ownProcess(); known.process != process)
+        known = {process, startOfProcess(process)};
+    return machinePrefix() + std::to_string(known.start) + '-' + std::to_string(known.process);
 }
 
 bool isMarkOfEndedProcess(std::string_view text) {

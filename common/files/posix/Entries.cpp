@@ -1,7 +1,6 @@
 #include "common/files/Entries.h"
 
-#include <fcntl.h>
-#include <unistd.h>
+#include "common/files/posix/WithoutLinks.h"
 
 namespace tessarine {
 
@@ -79,7 +78,12 @@ fs::path absolutePath(const fs::path& path) {
 
 fs::path resolvedPath(const fs::path& path) {
     std::error_code error;
-    // Much the quickest way for a path that exists.
+    // Most paths have no links. The system tells in one step, where the standard library asks about each name.
+    if (const int entry = openWithoutLinks(path.c_str(), O_PATH | O_CLOEXEC).value_or(-1); entry >= 0) {
+        close(entry);
+        const fs::path real = absolutePath(path);
+        return real.has_filename() ? real : real.parent_path();
+    }
     if (fs::path real = fs::canonical(path, error); !error)
         return real;
     const fs::path absolute = fs::absolute(path, error);

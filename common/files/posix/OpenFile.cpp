@@ -1,11 +1,7 @@
 #include "common/files/ResolvedPath.h"
+#include "common/files/posix/WithoutLinks.h"
 
-#include <cerrno>
-#include <fcntl.h>
-#include <linux/openat2.h>
 #include <sys/stat.h>
-#include <sys/syscall.h>
-#include <unistd.h>
 
 namespace tessarine {
 
@@ -14,12 +10,9 @@ namespace {
 /// A pipe would keep its reader waiting.
 constexpr int kToRead = O_RDONLY | O_NONBLOCK | O_CLOEXEC;
 
-int openWithoutLinks(const std::filesystem::path& path, int flags) {
-    const open_how how{static_cast<std::uint64_t>(flags), 0, RESOLVE_NO_SYMLINKS};
-    const long file = syscall(SYS_openat2, AT_FDCWD, path.c_str(), &how, sizeof how);
-    // Older systems do not know the call, and some containers do not let it through.
-    const bool isMissing = file < 0 && (errno == ENOSYS || errno == EPERM);
-    return isMissing ? open(path.c_str(), flags) : static_cast<int>(file);
+int openReal(const std::filesystem::path& real, int flags) {
+    const std::optional<int> file = openWithoutLinks(real.c_str(), flags);
+    return file ? *file : open(real.c_str(), flags);
 }
 
 /// A device might never end.
@@ -56,9 +49,9 @@ std::FILE* openFor(OpenFor purpose, const char* path) {
 
 /// Leads to what is open, whatever has its path by now. Some containers have no such names.
 std::filesystem::path nameOf(int open, const std::filesystem::path& path) {
-    std::filesystem::path name = "/proc/self/fd/" + std::to_string(open);
-    std::error_code ignored;
-    return std::filesystem::exists(name, ignored) ? name : path;
+    const std::string name = "/proc/self/fd/" + std::to_string(open);
+    static const bool hasNames = access(name.c_str(), F_OK) == 0;
+    return hasNames ? std::filesystem::path(name) : path;
 }
 
 OpenFile opened(std::FILE* file, std::error_code& error) {
@@ -73,7 +66,7 @@ OpenFile openFile(const std::filesystem::path& path, OpenFor purpose, std::error
 }
 
 OpenFile openResolved(const std::filesystem::path& real, std::error_code& error) {
-    return opened(readerOf(openWithoutLinks(real, kToRead)), error);
+    return opened(readerOf(openReal(real, kToRead)), error);
 }
 
 std::uint64_t sizeOfOpen(std::FILE* file) {
@@ -97,7 +90,7 @@ void setWriteTime(const std::filesystem::path& entry, std::chrono::milliseconds 
 }
 
 HeldFolder::Handle HeldFolder::hold(std::filesystem::path& real, std::error_code& error) {
-    const int folder = openWithoutLinks(real, O_PATH | O_DIRECTORY | O_CLOEXEC);
+    const int folder = openReal(real, O_PATH | O_DIRECTORY | O_CLOEXEC);
     error = folder >= 0 ? std::error_code() : std::error_code(errno, std::generic_category());
     if (folder < 0)
         return nullptr;
