@@ -20,8 +20,9 @@ void bringToFront(QWidget& window) {
 }
 
 void setStaysOnTop(QWidget& window, bool onTop) {
-    // Changing the flag makes the window anew, hidden and anywhere.
-    const QPoint place(std::max(0, window.x()), std::max(0, window.y()));
+    // Changing the flag makes the window anew, hidden and anywhere. A screen left of the main one begins below 0.
+    const QPoint corner = window.screen()->virtualGeometry().topLeft();
+    const QPoint place(std::max(corner.x(), window.x()), std::max(corner.y(), window.y()));
     window.setWindowFlag(Qt::WindowStaysOnTopHint, onTop);
     window.move(place);
     window.show();
