@@ -26,6 +26,23 @@ void removeOrLog(const QString& path) {
         writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
 }
 
+/// Whether another project of the folder has a layout of that name, and with it the same files of screens and scenes.
+bool hasNamesake(const ProjectPaths& paths, const QString& layoutName) {
+    const QDir folder(paths.folder());
+    QStringList others = folder.entryList({QString("*.") + kProjectSuffix}, QDir::Files);
+    others.removeAll(QFileInfo(paths.projectFile()).fileName());
+    others.removeAll(kViewerProjectFileName);
+    return std::ranges::any_of(others, [&](const QString& name) {
+        const auto root = readXmlFile(folder.filePath(name));
+        if (!root || (*root)->ensureChild("settings").intAttribute("type") != static_cast<int>(SaveMode::Split))
+            return false;
+        const std::vector<XmlElement*> layouts = (*root)->ensureChild("layouts").children("layout");
+        return std::ranges::any_of(layouts, [&](const XmlElement* layout) {
+            return layout->attribute(kNameProperty).compare(layoutName, Qt::CaseInsensitive) == 0;
+        });
+    });
+}
+
 /// For an item whose file is missing: somebody has taken the scene off its screens since this editor read them.
 bool isDeletedByOtherUser(const ProjectPaths& paths, const Layout& layout, const Scene& scene) {
     const auto isStale = [&](const Screen* screen) {
@@ -423,6 +440,8 @@ void ProjectWriter::backUpLayout(const QString& name) {
             writeLog(kFailureLogLevel, reasonOf(backup));
     };
     backUp(m_paths.file(m_paths.layoutFileName(name)));
+    if (hasNamesake(m_paths, name))
+        return;
     // Beside its file, a backup would go with the folder.
     if (policy.mode == BackupMode::BesideFile)
         policy.mode = BackupMode::TemporaryFolder;
@@ -441,6 +460,8 @@ void ProjectWriter::removeLayoutFiles(const QString& layoutName, SaveMode mode) 
             removeOrLog(m_paths.file(m_paths.layoutFileName(layoutName, suffix)));
         return;
     }
+    if (hasNamesake(m_paths, layoutName))
+        return;
     for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
         if (const QString folder = m_paths.splitFolder(kind, layoutName); !removeFolder(folder))
             writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + folder);

@@ -405,6 +405,23 @@ TEST_F(ProjectFiles, SplittingAgainBringsNoDeletedSceneBack) {
     EXPECT_THAT(layout().getSceneIds(), ElementsAre(sceneId));
 }
 
+TEST_F(ProjectFiles, ACopyInTheSameFolderLeavesTheOriginalItsScreensAndScenes) {
+    const QString copy = folder / "Game/Copy.ridova";
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(storage.saveProject(copy, mode, {.removeOld = false}));
+        if (mode == SaveMode::OneFile)
+            document.deleteLayout(document.layoutAt(1));
+        ASSERT_TRUE(storage.saveProject(copy, SaveMode::OneFile));
+        settings.setWorkMode(WorkMode::MultiUser);
+        ASSERT_TRUE(storage.openProject(path)) << prompts.texts().join('\n');
+        for (const auto& each : document.layouts())
+            EXPECT_EQ(each->getSceneIds().size(), 2);
+        EXPECT_EQ(document.layouts().size(), 2U);
+    }
+}
+
 const test::OtherProcess::Part saveUntilKilled("save until killed", [](const QStringList& arguments) {
     constexpr int kDeadlySize = 50'000;
     test::TestEditor editor(test::TestEditor::Types::Sample);
