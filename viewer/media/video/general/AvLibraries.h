@@ -37,6 +37,7 @@ public:
     TESSARINE_AV_FUNCTION(av_frame_move_ref);
     TESSARINE_AV_FUNCTION(av_frame_unref);
     TESSARINE_AV_FUNCTION(av_log_set_level);
+    TESSARINE_AV_FUNCTION(av_max_alloc);
     TESSARINE_AV_FUNCTION(av_new_packet);
     TESSARINE_AV_FUNCTION(av_packet_alloc);
     TESSARINE_AV_FUNCTION(av_packet_free);
