@@ -88,12 +88,11 @@ are the same as in previous export, if you are not shure
 you should just do incremental export
 Resources for export would be copied from previous export: 
  </source>
-        <translation>We didn't check if there are changes in resources ,
-because it would take as much time as "incremental export",
-thus press "OK" button only if you are sure that resources
-are the same as in previous export, if you are not shure
-you should just do incremental export
-Resources for export would be copied from previous export: 
+        <translation>Changes in the resources have not been looked for,
+since that would take as long as an incremental export.
+Press OK only if you are sure that there are none since the
+previous export. If you are not, do an incremental export.
+The resources will be copied from the previous export:
  </translation>
     </message>
     <message>
