@@ -43,10 +43,12 @@ export_playable() {
 install_packages
 build release programs
 
-# Made once, so that what you change in it stays.
+# Made once, so that what you change in it stays. An interrupted copy is begun anew.
 if [ ! -d "$project" ]; then
     mkdir -p "$workspace"
-    cp -R "$root/samples/$sample" "$project"
+    rm -rf "$project.draft"
+    cp -R "$root/samples/$sample" "$project.draft"
+    mv "$project.draft" "$project"
 fi
 
 if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then
