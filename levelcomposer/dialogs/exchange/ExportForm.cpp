@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/exchange/ExportForm.h"
 
+#include "common/environment/Scripts.h"
 #include "common/ui/Controls.h"
 
 #include <QDialog>
@@ -136,9 +137,10 @@ QWidget* ExportForm::createSettingsGroup() {
                                      tr("Make borders with not null alpha for image\n(used when you need to place one "
                                         "image on another without graphic glitches on borders)")),
         updateImgMasks = checkBox("updateImgMaskBeforeExportCB", tr("Check and update img masks befor export")),
-        launchScript =
-            checkBox("launchScriptAfterExportCheckBox", tr("Launch script after export"),
-                     "<p>" + tr("Launches system/scripts/build_layout.cmd right after export is finished") + "</p>"),
+        launchScript = checkBox(
+            "launchScriptAfterExportCheckBox", tr("Launch script after export"),
+            "<p>" + tr("Launches system/scripts/build_layout%1 right after export is finished").arg(kScriptSuffix) +
+                "</p>"),
         launchDefaultBuild = checkBox("launchDefBuildAfterExporCB", tr("Launch default build after export"),
                                       tr("This is create export as if the directory for export was left blank") + '\n' +
                                           tr("The build has only the current layout, and starts at once.")),

@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/HelpCommands.h"
 
+#include "common/environment/Scripts.h"
 #include "common/ui/AboutDialog.h"
 #include "common/ui/Windows.h"
 #include "levelcomposer/editors/curves/SplineDisplayerWidget.h"
@@ -24,7 +25,7 @@ void HelpCommands::showAboutDialog() {
     AboutDialog dialog(&m_bench.window);
     if (m_bench.storage.isOpen())
         dialog.setProjectPath(m_bench.storage.getProjectFilePath());
-    dialog.addField(tr("start_viewer.bat path"), viewerScriptPath());
+    dialog.addField(tr("%1 path").arg(kViewerScript), viewerScriptPath());
     if (const QString& openGl = SplineDisplayerWidget::openGlInfo(); !openGl.isEmpty())
         dialog.addField(tr("OpenGl version"), openGl);
     dialog.exec();
