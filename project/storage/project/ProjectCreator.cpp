@@ -19,6 +19,9 @@ namespace tessarine::level {
 namespace {
 
 constexpr int kFirstId = 1;
+constexpr char kRuleOfProjectNames[] = R"(A project's name cannot hold / or \.)";
+constexpr char kRuleOfBaseNames[] =
+    R"(A base's name cannot end in "." or hold any of / \ : * ? " < > | or be that of a device, such as CON.)";
 
 bool writeNewFile(const QString& path, const XmlElement& root, Message notCreated, Prompts& prompts) {
     return succeeded(writeFile(path, toProjectXml(root)), prompts, notCreated, path);
@@ -26,8 +29,7 @@ bool writeNewFile(const QString& path, const XmlElement& root, Message notCreate
 
 std::optional<ResourceLocation> createResourceBase(const QString& folder, const QString& baseName, Prompts& prompts) {
     const ResourceLocation location{folder + '/' + baseName, baseName};
-    const Status made =
-        isPortableName(baseName) ? makeFolder(location.folder) : failure(baseName + " is no folder name");
+    const Status made = isPortableName(baseName) ? makeFolder(location.folder) : failure(kRuleOfBaseNames);
     XmlElement root("resources");
     root.setAttribute("max_int_id", 0);
     // The Viewer refuses a base without a file list, and a game may be run before AssetComposer has saved one.
@@ -127,7 +129,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
         return std::nullopt;
     }
     const bool isPath = project.name.contains('/') || project.name.contains('\\');
-    if (!succeeded(isPath ? failure(project.name + " is no folder name") : makeFolder(folder), prompts,
+    if (!succeeded(isPath ? failure(kRuleOfProjectNames) : makeFolder(folder), prompts,
                    Message::ProjectFolderNotCreated))
         return std::nullopt;
     // Half a project would stop the next attempt.
