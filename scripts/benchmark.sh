@@ -5,10 +5,11 @@ set -euo pipefail
 source "$(dirname "$0")/common.sh"
 
 install_packages "${extension_packages[@]}" >&2
-extensions=ON build release benchmarks >&2
+targets=("${@/#/benchmark_}")
+extensions=ON build release "${targets[@]:-benchmarks}" >&2
 
 programs=("$root"/build/benchmarks/bin/benchmark_*)
-[ $# -eq 0 ] || programs=("${@/#/$root/build/benchmarks/bin/benchmark_}")
+[ $# -eq 0 ] || programs=("${targets[@]/#/$root/build/benchmarks/bin/}")
 
 echo "| Suite | Benchmark | Time | Figures |"
 echo "|---|---|---:|---|"

@@ -64,6 +64,13 @@ run_tests() {
     return $failed
 }
 
+case $* in
+    "" | viewer | test | "journey "*) ;;
+    *)
+        sed -n 's/^#   //p' "$0" >&2
+        exit 2
+        ;;
+esac
 install_packages "${windows_packages[@]}"
 case ${1:-} in
     viewer)
