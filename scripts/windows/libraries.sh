@@ -49,11 +49,22 @@ fetch() {
 
 # library NAME PACKAGE    builds one library with its function build_NAME, inside the package's source
 library() {
-    local name=$1 package=$2 stamp=$libraries/built/$1 work=$windows_cache/sources/$1 recipe failed
-    recipe=$(declare -f "build_$name" | sha1sum)
-    [ "$(cat "$stamp" 2>/dev/null)" != "$recipe" ] || return 0
+    local name=$1
+    ! is_built "$name" || return 0
     echo "Building $name for Windows"
     mkdir -p "$windows_cache/sources" "$libraries"/{built,bin,include,lib/pkgconfig}
+    {
+        # Another clone may be at it, or what an interrupted run has left running.
+        flock 9
+        is_built "$name" || build_library "$@"
+    } 9>"$windows_cache/sources/$name.turn"
+}
+
+recipe_of() { declare -f "build_$1" | sha1sum; }
+is_built() { [ "$(cat "$libraries/built/$1" 2>/dev/null)" = "$(recipe_of "$1")" ]; }
+
+build_library() {
+    local name=$1 package=$2 work=$windows_cache/sources/$1 failed
     set +e
     (
         set -e
@@ -74,7 +85,7 @@ library() {
         echo "Building $name for Windows failed; $work.log tells more. Start this again to go on from there." >&2
         exit 1
     fi
-    echo "$recipe" >"$stamp"
+    recipe_of "$name" >"$libraries/built/$name"
     rm -rf "$work" "$work.log"
 }
 
@@ -333,14 +344,15 @@ build_jxr() {
 
 # libraries NAME=PACKAGE...    builds several side by side
 libraries() {
-    local one job jobs=()
+    local one job jobs=() failed=
     for one in "$@"; do
         library "${one%=*}" "${one#*=}" &
         jobs+=($!)
     done
     for job in "${jobs[@]}"; do
-        wait "$job" || exit 1
+        wait "$job" || failed=1
     done
+    [ -z "$failed" ] || exit 1
 }
 
 build_small_libraries() {
