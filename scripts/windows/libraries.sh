@@ -65,6 +65,8 @@ is_built() { [ "$(cat "$libraries/built/$1" 2>/dev/null)" = "$(recipe_of "$1")" 
 
 build_library() {
     local name=$1 package=$2 work=$windows_cache/sources/$1 failed
+    # The functions change the sources, mostly in ways that work once. Only Qt takes so long that it is gone on with.
+    [[ $name == qt* ]] || rm -rf "$work"
     set +e
     (
         set -e
