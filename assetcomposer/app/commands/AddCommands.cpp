@@ -2,6 +2,7 @@
 
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/base/TResourcesDir.h"
+#include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
@@ -73,11 +74,7 @@ void AddCommands::bindFileKind(Act id, const QString& caption, const QString& fi
 }
 
 QString AddCommands::askName() const {
-    const auto check = [](const QString& name) {
-        return isPortableName(name)
-                   ? QString()
-                   : tr(R"(A name cannot end in "." or hold any of / \ : * ? " < > | or be that of a device, such as CON.)");
-    };
+    const auto check = [](const QString& name) { return isPortableName(name) ? QString() : localised(kNameRule); };
     return TAskNameDialog(m_prompts, window(), check).askName().toLower();
 }
 

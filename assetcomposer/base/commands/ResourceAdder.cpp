@@ -243,7 +243,7 @@ void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     const QString real = fromPath(resolvedPath(toPath(path)));
     if (visiting.contains(real) || isWithinFolder(parent.rootBase().directory(), path))
         return;
-    TResourcesDir* folder = parent.addFolder(entry.completeBaseName());
+    TResourcesDir* folder = parent.addFolder(portableName(entry.completeBaseName()));
     if (!folder)
         return;
     for (const QString& undecodable : undecodableEntries(path))
@@ -281,7 +281,7 @@ TAnimationResource* ResourceAdder::addAnimation(TResourcesDir& folder, const QSt
         if (!liesOutsideProject(folder, frame.path))
             return nullptr;
     }
-    const std::optional<QString> name = animationName(folder, QFileInfo(files.front()).dir().dirName());
+    const std::optional<QString> name = animationName(folder, portableName(QFileInfo(files.front()).dir().dirName()));
     return name ? folder.addAnimation(*name, frames) : nullptr;
 }
 

@@ -12,6 +12,7 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Log.h"
 #include "common/environment/Questions.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/FilesWithin.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/drag/DragPayload.h"
@@ -49,6 +50,14 @@ TreeItems outermost(const TreeItems& items) {
 
 bool lowerName(TTreeItem& item) {
     return item.name() == item.name().toLower() || item.setName(item.name().toLower());
+}
+
+/// Only what has a directory of its own gives that its name.
+bool checkNewName(const TTreeItem& item, const QString& name) {
+    if (!(item.isFolder() || item.type() == ItemType::Animation) || isPortableName(name))
+        return true;
+    item.context().prompts.warn("Invalid folder name", localised(kNameRule));
+    return false;
 }
 
 /// Warns when the items' directories would meet others, or each other, in `folder`.
@@ -161,7 +170,8 @@ void logStep(const TTreeItem& item, const char* line) {
 bool renameItem(TTreeItem& item, const QString& typedName) {
     const QString name = typedName.trimmed().toLower();
     // A name that nobody has changed keeps its capitals.
-    return !name.isEmpty() && typedName.trimmed() != item.name() && isEditable(item) && item.setName(name);
+    return !name.isEmpty() && typedName.trimmed() != item.name() && isEditable(item) && checkNewName(item, name) &&
+           item.setName(name);
 }
 
 QByteArray beginDrag(TProject& project, const TreeItems& items) {

@@ -1,4 +1,5 @@
 #include "assetcomposer/base/commands/ResourceImport.h"
+#include "assetcomposer/base/commands/TreeCommands.h"
 #include "common/files/qt/NumberedName.h"
 #include "tests/support/assets/AssetProject.h"
 #include "tests/support/files/FolderLink.h"
@@ -85,6 +86,18 @@ TEST_F(Adding, NoFolderGetsANameThatWindowsTakesForAnothers) {
     ASSERT_TRUE(base().addFolder("Doors"));
     EXPECT_FALSE(base().addFolder("doors"));
     EXPECT_THAT(prompts.texts(), ElementsAre("Folder with such name already exists."));
+}
+
+TEST_F(Adding, NoFolderIsGivenANameThatAnotherSystemCannotHave) {
+    TResourcesDir* ui = base().addFolder("ui");
+    TAnimationResource* walk = base().addAnimation("walk", {picture("1.png")});
+    for (TTreeItem* item : {static_cast<TTreeItem*>(ui), static_cast<TTreeItem*>(walk)}) {
+        for (const char* name : {"con", "walk?", "walk."})
+            EXPECT_FALSE(renameItem(*item, name)) << name;
+    }
+    EXPECT_TRUE(prompts.said("A name cannot end in"));
+    EXPECT_THAT(baseFiles(), ElementsAre("walk/1.png"));
+    EXPECT_TRUE(renameItem(*base().addImage(picture("a.png")), "who?")) << "no file is called that";
 }
 
 TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {

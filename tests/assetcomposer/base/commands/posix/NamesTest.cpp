@@ -15,5 +15,12 @@ TEST_F(Names, ThatCannotBeStoredAsTheyAreAreRefusedAloud) {
         EXPECT_TRUE(prompts.said(name)) << name;
 }
 
+TEST_F(Names, OfFoldersComeInAFormThatWindowsCanHave) {
+    const QString frame = picture("run: left/1.png");
+    adder.addImagesFromFolder(base(), folder / "art/run: left");
+    adder.addAnimation(*base().addFolder("hero"), {frame});
+    EXPECT_THAT(baseFiles(), testing::ElementsAre("hero/run_ left/1.png", "run_ left/1.png"));
+}
+
 } // namespace
 } // namespace tessarine::assets
