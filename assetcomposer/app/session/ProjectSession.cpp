@@ -67,9 +67,12 @@ bool ProjectSession::openProjectFile(const QString& path) {
     if (file.suffix() != "ridova")
         return open(path, false, {});
     const Result<QString> resources = resourceProjectOf(file);
-    if (!resources)
-        m_context.prompts.warn("Asset Composer", reasonOf(resources));
-    return resources && open(*resources, false, QDir::cleanPath(file.absoluteFilePath()));
+    if (resources && QFileInfo::exists(*resources))
+        return open(*resources, false, QDir::cleanPath(file.absoluteFilePath()));
+    m_context.prompts.warn("Asset Composer",
+                           resources ? tr("The resource project of this game is missing:\n%1").arg(*resources)
+                                     : reasonOf(resources));
+    return false;
 }
 
 bool ProjectSession::openExportedProject(const QString& path) {

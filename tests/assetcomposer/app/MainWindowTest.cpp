@@ -476,6 +476,12 @@ TEST_F(MainWindowTest, TheUseOfASharedGamesResourcesIsNotAskedFor) {
     }
 }
 
+TEST_F(MainWindowTest, TellsWhichResourceProjectAGameHasLost) {
+    EXPECT_FALSE(session.openProjectFile(
+        folder.write("lost/go.ridova", "<p><settings><resource base_name='main' path='main'/></settings></p>")));
+    EXPECT_TRUE(prompts.said("missing:\n" + folder / "lost/project.resproj"));
+}
+
 TEST_F(MainWindowTest, GoesOnWithACopyOfTheGameThatUsesTheSameResources) {
     const QByteArray game = "<p><settings><resource base_name='main' path='main'/></settings></p>";
     project->saveProjectFile();
