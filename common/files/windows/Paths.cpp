@@ -1,5 +1,4 @@
 #include "common/files/Paths.h"
-#include "common/files/Names.h"
 
 #include <algorithm>
 #include <windows.h>
