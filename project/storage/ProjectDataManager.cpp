@@ -53,8 +53,7 @@ bool ProjectDataManager::createProject(const NewProject& project) {
     const std::optional<QString> path = createProjectFiles(m_context, project);
     if (!path || open(*path, {.projectName = portableName(project.name)}, true))
         return path.has_value();
-    // It would stop the next attempt.
-    std::ignore = removeFolder(QFileInfo(*path).path());
+    removeNewProject(QFileInfo(*path).path());
     return false;
 }
 

@@ -4,6 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/formats/sqlite/Database.h"
 #include "project/settings/AppIcfOptions.h"
@@ -132,8 +133,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     if (!succeeded(isPath ? failure(kRuleOfProjectNames) : makeFolder(folder), prompts,
                    Message::ProjectFolderNotCreated))
         return std::nullopt;
-    // Half a project would stop the next attempt.
-    auto cleanUp = qScopeGuard([&] { std::ignore = removeFolder(folder); });
+    auto cleanUp = qScopeGuard([&] { removeNewProject(folder); });
     const std::optional<ResourceLocation> base = project.baseName.isEmpty()
                                                      ? copyResourceBase(folder, project.resourceProjectFile, prompts)
                                                      : createResourceBase(folder, project.baseName, prompts);
@@ -157,6 +157,12 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     writeGameSettings(folder, project);
     cleanUp.dismiss();
     return path;
+}
+
+void removeNewProject(const QString& folder) {
+    for (const QString& name : QDir(folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot))
+        std::ignore = removeFolder(folder + '/' + name);
+    removeEntry(toPath(folder));
 }
 
 } // namespace tessarine::level

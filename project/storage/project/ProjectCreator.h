@@ -31,5 +31,7 @@ struct NewProject {
 /// Writes a new project's folder, split in multi-user mode, and gives the path of its project file.
 /// The project that is open is not touched. Reports a failure.
 [[nodiscard]] std::optional<QString> createProjectFiles(const StorageContext& context, const NewProject& project);
+/// Makes room for the next attempt. What is hidden in the folder may have been there before, such as a repository.
+void removeNewProject(const QString& folder);
 
 } // namespace tessarine::level

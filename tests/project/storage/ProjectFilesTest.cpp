@@ -96,7 +96,9 @@ TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
     NewProject copy{
         folder.path(), "Sequel", {}, folder / "Game/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}};
     ASSERT_TRUE(QFile::rename(folder / "Game/res", folder / "Game/away"));
+    folder.write("Sequel/.git/HEAD", "");
     EXPECT_FALSE(storage.createProject(copy));
+    EXPECT_TRUE(folder.exists("Sequel/.git/HEAD"));
     ASSERT_TRUE(QFile::rename(folder / "Game/away", folder / "Game/res"));
     ASSERT_TRUE(storage.createProject(copy)) << "after a failed attempt";
     EXPECT_TRUE(QFileInfo::exists(storage.resources().shownImagePath(1)));
