@@ -1,9 +1,14 @@
 #include "common/files/LockHolder.h"
 
+#include "common/files/Drafts.h"
 #include "common/files/Entries.h"
+#include "common/files/FreeName.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/ResolvedPath.h"
+
+#include <cerrno>
+#include <tuple>
 
 namespace tessarine {
 
@@ -15,14 +20,62 @@ fs::path ownMarker(fs::path lockFile) {
     return lockFile += '.' + processMark();
 }
 
-} // namespace
-
-bool markLock(const fs::path& lockFile) {
-    // In one step, since colleagues take a lock without its marker for one in use, also when its holder is killed here.
+std::error_code putMarker(const fs::path& lockFile) {
     const fs::path marker = ownMarker(lockFile);
     std::error_code error;
-    return openToWrite(marker, OpenFor::Creating, error) ||
-           (removeEntry(marker) && openToWrite(marker, OpenFor::Creating, error));
+    if (!openToWrite(marker, OpenFor::Creating, error) && error == std::errc::file_exists && removeEntry(marker))
+        std::ignore = openToWrite(marker, OpenFor::Creating, error);
+    return error;
+}
+
+std::error_code writeOwner(const fs::path& draft, std::string_view owner) {
+    std::error_code error;
+    OpenFile file = openToWrite(draft, OpenFor::Creating, error);
+    if (!file)
+        return error;
+    // Not every system tells of a full disk when it closes the file.
+    const bool isWritten =
+        std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size() && std::fflush(file.get()) == 0;
+    if (std::fclose(file.release()) != 0 || !isWritten)
+        error = {errno, std::generic_category()};
+    return error;
+}
+
+std::error_code makeLock(const fs::path& lockFile, std::string_view owner, bool marked) {
+    // Beside somebody else's lock, the marker could pass for that one's. A network folder may show a lock that is gone
+    // for a while yet, until somebody opens it.
+    std::error_code error;
+    if (openFile(lockFile, OpenFor::Reading, error) || error == std::errc::permission_denied)
+        return std::make_error_code(std::errc::file_exists);
+    // The marker must not be older than its lock.
+    const fs::path draft = draftBeside(lockFile);
+    error = writeOwner(draft, owner);
+    if (!error && marked)
+        error = putMarker(lockFile);
+    if (const Result<HeldFolder> held = HeldFolder::of("write", lockFile); !error && held)
+        error = takeName(held->entry().parent_path() / draft.filename(), held->entry());
+    else if (!error)
+        error = std::make_error_code(std::errc::permission_denied);
+    if (error) {
+        removeEntry(draft);
+        if (marked)
+            unmarkLock(lockFile);
+    }
+    return error;
+}
+
+} // namespace
+
+std::error_code makeLock(const fs::path& lockFile, std::string_view owner) {
+    return makeLock(lockFile, owner, true);
+}
+
+std::error_code makeLastingLock(const fs::path& lockFile, std::string_view owner) {
+    return makeLock(lockFile, owner, false);
+}
+
+bool markLock(const fs::path& lockFile) {
+    return !putMarker(lockFile);
 }
 
 bool unmarkLock(const fs::path& lockFile) {

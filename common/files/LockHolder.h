@@ -5,14 +5,23 @@
 
 #include <filesystem>
 #include <optional>
+#include <string_view>
+#include <system_error>
 
 namespace tessarine {
+
+/// Makes a lock, which holds the name of its owner, with this program's marker beside it. It is never there without
+/// either: should the program be killed then, nobody could tell that it has ended. Fails with `std::errc::file_exists`
+/// when somebody has the lock already.
+std::error_code makeLock(const std::filesystem::path& lockFile, std::string_view owner);
+/// One that outlives this program has no marker.
+std::error_code makeLastingLock(const std::filesystem::path& lockFile, std::string_view owner);
 
 /// Puts this program's marker beside a lock that it has taken, or takes it away; false when that fails.
 bool markLock(const std::filesystem::path& lockFile);
 bool unmarkLock(const std::filesystem::path& lockFile);
-/// Removes a lock that this program has marked, so that it is never there without its marker: should the program be
-/// killed then, nobody could tell that it has ended. False when that cannot be done, or the marker is gone.
+/// Removes a lock that this program has marked; it too is never there without its marker. False when that cannot be
+/// done, or the marker is gone.
 bool removeMarkedLock(const std::filesystem::path& lockFile);
 
 struct LockHolder {

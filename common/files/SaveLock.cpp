@@ -42,8 +42,7 @@ SaveLock::SaveLock(const fs::path& target)
     if (const EntryKind kind = entryKind(m_lockFile);
         kind != EntryKind::None && kind != EntryKind::File && !removeEntry(m_lockFile))
         return;
-    std::error_code error;
-    for (int pauses = 0; !openToWrite(m_lockFile, OpenFor::Creating, error);) {
+    for (int pauses = 0; const std::error_code error = makeLock(m_lockFile, {});) {
         if (error != std::errc::file_exists)
             return;
         if (removeAbandonedLock(m_lockFile))
@@ -52,9 +51,7 @@ SaveLock::SaveLock(const fs::path& target)
             return;
         std::this_thread::sleep_for(kPause);
     }
-    m_held = markLock(m_lockFile);
-    if (!m_held)
-        removeEntry(m_lockFile);
+    m_held = true;
 }
 
 SaveLock::~SaveLock() {

@@ -1,6 +1,9 @@
 #include "common/files/Entries.h"
 
+#include "common/files/FreeName.h"
 #include "common/files/posix/WithoutLinks.h"
+
+#include <sys/stat.h>
 
 namespace tessarine {
 
@@ -52,6 +55,25 @@ bool mayAddFiles(const fs::path& folder) {
 std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
     std::error_code error;
     fs::rename(source, target, error);
+    return error;
+}
+
+std::error_code takeName(const fs::path& source, const fs::path& target) {
+    std::error_code error;
+    std::error_code ignored;
+    fs::create_hard_link(source, target, error);
+    if (!error)
+        fs::remove(source, ignored);
+    if (!error || error == std::errc::file_exists)
+        return error;
+    // On some disks a file has one name only. There an empty one keeps the place.
+    const int place = open(target.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (place < 0)
+        return {errno, std::generic_category()};
+    close(place);
+    error = replaceEntry(source, target);
+    if (error)
+        fs::remove(target, ignored);
     return error;
 }
 

@@ -1,5 +1,6 @@
 #include "common/files/Entries.h"
 
+#include "common/files/FreeName.h"
 #include "common/files/OtherComputers.h"
 #include "common/files/windows/LinkTarget.h"
 #include "common/files/windows/Patience.h"
@@ -201,6 +202,19 @@ std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
     else if (madeWay)
         DeleteFileW(former.c_str());
     return error;
+}
+
+std::error_code takeName(const fs::path& source, const fs::path& target) {
+    const std::wstring from = nameOfEntry(source);
+    const std::wstring to = nameOfEntry(target);
+    // To rename a file, some servers first look whether the name is free. They give a second name in one step.
+    return tryPatiently(target, [&] {
+        if (CreateHardLinkW(to.c_str(), from.c_str(), nullptr)) {
+            DeleteFileW(from.c_str());
+            return true;
+        }
+        return GetLastError() != ERROR_ALREADY_EXISTS && MoveFileExW(from.c_str(), to.c_str(), 0) != 0;
+    });
 }
 
 bool removeEntry(const fs::path& path, std::error_code& error) {

@@ -15,8 +15,6 @@
 #include <QHash>
 #include <QTimer>
 
-#include <cerrno>
-
 namespace tessarine::level {
 
 namespace {
@@ -84,10 +82,9 @@ QString FileLocker::path() const {
 bool FileLocker::lock(bool keepLockFile) {
     writeLog(kStepLogLevel,
              QString("start to lock file %1. keepLockFile %2").arg(path(), QString::number(keepLockFile)));
-    if (takeBackUnreturned()) {
-        m_keepLockFile = keepLockFile;
+    m_keepLockFile = keepLockFile;
+    if (takeBackUnreturned())
         return true;
-    }
     // Counting the pauses keeps the wait right when the time of day is changed.
     int waitedMs = 0;
     for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
@@ -106,9 +103,7 @@ bool FileLocker::lock(bool keepLockFile) {
         waitedMs += kPollMs;
     }
     m_locked = true;
-    m_keepLockFile = keepLockFile;
-    // A file that is to be kept outlives this program.
-    m_marked = !keepLockFile && markLock(toPath(path()));
+    m_marked = !keepLockFile;
     writeLog(kStepLogLevel, "lock file succeed");
     return true;
 }
@@ -118,17 +113,12 @@ FileLocker::Attempt FileLocker::tryCreate() {
         m_error = reasonOf(contained);
         return Attempt::Failed;
     }
-    std::error_code error;
-    if (OpenFile file = openToWrite(toPath(path()), OpenFor::Creating, error)) {
-        const std::string owner = m_userInfo.toStdString();
-        // Not every system tells of a full disk when it closes the file.
-        const bool isWritten =
-            std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size() && std::fflush(file.get()) == 0;
-        if (std::fclose(file.release()) == 0 && isWritten)
-            return Attempt::Taken;
-        error = {errno, std::generic_category()};
-        removeFile(path());
-    }
+    const std::string owner = m_userInfo.toStdString();
+    // A file that is to be kept outlives this program.
+    const std::error_code error =
+        m_keepLockFile ? makeLastingLock(toPath(path()), owner) : makeLock(toPath(path()), owner);
+    if (!error)
+        return Attempt::Taken;
     m_error = QString::fromStdString(errorText(error));
     return error == std::errc::file_exists ? Attempt::Busy : Attempt::Failed;
 }

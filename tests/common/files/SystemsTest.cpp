@@ -42,6 +42,16 @@ TEST(Systems, OnlyOneProgramMakesAFile) {
     EXPECT_EQ(error, std::errc::file_exists);
 }
 
+TEST(Systems, OnlyOneProgramMakesALockAndLeavesItsNameAndMarkerThere) {
+    const test::TemporaryFolder folder;
+    EXPECT_FALSE(makeLock(folder / "lock", "Ann=1"));
+    EXPECT_EQ(makeLock(folder / "lock", "Bob=2"), std::errc::file_exists);
+    EXPECT_EQ(folder.read("lock"), "Ann=1");
+    EXPECT_TRUE(lockHolder(folder / "lock")->isThisProgram);
+    EXPECT_TRUE(removeMarkedLock(folder / "lock"));
+    EXPECT_THAT(folder.files(), testing::IsEmpty());
+}
+
 TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
     const test::TemporaryFolder folder;
     const auto lock = folder.write("lock", "");

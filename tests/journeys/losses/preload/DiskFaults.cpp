@@ -162,14 +162,25 @@ int remove(const char* path) noexcept {
     return HIDDEN(remove)(path);
 }
 
+int link(const char* from, const char* to) noexcept {
+    step(to);
+    return HIDDEN(link)(from, to);
+}
+
 int open64(const char* path, int flags, ...) {
     va_list rest;
     va_start(rest, flags);
     const auto mode = (flags & (O_CREAT | O_TMPFILE)) != 0 ? va_arg(rest, mode_t) : 0;
     va_end(rest);
-    look(path);
+    // A program that makes a file so counts on nobody else having it.
+    if ((flags & O_EXCL) != 0)
+        step(path);
+    else
+        look(path);
     return HIDDEN(open64)(path, flags, mode);
 }
+
+int open(const char* path, int flags, ...) __attribute__((alias("open64")));
 
 std::FILE* fopen(const char* path, const char* mode) {
     look(path);
