@@ -115,6 +115,18 @@ TEST_F(TextsDatabase, HoldsTheEnabledLanguagesWhateverTheirQuotes) {
     }
 }
 
+TEST_F(TextsDatabase, LeavesAProtectedFileAlone) {
+    const QString path = folder.write("texts.db", "checked in");
+    QFile::setPermissions(path, QFile::ReadOwner);
+    EXPECT_FALSE(TTextsDB::save(*base));
+    EXPECT_EQ(folder.read("texts.db"), "checked in");
+
+    QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner);
+    const QFile::Permissions permissions = QFile::permissions(path);
+    EXPECT_TRUE(TTextsDB::save(*base));
+    EXPECT_EQ(QFile::permissions(path), permissions);
+}
+
 TEST_F(TextsDatabase, IsNamedAfterTheFileAlone) {
     EXPECT_EQ(TTextsDB::databasePath("/a.xml/my.xml.old.xml"), "/a.xml/my.db.old.db");
     EXPECT_EQ(TTextsDB::databasePath("/a/T.XML"), "/a/T.XML.db");

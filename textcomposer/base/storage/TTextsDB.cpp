@@ -1,8 +1,6 @@
 #include "textcomposer/base/storage/TTextsDB.h"
 
 #include "common/files/Drafts.h"
-#include "common/files/Entries.h"
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/sqlite/Database.h"
@@ -192,18 +190,24 @@ Status TTextsDB::write(const QString& xmlPath, const XmlElement& document,
     const QString path = databasePath(xmlPath);
     const QString draft = fromPath(draftBeside(toPath(path)));
     Result<sql::Database> database = sql::Database::open(toPath(draft), sql::Database::Mode::Create);
-    const Status written =
+    Status written =
         database ? Rows(*std::move(database)).writeTexts(document, addRecords) : Status(database.failure());
-
-    const Result<HeldFolder> held = HeldFolder::of("write", toPath(path));
-    if (written && held && !replaceEntry(toPath(draft), held->entry())) {
-        // Whatever journal lies there is not of this file, and undoing it would damage the file, or delete another.
-        removeFile(path + "-journal");
-        return {};
-    }
+    const Result<QByteArray> content = readFile(draft);
     removeFile(draft);
-    return failure(written ? QObject::tr("DB file opened by other program. Close please and try again.")
-                           : QObject::tr("The database %1 has not been written.\n%2").arg(path, reasonOf(written)));
+
+    if (written && !content)
+        written = content.failure();
+    if (written) {
+        // A rename of the draft would replace even a protected file, and forget who may read it.
+        written = writeFile(path, *content);
+        if (!written && QFileInfo(path).permission(QFile::WriteOwner))
+            return failure(QObject::tr("DB file opened by other program. Close please and try again."));
+    }
+    if (!written)
+        return failure(QObject::tr("The database %1 has not been written.\n%2").arg(path, reasonOf(written)));
+    // Whatever journal lies there is not of this file, and undoing it would damage the file, or delete another.
+    removeFile(path + "-journal");
+    return {};
 }
 
 } // namespace tessarine::texts
