@@ -10,6 +10,7 @@
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/VanishedFolder.h"
 
 #include <QDir>
 #include <QDirIterator>
@@ -138,7 +139,8 @@ bool TProject::saveProjectFile() {
     options.setAttribute("cont_dyn_save", m_options.contDynSave);
     options.setAttribute("show_font_alert", m_options.showFontAlert);
 
-    const Status written = m_document.write(m_folder + '/' + kFileName, false);
+    const Status found = m_document.file.version.exists() ? checkNotVanished(m_folder) : Status();
+    const Status written = found ? m_document.write(m_folder + '/' + kFileName, false) : found;
     lock.reset();
     m_owesProjectFile = !written;
     if (!written)

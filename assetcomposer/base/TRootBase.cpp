@@ -11,6 +11,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
+#include "common/files/qt/VanishedFolder.h"
 
 #include <algorithm>
 
@@ -135,7 +136,8 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     const std::vector<ModelTexture> textures = buildFileList(document(), applyContainers);
     if (replacesOthers || havePassed(kBackupIntervalSeconds, m_lastBackup, start))
         backUp();
-    const Status prepared = makeFolder(directory());
+    const Status found = m_document.file.version.exists() ? checkNotVanished(project().folder()) : Status();
+    const Status prepared = found ? makeFolder(directory()) : found;
     const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;
     lock.reset();
     if (const qint64 took = wholeSeconds(start, context().clock.now()); took > m_saveIntervalSeconds)

@@ -106,8 +106,10 @@ bool ProjectRefresher::updateProject(Prompts& prompts) {
 bool ProjectRefresher::updateLayouts() {
     const StoredProject& stored = m_context.stored;
     m_unlistedLayouts.removeAll(nullptr);
-    if (m_unlistedLayouts.isEmpty() &&
-        readFile(stored.paths.projectFile()).valueOr(stored.projectText) == stored.projectText)
+    const Result<QByteArray> text = readFile(stored.paths.projectFile());
+    // Where a network disk was connected an empty folder can be left, into which all work would vanish.
+    const bool isUnchanged = text ? *text == stored.projectText : QFileInfo::exists(stored.paths.projectFile());
+    if (m_unlistedLayouts.isEmpty() && isUnchanged)
         return true;
     const std::optional<ProjectFile> file = ProjectFile::read(stored.paths.projectFile(), m_context.prompts);
     // A namesake or a checkout has done this, and nobody would read what is written beside it.

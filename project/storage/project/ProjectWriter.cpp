@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/VanishedFolder.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
@@ -177,6 +178,9 @@ bool ProjectWriter::lockUnsharedFiles() {
     StoredProject& stored = m_context.stored;
     if (m_paths != stored.paths || stored.files.empty())
         return true;
+    if (!savedOrReported(checkNotVanished(m_paths.folder()), m_context.prompts, Message::ProjectFileNotCreated,
+                         m_paths.projectFile()))
+        return false;
     const QString question =
         QObject::tr("Another program has changed the project's files.\nReplace that version by yours?");
     m_saveLock = lockForSaving(stored.files, [&] {

@@ -163,6 +163,14 @@ TEST_F(Project, WhatCouldNotBeSavedIsStillOwed) {
     EXPECT_TRUE(folder.read("project/project.resproj").contains("second"));
 }
 
+TEST_F(Project, IsNotMadeAnewWhereItsDiskWasConnected) {
+    project->saveBases();
+    ASSERT_TRUE(QDir().rename(folder / "project", folder / "onTheDisk") && makeFolder(folder / "project"));
+    EXPECT_FALSE(base().save());
+    EXPECT_FALSE(project->saveProjectFile());
+    EXPECT_TRUE(QDir(folder / "project").isEmpty());
+}
+
 TEST_F(Project, NumbersEveryFileInTheFileList) {
     base().addConfig(artFile("c.json"));
     base().addSound(artFile("s.ogg"));

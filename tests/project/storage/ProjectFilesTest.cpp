@@ -303,6 +303,15 @@ TEST_F(ProjectFiles, AFailedSaveLeavesEveryFileAsItWas) {
     EXPECT_EQ(storage.saveMode(), SaveMode::OneFile);
 }
 
+TEST_F(ProjectFiles, AProjectIsNotMadeAnewWhereItsDiskWasConnected) {
+    ASSERT_TRUE(storage.saveProject() && QDir().rename(folder / "Game", folder / "OnTheDisk"));
+    EXPECT_FALSE(storage.saveProject());
+    EXPECT_TRUE(prompts.said("Nothing was saved."));
+    EXPECT_FALSE(folder.exists("Game"));
+    ASSERT_TRUE(QDir().rename(folder / "OnTheDisk", folder / "Game"));
+    EXPECT_TRUE(storage.saveProject());
+}
+
 TEST_F(ProjectFiles, ABatchThatCannotBeTakenBackKeepsWhatItsLaterFilesName) {
     const QString screen = folder.write("Game/1.screen", "no scenes");
     FileBatch batch(storage.context());

@@ -321,6 +321,16 @@ TEST_F(SharedProject, NothingIsWrittenBesideAProjectThatHasBecomeOneFile) {
     EXPECT_TRUE(ann.prompts.said("Please reopen it."));
 }
 
+TEST_F(SharedProject, NothingIsWrittenWhereADiskWasConnected) {
+    const QString folder = ann.folder / "Game";
+    ASSERT_TRUE(QDir().rename(folder, folder + "OnTheDisk"));
+    EXPECT_FALSE(ann.storage.splitFiles().execSaveScene(ann.layout(), scene(ann, 0)));
+    EXPECT_TRUE(ann.prompts.said(path));
+    EXPECT_FALSE(QFileInfo::exists(folder));
+    ASSERT_TRUE(QDir().rename(folder + "OnTheDisk", folder));
+    EXPECT_TRUE(ann.storage.splitFiles().execSaveScene(ann.layout(), scene(ann, 0)));
+}
+
 TEST_F(SharedProject, AKeptLockFileStaysAndOnlyItsMakerUnlocksIt) {
     const QString folder = ann.folder / "Game";
     ASSERT_TRUE(FileLocker(folder, "kept.lock", "Ann=1", {&ann.clock}).lock(true));

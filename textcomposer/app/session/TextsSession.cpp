@@ -6,6 +6,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
+#include "common/files/qt/VanishedFolder.h"
 #include "common/formats/xml/BaseLocation.h"
 #include "textcomposer/app/Settings.h"
 #include "textcomposer/app/session/FileQuestions.h"
@@ -299,6 +300,10 @@ bool TextsSession::saveFile() {
     if (path.isEmpty())
         return saveFileAs();
     emit editsWanted();
+    const QString folder = QFileInfo(path).path();
+    if (const Status found = checkNotVanished(folder);
+        !found && QFileInfo::exists(folder) && !askToContinue(m_services.prompts, reasonOf(found), Answer::Cancel))
+        return false;
     const QString question =
         tr("%1 has been changed by another program since it was opened here. Saving loses those changes.").arg(path);
     std::unique_ptr<SaveLock> lock =
