@@ -31,7 +31,11 @@ TEST_F(AssetComposerJourney, AProjectMadeFromAFolderIsThereAfterARestartAndObeys
     EXPECT_TRUE(folder.exists("new/main/art/hero.png"));
     EXPECT_TRUE(folder.exists("new/locked"));
     ASSERT_FALSE(display.awaitWindow("project.resproj").isEmpty());
-    display.press("ctrl+q");
+    // Until the import is done, its progress has the keyboard.
+    ASSERT_TRUE(waitUntil([&] {
+        display.press("ctrl+q");
+        return !first.isRunning();
+    }));
     ASSERT_EQ(first.awaitExit(), 0) << first.output();
     EXPECT_FALSE(folder.exists("new/locked"));
 

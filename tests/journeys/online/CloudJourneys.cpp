@@ -52,6 +52,7 @@ TEST_F(CloudSaves, ProgressFollowsThePlayerToAnotherDevice) {
     ASSERT_TRUE(game.awaitOption("cloudaskst", "1"));
     EXPECT_EQ(game.option("level"), "1");
     game.display.xdotool({"windowminimize", game.window()});
+    ASSERT_TRUE(game.display.awaitClosed(kViewerWindow));
     ASSERT_TRUE(game.quit()) << game.output();
     EXPECT_TRUE(backend.players["id-ann"].options.contains(R"(level="3")"));
     ASSERT_TRUE(start());
@@ -278,6 +279,7 @@ TEST_F(OnlineJourney, RemindersAreRegisteredOnLeavingAndTakenBackOnReturning) {
     click("Plan");
     ASSERT_TRUE(game.awaitOption("nst", "1"));
     game.display.xdotool({"windowminimize", game.window()});
+    ASSERT_TRUE(game.display.awaitClosed(kViewerWindow));
     ASSERT_TRUE(backend.awaitCalls("register", 1));
     const QJsonArray pushes = backend.calls("register").first()["push"].toArray();
     ASSERT_EQ(pushes.size(), 1);
