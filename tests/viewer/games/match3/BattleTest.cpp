@@ -384,6 +384,28 @@ TEST(BattleVerdict, TheEndOfABoardIsToldOnceByTheBoardOrElseByTheBattle) {
     }
 }
 
+TEST(BattleVerdict, ALossThatAsksForAMixIsNotToldForEverWhenNoMixCanHelp) {
+    const auto losses = [](BattleRig& rig) { return std::ranges::count(rig.fired(), "battle nst_f"); };
+    for (const char* board : {"match", "collapse", "bejewelled"}) {
+        for (const bool isAskedLater : {false, true}) {
+            BattleRig rig;
+            rig.fight(board, R"(mode="2")", R"(override="1" needBirth="0")", {},
+                      R"(<obj id="12" type="machine"><st id="idle"/><st id="wait"><wait tm="900" go="mix"/></st>
+                         <st id="mix"><set obj="9" st="bonusshuffle"/><wait tm="1" go="idle"/></st></obj>)");
+            rig.subject().params().removeChildren("nst_f");
+            GData& mix = rig.battle().params().addChild("nst_f");
+            mix.setValueInt("obj", isAskedLater ? 12 : 9);
+            mix.setValue("st", isAskedLater ? "wait" : "bonusshuffle");
+            rig.battle().state("resume");
+            setNumbers(rig.board(), "01234 xxxxx xxxxx xxxxx");
+            rig.command("aftermatch");
+            rig.step(60'000);
+            EXPECT_EQ(losses(rig), isAskedLater ? 10 : 1) << board;
+            EXPECT_EQ(rig.stateOf(1), "close") << board;
+        }
+    }
+}
+
 TEST_F(Battle, GoesOnOverABoardThatAScriptHasClosed) {
     fight("match", R"(mode="1" bltime="5")");
     battle().state("resume");

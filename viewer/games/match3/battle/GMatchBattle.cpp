@@ -427,7 +427,10 @@ void GMatchBattle::followBoard() {
     const bool isWon = ending == Ending::UntoldWin;
     conclude(isWon ? Outcome::Won : Outcome::Lost);
     // An item may still change the board, and then the fight goes on with it.
-    setStateObjects(isWon ? "nst" : "nst_f");
+    if (isWon)
+        setStateObjects("nst");
+    else
+        board()->tellLossBy([this] { setStateObjects("nst_f"); });
 }
 
 void GMatchBattle::timer(float dt) {

@@ -34,6 +34,9 @@ public:
     [[nodiscard]] virtual bool isOver() const = 0;
     /// The battle rests with a board that has ended.
     [[nodiscard]] virtual Ending ending() const = 0;
+    /// Has the battle tell of a loss that the board has not told. What that sets off is no help of the player's, after
+    /// which the board would be lost anew.
+    virtual void tellLossBy(const std::function<void()>& tell) = 0;
 };
 
 } // namespace tessarine::viewer::match3

@@ -65,6 +65,7 @@ public:
     [[nodiscard]] MoveSearch& search() { return m_search; }
     [[nodiscard]] bool hasReachedGoal() const { return m_isWon; }
     [[nodiscard]] Ending endingSoFar() const { return m_ending; }
+    void tellLossToo(const std::function<void()>& tell) { m_loss.tellMore(tell); }
 
 protected:
     /// What a committed chain has done.

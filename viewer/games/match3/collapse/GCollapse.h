@@ -20,6 +20,7 @@ public:
     bool takeBackMove() override;
     bool isOver() const override { return hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
+    void tellLossBy(const std::function<void()>& tell) override { tellLossToo(tell); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;

@@ -25,6 +25,7 @@ public:
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
     bool isOver() const override { return m_mustFinish || hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
+    void tellLossBy(const std::function<void()>& tell) override { tellLossToo(tell); }
 
 private:
     void startGame() override;

@@ -19,6 +19,7 @@ public:
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
     bool isOver() const override { return hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
+    void tellLossBy(const std::function<void()>& tell) override { tellLossToo(tell); }
 
 private:
     /// Any other value slides to the right as well.
