@@ -8,6 +8,7 @@
 #include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/viewer/GameRig.h"
+#include "viewer/games/match3/battle/GMatchBattle.h"
 
 namespace tessarine::level {
 namespace {
@@ -247,6 +248,15 @@ TEST_F(NewObjectsInPlay, ATableScrollsWithinASecond) {
     game.step(1000);
     EXPECT_FALSE(after == before);
     EXPECT_TRUE(after == game.screenshot());
+}
+
+TEST_F(NewObjectsInPlay, EveryColourHurtsTheEnemyOfABattle) {
+    const int id = make("matchbattle", {});
+    ASSERT_NO_FATAL_FAILURE(play());
+    auto& battle = game.object<viewer::GMatchBattle>(id);
+    for (int colour = 0; colour < 6; ++colour)
+        battle.say(nullptr, viewer::battle::kRemoval, viewer::battle::removalValue(colour, 3));
+    EXPECT_EQ(battle.duel().enemy.hitPoints.value, 440);
 }
 
 TEST_F(NewObjectsInPlay, ASolvedPuzzleStays) {
