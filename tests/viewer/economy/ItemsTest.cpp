@@ -213,7 +213,7 @@ TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
     EXPECT_EQ(rig.object(12).say(&rig.object(21), ICollection::kFound, 0), 1);
     rig.command(12, "flush");
     rig.game().onResume(false);
-    for (const auto& [player, found] : {std::pair{"one", ""}, {"two", "5"}}) {
+    for (const auto& [player, found] : {std::pair{"one", "5"}, {"two", "5"}}) {
         rig.options().addPlayer(player);
         rig.frame(0);
         EXPECT_EQ(rig.cells(10), found);

@@ -1,5 +1,6 @@
 #include "viewer/economy/collectables/GCollection.h"
 
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Screens.h"
@@ -69,17 +70,22 @@ GCollection::Collectables GCollection::loadStored() {
     const GData& values = m_values.element();
     const std::vector<int> images = values.getIntArray(numbered("col", id(), "res"));
     Collectables stored;
-    for (const int objectId : values.getIntArray(numbered("col", id(), "id")))
-        stored.push_back({objectId, valueAt(images, countOf(stored), kNoId)});
+    for (int position = 0; const int objectId : values.getIntArray(numbered("col", id(), "id"))) {
+        const int image = valueAt(images, position++, kNoId);
+        if (!holds(m_found, objectId))
+            stored.push_back({objectId, image});
+    }
     return stored;
 }
 
 void GCollection::saveStored() {
     std::vector<int> ids;
     std::vector<int> images;
-    for (const Collectable& each : m_stored) {
-        ids.push_back(each.id);
-        images.push_back(each.res);
+    for (const Collectables* list : {&m_stored, &m_found}) {
+        for (const Collectable& each : *list) {
+            ids.push_back(each.id);
+            images.push_back(each.res);
+        }
     }
     m_values.element().setAttr(numbered("col", id(), "id"), joinInts(ids));
     m_values.element().setAttr(numbered("col", id(), "res"), joinInts(images));
@@ -166,6 +172,9 @@ bool GCollection::collect(GObject& hidden) {
     if (isCollected(hidden.id()))
         return false;
     m_found.push_back({hidden.id(), hidden.clip.res()});
+    // At once, since the game may be killed, or closed on a screen without this collection.
+    saveStored();
+    saveSoon(engine());
     checkTarget();
     refreshFor(hidden);
     return true;

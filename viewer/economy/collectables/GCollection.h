@@ -48,9 +48,9 @@ private:
 
     economy::PlayerValues m_values{engine()};
     Collectables m_known;
-    /// As the player's values hold them.
+    /// As the player's values hold them, without those of `m_found`.
     Collectables m_stored;
-    /// Since the last flush.
+    /// Since the last flush. The player's values hold them too.
     Collectables m_found;
 };
 

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/Installation.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/economics/Reminders.h"
 #include "viewer/economy/economics/SavedPlay.h"
@@ -240,6 +241,7 @@ bool Economy::isOpeningGame() const {
 }
 
 void Economy::earn(const Reward& reward, bool bonus) {
+    saveSoon(engine);
     const Busy::Scope scope(busy);
     addRes1(reward.price.res1, bonus);
     addRes2(reward.price.res2, bonus);

@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/gemslider/view/GGemSliderField.h"
@@ -180,8 +181,10 @@ bool GGemSlider::mouseDn(const PointerEvent& event) {
 }
 
 void GGemSlider::report(const Model& model, Model::Event event) {
-    if (event == Model::Event::Won || event == Model::Event::Lost)
+    if (event == Model::Event::Won || event == Model::Event::Lost) {
         m_hasEnded = true;
+        saveSoon(engine());
+    }
     if (event == Model::Event::TurnDone) {
         // A tool may have brought a lost game back.
         m_hasEnded = false;

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/memory/MemoTable.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
@@ -156,6 +157,7 @@ void GMemory::hint(int kind) {
 
 void GMemory::close() {
     recordState(State::Close);
+    saveSoon(engine());
     if (m_table)
         m_table->reporter.storeResults();
     if (m_lost)

@@ -1,6 +1,7 @@
 #include "viewer/games/tapthebubble/GTapTheBubble.h"
 
 #include "viewer/core/CutScope.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/tapthebubble/BubblePainter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
@@ -79,6 +80,7 @@ void GTapTheBubble::enterState(int code) {
         return endFeverAfter([this] { restartGame(); });
     case State::Finished:
         m_finished = true;
+        saveSoon(engine());
         return fireGroups(*this, "nst", "chg");
     default:
         break;

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/twentyfourtyeight/GTFEField.h"
@@ -265,17 +266,20 @@ void TwentyFourtyEight::onNewMax(int value, GridPos at) {
 
 void TwentyFourtyEight::onValueReached() {
     m_early.clear();
+    saveSoon(engine());
     fireEvent(*this, "game_value_reached");
 }
 
 void TwentyFourtyEight::onScoreReached() {
     m_early.clear();
+    saveSoon(engine());
     fireEvent(*this, "game_score_reached");
 }
 
 void TwentyFourtyEight::onLost() {
     m_isLost = true;
     m_early.clear();
+    saveSoon(engine());
     m_loss.tell([this] { fireEvent(*this, "game_lost"); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/words/WordField.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -196,6 +197,7 @@ void GWords::awaitInput() {
 
 void GWords::finish(Outcome outcome) {
     recordState(State::Over);
+    saveSoon(engine());
     const WordRules& rules = m_field->rules();
     GData& result = params().addChild("result", true);
     result.setValueInt("level_id", m_levelId);

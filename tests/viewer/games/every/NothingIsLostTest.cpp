@@ -3,6 +3,7 @@
 #include "tests/viewer/games/every/Levels.h"
 #include "tests/viewer/games/every/Long.h"
 #include "tests/viewer/games/match3/BoardText.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/games/match3/board/GBoard.h"
 
 namespace tessarine::viewer {
@@ -80,15 +81,16 @@ protected:
             text += command.object == 1 ? formatText(R"( state="%s")", command.state) : "";
         return text;
     }
-    /// At each visit.
-    static const char* script() {
-        return GetParam() == std::string_view("2048")
-                   ? R"(<obj id="70" type="machine"><st id="go"><set obj="1" st="create_items"/></st></obj>)"
-                   : "";
+    static std::string others() {
+        std::string text = R"(<obj id="71" type="options"/>)";
+        // At each visit.
+        if (GetParam() == std::string_view("2048"))
+            text += R"(<obj id="70" type="machine"><st id="go"><set obj="1" st="create_items"/></st></obj>)";
+        return text;
     }
 
     const Level& level = levelOf(GetParam());
-    Desk desk{level, {}, attributes(), script()};
+    Desk desk{level, {}, attributes(), others()};
     Random dice{3};
 };
 
@@ -112,18 +114,34 @@ INSTANTIATE_TEST_SUITE_P(Games, KeptGame,
                                 "digitz", "patchwork", "dragbox", "pipes", "words", "2048", "memo"),
                          [](const auto& each) { return std::string(each.param); });
 
-struct EndedKeptGame : KeptGame {};
+class EndedKeptGame : public KeptGame {
+protected:
+    void playToTheEnd() {
+        const auto ends = [this] { return desk.object(Level::kWon).x + desk.object(Level::kLost).x; };
+        const float before = ends();
+        for (m_steps = 0; m_steps < 100'000 && ends() == before; ++m_steps) {
+            if (m_steps % 10 == 0)
+                desk.dragAnywhere(level.area, dice);
+            desk.engine().options()->setInt("steps", m_steps);
+            desk.step(50);
+        }
+        ASSERT_NE(ends(), before);
+    }
+
+    int m_steps = 0;
+};
+
+TEST_P(EndedKeptGame, HasItsResultWrittenBeforeTheScreenIsLeft) {
+    ASSERT_NO_FATAL_FAILURE(playToTheEnd());
+    desk.step(1100);
+    GData written;
+    ASSERT_TRUE(written.load(desk.engine().host.userFolder() / GOptions::kFile, true));
+    EXPECT_EQ(written.getInt("steps"), m_steps - 1);
+}
 
 TEST_P(EndedKeptGame, BeginsAnewOnTheNextVisit) {
     for (int round = 0; round < 3; ++round) {
-        const auto ends = [this] { return desk.object(Level::kWon).x + desk.object(Level::kLost).x; };
-        const float before = ends();
-        for (int steps = 0; steps < 100'000 && ends() == before; ++steps) {
-            if (steps % 10 == 0)
-                desk.dragAnywhere(level.area, dice);
-            desk.step(50);
-        }
-        ASSERT_NE(ends(), before) << round;
+        ASSERT_NO_FATAL_FAILURE(playToTheEnd());
         // While it may still celebrate, and has perhaps been stopped for what a script shows over it.
         if (round % 2 == 0 && desk.object(1).findStateName("pause"))
             desk.object(1).state("pause");

@@ -47,6 +47,16 @@ TEST(HiddenObjectsAndEconomy, ACollectableIsNewOnceAndStaysInItsCollections) {
     EXPECT_EQ(rig.saved("col12id") + ' ' + rig.saved("col13id"), "22 22");
 }
 
+TEST(HiddenObjectsAndEconomy, ACollectableStaysFoundWhenTheGameIsKilledAMomentLater) {
+    Rig rig({.others = Rig::table(kTable) + R"(<obj id="12" type="collection" table="10"/>)" +
+                       thing(21, R"(col="12")", R"(<chg obj="4" par="p.door" val="open"/>)") +
+                       R"(<obj id="11" type="hidlst" stay="1"/>)"});
+    find(rig, 21);
+    rig.kill();
+    rig.restart();
+    EXPECT_EQ(rig.cells(kTable) + rig.saved("door"), "21open");
+}
+
 TEST(HiddenObjectsAndEconomy, ALocationSetsItsListUpAndPaysForTheWin) {
     Rig rig({{R"(dExp="0,1000" maxEn="50")",
               R"(<loc_hid hdn="11" scr="1000001" result="last_game.total_score">

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/bubbles/scene/SpecialBubbles.h"
 #include "viewer/games/bubbles/storage/SavedGame.h"
 
@@ -344,8 +345,10 @@ bool Play::endOnRequest() {
 }
 
 void Play::tellEnd(const char* paramGroup, const char* stateGroup) {
-    if (!battle.isOver())
-        scenery.apply(paramGroup, stateGroup);
+    if (battle.isOver())
+        return;
+    saveSoon(m_game.engine());
+    scenery.apply(paramGroup, stateGroup);
 }
 
 void Play::forfeitShots() {

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/games/common/DebugLabel.h"
 #include "viewer/games/hiddenobject/Messages.h"
@@ -427,6 +428,7 @@ void GHiddenList::finish() {
     m_scorer.finish(m_time.left());
     m_displays.showScore(score());
     m_results.saveOptions(score(), m_found, m_time);
+    saveSoon(engine());
     const bool won = isWon();
     if (!won && m_settings.reportsHints)
         m_results.recordUnfound(m_roster.objectsToFind());

@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/IEconomy.h"
 
 namespace tessarine::viewer {
@@ -511,6 +512,7 @@ void GMatchBattle::tellEnd(std::string_view group) {
 
 void GMatchBattle::conclude(Outcome outcome) {
     setHintsStopped(true);
+    saveSoon(engine());
     GOptions* options = engine().options();
     if (!options)
         return;

@@ -1,6 +1,7 @@
 #include "viewer/games/match3/board/GBoard.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/match3/rules/dealing/Gravity.h"
 #include "viewer/games/match3/rules/dealing/Mixer.h"
@@ -283,11 +284,13 @@ void GBoard::endGame(const GoalReport& goals) {
     publishGoals(goals);
     if (!goals.reached)
         return m_loss.tell([this] { tellLoss(); });
+    saveSoon(engine());
     setParamObjects("chg");
     setStateObjects("nst");
 }
 
 void GBoard::tellLoss() {
+    saveSoon(engine());
     setParamObjects("chg_f");
     setStateObjects("nst_f");
 }

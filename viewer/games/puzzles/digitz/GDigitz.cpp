@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/puzzles/digitz/DigitzLevel.h"
 #include "viewer/games/puzzles/digitz/NewDigits.h"
@@ -170,6 +171,7 @@ void GDigitz::forgetEnd() {
 }
 
 void GDigitz::tellEnd(State end) {
+    saveSoon(engine());
     // An undo or a mix that waits may still save a lost game.
     if (end == State::Loss)
         return m_round.loss.tell([this] { fireEvent(*this, "game_lost"); });

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/puzzles/BoardLimit.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -144,8 +145,10 @@ void GDragBox::perform(Cue cue) {
     case Cue::Stuck:
         return fire("_s1");
     case Cue::StepsUsedUp:
+        saveSoon(engine());
         return fire("_cuf");
     case Cue::Won:
+        saveSoon(engine());
         m_statistics.countLevelFinish();
         return fire("");
     case Cue::HintRequested:

@@ -1,6 +1,7 @@
 #include "viewer/games/puzzles/labyrinth/GLabyrinth.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/Look.h"
 
@@ -98,8 +99,10 @@ void GLabyrinth::dragMover(GVec2f goal) {
         isAtExit |= (m_exit - m_mover.position).lengthSquared() <= m_moverLook.w() * m_moverLook.w();
     }
     m_blocked = m_mover.position == from && from != goal;
-    if (isAtExit)
-        setStateObjects("sst");
+    if (!isAtExit)
+        return;
+    saveSoon(engine());
+    setStateObjects("sst");
 }
 
 bool GLabyrinth::mouseUp(const PointerEvent& event) {

@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/games/puzzles/patchwork/cutting/Cutting.h"
 #include "viewer/games/puzzles/patchwork/hints/GHint1.h"
@@ -265,6 +266,7 @@ void GPatchwork::resetDisplays() {
 
 void GPatchwork::endGame() {
     recordState(State::End);
+    saveSoon(engine());
     if (auto* clock = getParamObject<GTimer>("timer")) {
         clock->state("stop", this);
         saveTime(clock->value());

@@ -1,6 +1,7 @@
 #include "viewer/games/puzzles/pipes/GPipes.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/LevelFile.h"
 #include "viewer/games/puzzles/BoardLimit.h"
 #include "viewer/widgets/basic/Look.h"
@@ -124,6 +125,7 @@ void GPipes::enterState(int code) {
 void GPipes::announce() {
     if (std::exchange(m_isSolved, true))
         return;
+    saveSoon(engine());
     setParamObjects("chg");
     setStateObjects("nst");
 }
