@@ -4,6 +4,7 @@
 #include "viewer/platform/window/FramePacer.h"
 #include "viewer/platform/window/LateWakeUps.h"
 #include "viewer/platform/window/Waiting.h"
+#include "viewer/platform/window/WindowRoom.h"
 #include "viewer/platform/window/WindowScale.h"
 
 #include <algorithm>
@@ -131,6 +132,7 @@ Status OWindow::open(WindowSize wanted, const std::string& title) {
                                 width, height, SDL_WINDOW_OPENGL);
     if (!m_window)
         return failure("Can't create window");
+    fitIntoRoom(m_window);
     setIcon(m_window);
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context)
