@@ -46,7 +46,8 @@ Wine::Wine(QString folder, QProcessEnvironment& environment) : m_folder(std::mov
         << "WINEPREFIX names no prefix of Wine";
 
     m_environment.insert("WINEPREFIX", m_folder);
-    m_environment.insert("WINEDLLOVERRIDES", "mscoree=;mshtml=");
+    // Some editions of Windows lack those that play films.
+    m_environment.insert("WINEDLLOVERRIDES", "mscoree=;mshtml=;evr,mf,mfplat=");
     m_environment.insert("WINEDEBUG", "-all");
 }
 
