@@ -1,7 +1,5 @@
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 
-#include "common/desktop/Opening.h"
-#include "common/files/qt/QtFiles.h"
 #include "common/ui/Controls.h"
 #include "common/ui/TextRoom.h"
 
@@ -25,15 +23,12 @@ QWidget* pathRow(const char* fieldName, const char* buttonName, const QString& p
     return widgets;
 }
 
-void showFolder(const QString& path) {
-    static_cast<void>(openFolder(toPath(path)));
-}
-
 } // namespace
 
 EndExportDialog::EndExportDialog(const QString& exportPath, const QString& incrementalPath,
                                  const QString& resourcesPath, QWidget* parent)
     : QDialog(parent) {
+    const auto showFolder = [this](const QString& path) { emit folderWanted(path); };
     fillDialog(*this, tr("End of export"),
                {new QLabel(tr("Path to the export folder")),
                 pathRow("exportPathLineEdit", "exportPathPushButton", exportPath, showFolder),

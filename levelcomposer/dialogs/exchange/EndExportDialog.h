@@ -13,6 +13,7 @@ public:
                     QWidget* parent);
 
 signals:
+    void folderWanted(const QString& path);
     void resourcesProjectWanted(const QString& path);
 };
 

@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/ExportCommands.h"
 
+#include "common/desktop/Opening.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/files/LinkGuard.h"
@@ -226,6 +227,10 @@ void ExportCommands::showEndExportDialog(const QString& buildFolder) {
     EndExportDialog dialog(
         exportRoot, m_choice.params.settings.incrementalExport ? m_bench.settings.editor.exportHelperPath : QString(),
         QDir::cleanPath(m_bench.settings.project.lastResourceExportProjectPath), &m_bench.window);
+    connect(&dialog, &EndExportDialog::folderWanted, this, [this](const QString& path) {
+        if (const Status opened = openFolder(toPath(path)); !opened)
+            m_bench.prompts.warn({}, reasonOf(opened));
+    });
     connect(&dialog, &EndExportDialog::resourcesProjectWanted, this,
             [this](const QString& path) { m_bench.editors.callAssetComposer(kNoId, path); });
     dialog.exec();

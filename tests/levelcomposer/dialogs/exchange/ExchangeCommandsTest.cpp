@@ -181,6 +181,15 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     EXPECT_TRUE(folder.read("build/exportall/platforms.ini").contains("export_stores=Amazon"));
 }
 
+TEST_F(ExchangeCommands, AFolderThatCannotBeOpenedAfterAnExportIsNamed) {
+    onNextDialog([](QDialog& dialog) {
+        child<QPushButton>(dialog, "exportPathPushButton").click();
+        pressOk(dialog);
+    });
+    link.receive(peer::kExport, Command::EndExport, folder / "gone/build");
+    EXPECT_TRUE(prompts.said("Cannot open " + folder / "gone")) << prompts.texts().join('\n');
+}
+
 TEST_F(ExchangeCommands, AnExportThatFindsNoHubSaysSo) {
     link.disconnectFromProject();
     onNextDialog([&](QDialog& dialog) {
