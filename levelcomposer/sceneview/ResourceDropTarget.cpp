@@ -1,11 +1,11 @@
 #include "levelcomposer/sceneview/ResourceDropTarget.h"
 
+#include "levelcomposer/sceneview/ObjectName.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 #include "project/model/Messages.h"
 
 #include <QDropEvent>
-#include <QRegularExpression>
 
 namespace tessarine::level {
 
@@ -106,9 +106,8 @@ std::unique_ptr<SceneObject> ResourceDropTarget::createObject(const DroppedItem&
     if (id < 0)
         return nullptr;
 
-    static const QRegularExpression unfitForName("[^A-Za-z0-9_+-]");
-    const QString name = item.name.isEmpty() ? type : QString(item.name).replace(unfitForName, "_");
-    auto object = std::make_unique<SceneObject>(context.document.context(), id, type, name);
+    const QString name = objectNameAfter(item.name);
+    auto object = std::make_unique<SceneObject>(context.document.context(), id, type, name.isEmpty() ? type : name);
     object->setPropertyValueSilently(propertyFor(*object, item.kind), QString::number(item.id));
     object->setPropertyValueSilently("x", QString::number(position.toPoint().x()));
     object->setPropertyValueSilently("y", QString::number(position.toPoint().y()));

@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/items/CreateItemDialog.h"
 
+#include "common/ui/RefusedInput.h"
 #include "project/model/ValueCodec.h"
 
 #include <QDialogButtonBox>
@@ -28,8 +29,10 @@ CreateItemDialog::CreateItemDialog(ItemKind kind, QWidget* parent)
     m_width->setObjectName("widthLineEdit");
     m_height->setObjectName("heightLineEdit");
     m_name->setMinimumWidth(kNameWidth);
-    if (kind != ItemKind::Scene)
+    if (kind != ItemKind::Scene) {
         m_name->setValidator(new QRegularExpressionValidator(QRegularExpression("[A-Za-z0-9_]+"), this));
+        explainRefusals(*m_name, tr("Latin letters, digits and _"));
+    }
 
     auto* form = new QFormLayout(this);
     form->setSizeConstraint(QLayout::SetFixedSize);

@@ -3,6 +3,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
+#include "common/ui/RefusedInput.h"
 #include "project/model/Messages.h"
 #include "project/settings/ScreenSettings.h"
 
@@ -46,6 +47,7 @@ AppIcfProjectOptions::AppIcfProjectOptions(AppIcfOptions& icf, const QMap<int, Q
 QWidget* AppIcfProjectOptions::createGeneralTab() {
     QLineEdit* appTitle = m_fields.line("lineEditAppTitle", m_icf.appTitle);
     appTitle->setValidator(new QRegExpValidator(QRegExp("^([A-Za-z0-9!-&(-/;-@_-+]*)$"), this));
+    explainRefusals(*appTitle, tr("Latin letters, digits and signs, without spaces"));
     return columnWidget({formWidget({{tr("App Title:"), appTitle},
                                      {tr("Win Title:"), m_fields.line("lineEditWinTitle", m_icf.winTitle)},
                                      {tr("Align type"),

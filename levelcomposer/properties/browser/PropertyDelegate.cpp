@@ -1,7 +1,9 @@
 #include "levelcomposer/properties/browser/PropertyDelegate.h"
 
+#include "common/environment/Translation.h"
 #include "common/ui/Icons.h"
 #include "common/ui/PlainTexts.h"
+#include "common/ui/RefusedInput.h"
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
 #include "levelcomposer/properties/browser/NumberEditor.h"
@@ -173,8 +175,10 @@ QLineEdit* PropertyDelegate::createTextEditor(const PropertyRow& row, QWidget* p
     editor->setMaxLength(std::numeric_limits<int>::max());
     // The catalogue's patterns are written for QRegExp, which is more lenient about ranges.
     const QRegExp pattern(row.kind == RowKind::Color ? "(#?([0-9A-Fa-f]{6}|[0-9A-Fa-f]{8}))?" : row.def.regexp);
-    if (!pattern.isEmpty() && pattern.isValid())
+    if (!pattern.isEmpty() && pattern.isValid()) {
         editor->setValidator(new QRegExpValidator(pattern, editor));
+        explainRefusals(*editor, row.kind == RowKind::Color ? "AARRGGBB" : localised(row.def.hint));
+    }
 
     if (row.press) {
         QAction* button = editor->addAction(icon(row.pressIcon), QLineEdit::TrailingPosition);

@@ -3,6 +3,7 @@
 
 #include <QLineEdit>
 #include <QTest>
+#include <QToolTip>
 
 namespace tessarine::level {
 namespace {
@@ -25,6 +26,17 @@ TEST(CreateItemDialog, TakesOnlyTheNamesThatItsKindAllows) {
         EXPECT_EQ(dialog.newItem().name, name);
         EXPECT_EQ(QSizeF(dialog.newItem().width, dialog.newItem().height), QSizeF(1024, 768));
     }
+}
+
+TEST(CreateItemDialog, SaysWhatTheFieldTakesWhenItRefusesATextThatIsPasted) {
+    const test::ModelRig rig;
+    CreateItemDialog dialog(ItemKind::Screen);
+    dialog.prepare(*rig.layout);
+    dialog.show();
+    auto* field = dialog.findChild<QLineEdit*>("nameLineEdit");
+    field->insert("Меню");
+    EXPECT_TRUE(field->text().isEmpty());
+    EXPECT_EQ(QToolTip::text(), "Latin letters, digits and _");
 }
 
 } // namespace
