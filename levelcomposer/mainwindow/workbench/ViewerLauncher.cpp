@@ -34,10 +34,17 @@ QString savedGamesOf(const QString& configFile) {
     return fromPath(gameFolder(value("Publisher"), value("AppTitle")));
 }
 
+/// Where the Viewer finds the settings of the game, and leaves its log. An installation may belong to an administrator
+/// who has once played another game there.
+QString workingFolder() {
+    return QDir::cleanPath(folderToWriteIn(programFolder()));
+}
+
 } // namespace
 
 QString viewerScriptPath() {
-    return QDir(programFolder()).absoluteFilePath(toolsDir() + kViewerScript);
+    const QString folder = QDir(programFolder()).absoluteFilePath(toolsDir());
+    return (QFileInfo::exists(folder + kViewerScript) ? folder : folderToWriteIn(folder)) + kViewerScript;
 }
 
 ViewerLauncher::ViewerLauncher(Project& project, ProjectSession& session, ProjectUpdater& updater, ProjectLink& link,
@@ -59,7 +66,7 @@ void ViewerLauncher::saveAndRunViewer() {
 void ViewerLauncher::runViewer(Start start) {
     if (!m_project.isReady() || (m_session.isAssetComposerSaving() && !m_questions.awaitResourceSave()))
         return;
-    m_storage.context().settings.icf.copyIcfToApplicationDir();
+    m_storage.context().settings.icf.copyIcfToApplicationDir(workingFolder());
     const bool prepared =
         m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveForReaders();
     // The refresh of a shared project may have taken the screen away.
@@ -72,7 +79,7 @@ void ViewerLauncher::runViewer(Start start) {
         return;
 
     closeGameOfOtherProject();
-    const ProcessCall call{viewerDir() + programFileName(Program::Viewer), arguments(where, *options), programFolder()};
+    const ProcessCall call{viewerDir() + programFileName(Program::Viewer), arguments(where, *options), workingFolder()};
     if (start == Start::ThroughScript ? !startThroughScript(call) : !m_viewerProcess.startOrActivate(call))
         showError(m_project.prompts(), message(Message::ViewerNotStarted));
     else if (start != Start::ThroughScript)
@@ -157,7 +164,7 @@ void ViewerLauncher::deleteTempData() {
     if (!m_storage.isOpen() || m_project.prompts().ask(question) != Answer::Yes)
         return;
     const QString data = savedGamesOf(m_storage.context().settings.icf.filePath());
-    QStringList files{m_storage.paths().file("options.xml"), programFolder() + "/options.xml", data + "/options.xml",
+    QStringList files{m_storage.paths().file("options.xml"), workingFolder() + "/options.xml", data + "/options.xml",
                       data + "/options.bak"};
     // The objects that outlive their screen, which would come back as they were.
     for (const QString& kept : QDir(data).entryList({"obj_*.xml"}, QDir::Files))
