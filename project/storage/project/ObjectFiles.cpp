@@ -110,7 +110,8 @@ QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, 
     visitFiles(object, [&](const QString& folder, const QString& name) {
         const bool isScript = !folder.isEmpty();
         if (mayCopy && !isScript && !mayCopy(name))
-            failures << message(Message::FileNotCopied).arg(fromFolder + '/' + name, toFolder + '/' + name);
+            failures << message(Message::FileNotCopied).arg(fromFolder + '/' + name, toFolder + '/' + name) +
+                            "\nObjects do not bring files of this kind into a project.";
         else if (const Status copied = copyProjectFile(name, toFolder + folder, fromFolder + folder, ifExists); !copied)
             failures << reasonOf(copied);
     });

@@ -311,6 +311,7 @@ TEST_F(ItemExchange, AnImportBringsNoFileThatTheProjectObeys) {
         EXPECT_TRUE(importAt("menu/back/sun")) << name;
         EXPECT_EQ(target.folder.read("Game/" + name), before) << name;
     }
+    EXPECT_EQ(target.prompts.texts().filter("files of this kind").size(), 5);
 }
 
 TEST_F(ItemExchange, AProjectWithoutTextsAdoptsThemWithItsOwnResourceIds) {
