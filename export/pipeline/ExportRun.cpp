@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
@@ -194,13 +195,16 @@ bool ExportRun::prepareAtlasFolder() {
     if (isWithinFolder(folder, m_context.projectFile) || isWithinFolder(folder, m_context.resources.resourceBaseFile()))
         return refuse(QObject::tr("The export folder must not hold the project.\n%1").arg(folder));
     // It lies where a stranger's archive may have put it, and its files are replaced unasked.
-    if (const Status own = removeLinksWithin(toPath(folder)); !own)
-        return refuse(reasonOf(own));
+    if (entryKind(toPath(QDir::cleanPath(folder))) == EntryKind::Link)
+        return refuse(folder + " is a link");
     // Whoever shares it may put new ones there.
     confineLinks(toPath(folder));
     const QString resourceDir = folder + kResourceBaseName;
+    removeLink(toPath(resourceDir));
     if (!QDir(resourceDir).isEmpty() && !holdsExportedAtlases(folder))
         return refuse(QObject::tr("The export folder holds files that are not exported atlases.\n%1").arg(resourceDir));
+    if (const Status own = removeLinksWithin(toPath(resourceDir)); !own)
+        return refuse(reasonOf(own));
     m_context.exportFolder = folder;
     m_context.exportResourceDir = resourceDir;
     if (!makeFolder(folder))

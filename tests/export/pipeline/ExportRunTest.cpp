@@ -4,6 +4,7 @@
 #include "export/assets/reuse/PreviousExport.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
+#include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/files/TestFolders.h"
 
@@ -174,8 +175,10 @@ TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
     write("viewer.db", "");
     const QString otherWork = editor.folder / "out/repository/refs";
     ASSERT_TRUE(makeFolder(otherWork));
+    const QString link = editor.folder / "out/current";
+    const test::FolderLink current(toPath(otherWork), toPath(link));
     ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
-    EXPECT_TRUE(QFileInfo::exists(otherWork));
+    EXPECT_TRUE(QFileInfo::exists(otherWork) && QFileInfo::exists(link));
     EXPECT_EQ(dated, editor.folder / "out/");
     EXPECT_EQ(echoedLines(), 23);
     const QStringList names = filesIn(dated).keys();
