@@ -89,11 +89,14 @@ HANDLE openEntry(const fs::path& path, DWORD access) {
                        nullptr, OPEN_EXISTING, FILE_FLAG_BACKUP_SEMANTICS, nullptr);
 }
 
-std::error_code readInformation(const fs::path& path, BY_HANDLE_FILE_INFORMATION& information) {
+/// Asks about the file alone. `GetFileInformationByHandle` asks about its disk too, which takes several times as long.
+std::error_code readInformation(const fs::path& path, FILE_BASIC_INFO& information) {
     const HANDLE entry = openEntry(path, 0);
     if (entry == INVALID_HANDLE_VALUE)
         return lastError();
-    const std::error_code error = GetFileInformationByHandle(entry, &information) ? std::error_code() : lastError();
+    std::error_code error;
+    if (!GetFileInformationByHandleEx(entry, FileBasicInfo, &information, sizeof information))
+        error = lastError();
     CloseHandle(entry);
     return error;
 }
@@ -103,8 +106,17 @@ fs::path realPathOf(const fs::path& path) {
     const HANDLE entry = openEntry(path, 0);
     if (entry == INVALID_HANDLE_VALUE)
         return {};
-    std::wstring text(GetFinalPathNameByHandleW(entry, nullptr, 0, 0), L'\0');
-    text.resize(GetFinalPathNameByHandleW(entry, text.data(), static_cast<DWORD>(text.size()), 0));
+    const auto readInto = [entry](std::wstring& text) {
+        return GetFinalPathNameByHandleW(entry, text.data(), static_cast<DWORD>(text.size()), 0);
+    };
+    std::wstring text(MAX_PATH, L'\0');
+    DWORD size = readInto(text);
+    // Of a longer path it first tells only the size.
+    if (size > text.size()) {
+        text.resize(size);
+        size = readInto(text);
+    }
+    text.resize(size);
     CloseHandle(entry);
     return withoutPrefix(std::move(text));
 }
@@ -126,11 +138,11 @@ EntryKind entryKind(const fs::path& path) {
 fs::file_status statusAt(const fs::path& path) {
     constexpr auto kReadable = static_cast<fs::perms>(0444);
     constexpr auto kWritable = static_cast<fs::perms>(0666);
-    BY_HANDLE_FILE_INFORMATION information{};
+    FILE_BASIC_INFO information{};
     if (const std::error_code error = readInformation(path, information))
         return fs::file_status(error == std::errc::no_such_file_or_directory ? fs::file_type::not_found
                                                                              : fs::file_type::none);
-    const DWORD attributes = information.dwFileAttributes;
+    const DWORD attributes = information.FileAttributes;
     return fs::file_status((attributes & FILE_ATTRIBUTE_DIRECTORY) != 0 ? fs::file_type::directory
                                                                         : fs::file_type::regular,
                            (attributes & FILE_ATTRIBUTE_READONLY) != 0 ? kReadable : kWritable);
@@ -140,11 +152,9 @@ fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
     // Windows counts from the year 1601, which is too long ago for the standard library.
     constexpr std::int64_t kEpoch = 116'444'736'000'000'000;
     using Steps = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
-    BY_HANDLE_FILE_INFORMATION information{};
+    FILE_BASIC_INFO information{};
     error = readInformation(path, information);
-    const FILETIME& time = information.ftLastWriteTime;
-    return fs::file_time_type(Steps(static_cast<std::int64_t>(time.dwHighDateTime) << 32 | time.dwLowDateTime) -
-                              Steps(kEpoch));
+    return fs::file_time_type(Steps(information.LastWriteTime.QuadPart) - Steps(kEpoch));
 }
 
 std::error_code addFolder(const fs::path& path) {
