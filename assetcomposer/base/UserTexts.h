@@ -11,9 +11,6 @@ namespace tessarine::assets {
 
 inline constexpr char kAddingFilesTitle[] = "Добавление файлов";
 inline constexpr char kWarningTitle[] = "Предупреждение";
-/// For what gives a name that a colleague's system could not have.
-inline constexpr char kNameRule[] =
-    R"(A name cannot end in "." or hold any of / \ : * ? " < > | or be that of a device, such as CON.)";
 
 /// Names with other characters do not travel well to every platform.
 [[nodiscard]] inline bool isAscii(const QString& text) {

@@ -7,6 +7,10 @@
 
 namespace tessarine {
 
+/// Why a name was refused that `isPortableName` does not take.
+inline constexpr char kNameRule[] =
+    R"(A name cannot end in "." or hold any of / \ : * ? " < > | or be that of a device, such as CON.)";
+
 /// `text` over "Do you want to continue?", with Ok and Cancel.
 [[nodiscard]] inline Prompt continueQuestion(const QString& text, Answer preferred = Answer::Ok) {
     return {.text = text,

@@ -1,6 +1,8 @@
 #include "common/ui/DialogFileChooser.h"
 
+#include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/NameOnDisk.h"
 
 #include <QApplication>
@@ -28,6 +30,14 @@ bool mayReplace(const QString& path, QFileDialog& dialog) {
                                  QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
 }
 
+/// A colleague's system has to know the file too. A name that is there already may stay.
+bool checkName(const QString& path, QFileDialog& dialog) {
+    const bool fits = QFileInfo::exists(path) || isPortableName(QFileInfo(path).fileName());
+    if (!fits)
+        QMessageBox::warning(&dialog, dialog.windowTitle(), localised(kNameRule));
+    return fits;
+}
+
 } // namespace
 
 QString DialogFileChooser::openFile(const QString& caption, const QString& start, const QString& filter) {
@@ -45,6 +55,8 @@ QString DialogFileChooser::saveFile(const QString& caption, const QString& start
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
     while (dialog.exec() == QDialog::Accepted) {
         const QString path = dialog.selectedFiles().value(0);
+        if (!checkName(path, dialog))
+            continue;
         const QString present = asNamedOnDisk(path);
         // The dialog has asked by itself about a file with the very name.
         if (present == path || QFileInfo::exists(path) || mayReplace(present, dialog))

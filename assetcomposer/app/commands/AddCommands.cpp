@@ -2,8 +2,9 @@
 
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/base/TResourcesDir.h"
-#include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/Questions.h"
+#include "common/environment/Translation.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/TAskNameDialog.h"

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/environment/Questions.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/ResolvedPath.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr int kFirstId = 1;
 constexpr char kRuleOfProjectNames[] = R"(A project's name cannot hold / or \.)";
-constexpr char kRuleOfBaseNames[] =
-    R"(A base's name cannot end in "." or hold any of / \ : * ? " < > | or be that of a device, such as CON.)";
 
 bool writeNewFile(const QString& path, const XmlElement& root, Message notCreated, Prompts& prompts) {
     return succeeded(writeFile(path, toProjectXml(root)), prompts, notCreated, path);
@@ -30,7 +29,7 @@ bool writeNewFile(const QString& path, const XmlElement& root, Message notCreate
 
 std::optional<ResourceLocation> createResourceBase(const QString& folder, const QString& baseName, Prompts& prompts) {
     const ResourceLocation location{folder + '/' + baseName, baseName};
-    const Status made = isPortableName(baseName) ? makeFolder(location.folder) : failure(kRuleOfBaseNames);
+    const Status made = isPortableName(baseName) ? makeFolder(location.folder) : failure(kNameRule);
     XmlElement root("resources");
     root.setAttribute("max_int_id", 0);
     // The Viewer refuses a base without a file list, and a game may be run before AssetComposer has saved one.
