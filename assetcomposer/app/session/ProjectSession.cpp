@@ -296,7 +296,8 @@ void ProjectSession::endExport() {
 std::unique_ptr<TProject> ProjectSession::load(const QString& file, bool exported) {
     const QFileInfo info(file);
     auto project = std::make_unique<TProject>(m_context);
-    if (!info.exists() || !project->open(QDir::cleanPath(info.absolutePath()), info.fileName(), exported))
+    // No name means that the user has chosen none. Of a file that is missing the project tells.
+    if (file.isEmpty() || !project->open(QDir::cleanPath(info.absolutePath()), info.fileName(), exported))
         return nullptr;
     return project;
 }

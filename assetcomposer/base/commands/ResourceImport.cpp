@@ -278,12 +278,13 @@ ImportResult importResources(TProject& project, const QString& filePath) {
     confineNamedFolder(toPath(sourceFolder));
     std::unique_ptr<XmlElement> root;
     if (QFileInfo::exists(filePath)) {
-        const Result<QByteArray> text = readFile(filePath);
-        root = text ? parseXml(*text) : nullptr;
-        if (!root) {
-            project.context().prompts.warn("ERROR", text ? "Invalid XML file" : "Invalid open file");
+        Result<std::unique_ptr<XmlElement>> document = readXmlFile(filePath);
+        if (!document) {
+            const QString what = readFile(filePath) ? "Invalid XML file" : "Invalid open file";
+            project.context().prompts.warn("ERROR", what + '\n' + reasonOf(document));
             return {};
         }
+        root = *std::move(document);
     }
 
     writeLog("importResource Start");

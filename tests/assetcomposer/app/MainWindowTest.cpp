@@ -748,6 +748,14 @@ TEST_F(MainWindowTest, TheOpenProjectCanBeOpenedAgain) {
     EXPECT_THAT(prompts.texts(), testing::IsEmpty());
 }
 
+TEST_F(MainWindowTest, TellsWhichProjectFileIsMissingUnlessNoneWasChosen) {
+    EXPECT_FALSE(session.openProjectFile(folder / "lost/project.resproj"));
+    EXPECT_TRUE(prompts.said(folder / "lost/project.resproj"));
+    prompts.shown.clear();
+    EXPECT_FALSE(session.openProjectFile({}));
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty());
+}
+
 TEST_F(MainWindowTest, TheNextStartDoesNotOpenAnExportForEditing) {
     open();
     window.close();

@@ -93,7 +93,7 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     Result<QByteArray> bytes = readFile(path);
     if (!bytes) {
         std::fputs("ERR_FILE_OPEN", stdout);
-        warnError(prompts, QObject::tr("Cannot open import file."));
+        warnError(prompts, QObject::tr("Cannot open import file.") + '\n' + reasonOf(bytes));
         return std::nullopt;
     }
     if (bytes->isEmpty())

@@ -184,7 +184,7 @@ std::optional<CsvFile::Line> lineIn(const std::vector<CsvFile::Line>& lines, int
 std::optional<TextsSource> readImportFile(const QString& path, const QString& now, Prompts& prompts) {
     const Result<QByteArray> text = readFile(path);
     if (!text) {
-        warnError(prompts, QObject::tr("Cannot open import file."));
+        warnError(prompts, QObject::tr("Cannot open import file.") + '\n' + reasonOf(text));
         return std::nullopt;
     }
     XmlError error;

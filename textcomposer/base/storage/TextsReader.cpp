@@ -139,8 +139,8 @@ private:
     QStringList m_complaints;
 };
 
-void warnOfInvalidXml(Prompts& prompts) {
-    warnError(prompts, QObject::tr("Invalid XML file"));
+void warnOfInvalidXml(Prompts& prompts, const QString& path) {
+    warnError(prompts, QObject::tr("Invalid XML file") + '\n' + path);
 }
 
 } // namespace
@@ -182,7 +182,7 @@ std::unique_ptr<XmlElement> readXmlOrWarn(const QString& path, Prompts& prompts)
     const std::optional<QByteArray> text = readOrWarn(path, prompts);
     std::unique_ptr<XmlElement> root = text ? parseXml(*text) : nullptr;
     if (text && !root)
-        warnOfInvalidXml(prompts);
+        warnOfInvalidXml(prompts, path);
     return root;
 }
 
@@ -194,7 +194,7 @@ std::optional<TextsSource> readTextsSource(const QString& path, Prompts& prompts
         return std::nullopt;
     if (TextsSource source = parseTexts(*text, {}, prompts); source.root)
         return source;
-    warnOfInvalidXml(prompts);
+    warnOfInvalidXml(prompts, path);
     return std::nullopt;
 }
 

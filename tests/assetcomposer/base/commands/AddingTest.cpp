@@ -257,8 +257,17 @@ TEST_F(Adding, AnImportStaysInsideItsFolders) {
     const std::vector<std::string> before = folder.files();
     EXPECT_TRUE(importResources(*project, list).newIds.isEmpty());
     EXPECT_EQ(folder.files(), before);
-    EXPECT_FALSE(importResources(*project, artFile("bad.xml", "<")).complete);
-    EXPECT_THAT(prompts.texts(), ElementsAre("Some resources could not be imported.", "Invalid XML file"));
+    EXPECT_THAT(prompts.texts(), ElementsAre("Some resources could not be imported."));
+}
+
+TEST_F(Adding, AnImportThatCannotBeReadTellsWhatIsWrongWithWhichFile) {
+    const QString broken = artFile("bad.xml", "<");
+    const QString closed = folder / "art/folder.xml";
+    ASSERT_TRUE(makeFolder(closed));
+    for (const QString& list : {broken, closed})
+        EXPECT_FALSE(importResources(*project, list).complete);
+    EXPECT_TRUE(prompts.said("Invalid XML file\n" + broken + ", line 1"));
+    EXPECT_TRUE(prompts.said("Invalid open file\nCannot read " + closed + ": "));
 }
 
 TEST_F(Adding, AnImportIsCompleteOnceEveryResourceIsInTheStoredBase) {
