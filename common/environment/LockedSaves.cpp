@@ -1,15 +1,27 @@
 #include "common/environment/LockedSaves.h"
 
 #include "common/environment/HeldPrompts.h"
+#include "common/files/OpenFile.h"
 
 #include <algorithm>
 
 namespace tessarine {
 
+namespace {
+
+/// Of a file that can no longer be read, as when a colleague's account has another group, nobody knows the content.
+bool isOutdated(const KnownFile& file) {
+    std::error_code error;
+    return file.isOutdated() || (file.version.exists() && !openFile(toPath(file.path), OpenFor::Reading, error) &&
+                                 error == std::errc::permission_denied);
+}
+
+} // namespace
+
 std::unique_ptr<SaveLock> lockForSaving(std::span<KnownFile> files, const std::function<bool()>& mayReplace) {
     while (true) {
         auto lock = std::make_unique<SaveLock>(toPath(files.front().path));
-        if (std::ranges::none_of(files, &KnownFile::isOutdated))
+        if (std::ranges::none_of(files, isOutdated))
             return lock;
         lock.reset();
         // The answer speaks of what is there now, not of what comes while the user thinks.
