@@ -111,8 +111,12 @@ void TProject::readOptions() {
 
 void TProject::claimFolder() {
     const QString marker = m_folder + kLockMarker;
-    // A full disk may still have room for an empty marker.
-    m_holdsLock = writeFile(marker, QByteArray::fromStdString(markerText(toPath(marker)))) || writeFile(marker, {});
+    m_holdsLock = writeFile(marker, QByteArray::fromStdString(markerText(toPath(marker)))).ok();
+    if (m_holdsLock)
+        return;
+    // A full disk may still have room for an empty one, with a name beside it that tells whose it is.
+    removeFile(marker);
+    m_holdsLock = !makeLock(toPath(marker), {});
 }
 
 bool TProject::isOutdated() const {
@@ -120,8 +124,9 @@ bool TProject::isOutdated() const {
 }
 
 void TProject::releaseLock() {
-    if (std::exchange(m_holdsLock, false))
-        removeFile(m_folder + kLockMarker);
+    const QString marker = m_folder + kLockMarker;
+    if (std::exchange(m_holdsLock, false) && !removeMarkedLock(toPath(marker)))
+        removeFile(marker);
 }
 
 bool TProject::saveProjectFile() {

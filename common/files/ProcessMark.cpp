@@ -2,6 +2,7 @@
 
 #include "common/files/Entries.h"
 #include "common/files/Files.h"
+#include "common/files/LockHolder.h"
 #include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 #include "common/files/Processes.h"
@@ -77,6 +78,9 @@ bool isMarkerHeld(const std::filesystem::path& marker) {
     if (statusAt(marker).type() == std::filesystem::file_type::not_found)
         return false;
     const std::string text = readFile(marker).valueOr({});
+    // On a full disk only the name beside it tells whose it is.
+    if (text.empty())
+        return isLockHeld(marker);
     return !isMarkOfEndedProcess(text) && !isCopy(marker, text);
 }
 

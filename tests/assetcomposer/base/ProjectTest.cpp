@@ -1,4 +1,5 @@
 #include "assetcomposer/base/resources/AtlasNodes.h"
+#include "common/files/ProcessMark.h"
 #include "common/files/qt/QtFiles.h"
 #include "tests/support/assets/AssetProject.h"
 #include "tests/support/files/FullDisk.h"
@@ -27,6 +28,18 @@ TEST_F(Project, IsHeldByOneEditorAtATime) {
     EXPECT_TRUE(folder.exists("project/locked"));
     reopened.reset();
     EXPECT_FALSE(folder.exists("project/locked"));
+}
+
+TEST_F(Project, IsFreeOnceItsProgramWasKilledOnAFullDisk) {
+    project->releaseLock();
+    {
+        const test::FullDisk full;
+        project->claimFolder();
+    }
+    EXPECT_FALSE(TProject(context).open(folder / "project"));
+    const QString marker = folder / "project/locked." + QString::fromStdString(processMark());
+    ASSERT_TRUE(QFile::rename(marker, marker + "99"));
+    EXPECT_TRUE(TProject(context).open(folder / "project"));
 }
 
 TEST_F(Project, IsFreeAsACopyButNotWhenItsFolderWasMoved) {
