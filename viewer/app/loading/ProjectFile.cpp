@@ -31,15 +31,21 @@ std::string baseNameOf(const GData& base) {
     return name.substr(name.rfind('/') + 1);
 }
 
+/// What lies on another drive of Windows than the project is named by its whole path.
+std::string placeOf(const ProjectFile& project, const GData& named) {
+    const std::string path = withForwardSlashes(named.getStr("path"));
+    const std::filesystem::path place = pathFromUtf8(path);
+    return place.has_root_name() && place.has_root_directory() ? path : project.rootDir + path;
+}
+
 void readPaths(ProjectFile& project, const GData& resource, const GData* texts) {
-    const std::string imagesPath = withForwardSlashes(resource.getStr("path"));
-    project.imagesDir = project.rootDir + (imagesPath.empty() ? "" : imagesPath + '/');
+    project.imagesDir = placeOf(project, resource) + (resource.getStr("path").empty() ? "" : "/");
     project.resourceBaseFile = baseNameOf(resource) + ".vova";
     project.textsDir = project.rootDir;
     if (!texts)
         return;
     const std::string name = baseNameOf(*texts) + ".xml";
-    project.textsDir += withForwardSlashes(texts->getStr("path"));
+    project.textsDir = placeOf(project, *texts);
     if (texts->has("path") && !project.textsDir.ends_with('/') && !fileExists(pathFromUtf8(project.textsDir + name)))
         project.textsDir += '/';
     project.textsFile = project.textsDir + name;
@@ -50,7 +56,7 @@ void readPaths(ProjectFile& project, const GData& resource, const GData* texts) 
 std::string findDatabase(const ProjectFile& project, const GData* database) {
     std::vector<std::string> folders;
     if (database && database->has("path"))
-        folders.push_back(project.rootDir + withForwardSlashes(database->getStr("path")) + '/');
+        folders.push_back(placeOf(project, *database) + '/');
     if (project.imagesDir != project.rootDir)
         folders.push_back(project.imagesDir + "../");
     const auto found = std::ranges::find_if(
@@ -102,7 +108,7 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
         type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
     for (const char* tag : {"resource", "string_resource", "viewer_db"}) {
         const GData* place = settings->findChild(tag);
-        const std::string folder = place ? project.rootDir + withForwardSlashes(place->getStr("path")) : "";
+        const std::string folder = place ? placeOf(project, *place) : "";
         if (const Status allowed = checkComputer(pathFromUtf8(project.rootDir), pathFromUtf8(folder)); !allowed)
             return allowed.failure();
     }
