@@ -45,18 +45,35 @@ QStringList layoutNamesOf(XmlElement& projectRoot) {
     return names;
 }
 
-/// A layout that comes while a scene is being edited has missed what was switched there.
-void takeOverSwitches(const Layout& layout, PropertyOwner* edited) {
-    auto* scene = qobject_cast<Scene*>(edited);
-    Scene* copy = scene ? layout.getSceneById(scene->id()) : nullptr;
-    if (!copy)
-        return;
+void takeSwitches(const Scene& target, Scene& source) {
     QVector<SceneObject*> objects;
-    copy->collectChildren(objects, false);
+    target.collectChildren(objects, false);
     for (SceneObject* object : std::as_const(objects)) {
-        if (const SceneObject* original = scene->findObject(object->id()))
+        if (const SceneObject* original = source.findObject(object->id()))
             object->setPropertyValueSilently(kSyncProperty, original->value(kSyncProperty));
     }
+}
+
+/// A layout that comes while a scene is being edited has missed what was switched there, and what the objects were like
+/// at that moment. The other layouts still have them so, while the one that is edited may have changed its own since.
+void catchUpOnSwitches(Layout& layout, const ProjectDocument& document, PropertyOwner* edited) {
+    auto* witness = qobject_cast<Scene*>(edited);
+    Scene* scene = witness ? layout.getSceneById(witness->id()) : nullptr;
+    if (!scene)
+        return;
+    for (const auto& other : document.layouts()) {
+        other->restoreState();
+        if (Scene* twin = other->getSceneById(scene->id()); twin && witness == edited)
+            witness = twin;
+    }
+    CopyIds sameIds{.keepIds = true};
+    Layout before(layout.context(), layout.getName(), layout.variant());
+    const Scene& shared = before.addScene(witness->cloneScene(sameIds));
+    takeSwitches(shared, *scene);
+    layout.followScene(shared, before);
+    takeSwitches(*scene, *witness);
+    // No undo leads back behind this.
+    layout.forgetStates();
 }
 
 bool holds(const Layout& layout, const PropertyOwner* item) {
@@ -169,7 +186,7 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) 
         apply(news);
         readProfiles(*layout, *entry);
         keepUnknownChildren(*layout, *entry);
-        takeOverSwitches(*layout, m_edited);
+        catchUpOnSwitches(*layout, document, m_edited);
         m_unlistedLayouts << &document.addLayout(std::move(layout));
         adoptMissingScreens(document.layouts(), screenIds);
     }

@@ -87,8 +87,6 @@ struct EditedObject {
     int id = 0;
     QString name;
     QString layout;
-    /// How many there were.
-    qsizetype layouts = 0;
     std::vector<State> states;
     std::size_t current = 0;
 };
@@ -150,15 +148,6 @@ private:
 
     void addThirdLayout(TreeRig& user) {
         finishEditing(user);
-        TreeRig& other = &user == &ann ? bob : ann;
-        if (const auto editing = edited.find(&other); editing != edited.end()) {
-            // The new layout misses what has been moved before it was switched off.
-            const auto isMissed = [&](const EditedObject::State& state) {
-                return !state.synchronised && state.sharedX && state.sharedX != editing->second.states.front().sharedX;
-            };
-            if (std::ranges::any_of(editing->second.states, isMissed))
-                finishEditing(other);
-        }
         ASSERT_TRUE(user.storage.refresher().updateProject());
         layouts << addLayout(user, 3).getName();
         for (SavedWork::Object& object : saved.objects) {
@@ -290,8 +279,7 @@ private:
             return;
         const int x = object->value("x").toInt();
         const std::optional<int> sharedX = object->isSync() ? std::optional(x) : std::nullopt;
-        edited[&user] = {
-            id, object->getName(), user.layout().getName(), layouts.size(), {{{}, object->isSync(), x, sharedX}}};
+        edited[&user] = {id, object->getName(), user.layout().getName(), {{{}, object->isSync(), x, sharedX}}};
         if (undoes)
             return edit(user);
         if (chance(3))
@@ -332,10 +320,6 @@ private:
         // Of two who share something again, the first might find the other's scene locked. And until that is saved, the
         // object stays in another layout's scene.
         if (sharesAgain && (!state.synchronised || sharesAgain == &user))
-            return;
-        // A layout that a colleague has added since would miss what was moved before.
-        if (state.synchronised && layouts.size() > edited[&user].layouts &&
-            state.sharedX != edited[&user].states.front().sharedX)
             return;
         state.step = EditedObject::Step::SwitchSync;
         state.synchronised = !state.synchronised;
@@ -512,6 +496,28 @@ TEST(NewLayout, NeverLeadsOverWhatAColleagueHasSavedWhileItWasFilled) {
     ASSERT_EQ(ann.document.layouts().size(), 3U);
     for (const auto& layout : ann.document.layouts())
         EXPECT_THAT(pathsIn(*layout), testing::Contains("menu/back/moon x=0")) << layout->getName();
+}
+
+TEST(NewLayout, HasWhatWasSharedOfAnObjectBeforeAColleagueSwitchedItOff) {
+    for (const auto& [layouts, comesFirst] : {std::pair{1, true}, {1, false}, {2, true}, {2, false}}) {
+        TreeRig ann("Ann"), bob("Bob");
+        const QString path = ann.createSample(SaveMode::Split, layouts);
+        ASSERT_TRUE(bob.storage.openProject(path));
+        ann.select({"menu/back/sky"});
+        ann.project.changeTreeItemEditMode();
+        if (comesFirst)
+            addLayout(bob, 3);
+        ann.objectAt("menu/back/sky").changeProperty("x", "77");
+        ann.objectAt("menu/back/sky").changeProperty("sync", "0");
+        if (!comesFirst)
+            addLayout(bob, 3);
+        if (layouts == 2)
+            ann.objectAt("menu/back/sky").changeProperty("x", "99");
+        ann.project.switchOffEditMode();
+        ASSERT_TRUE(bob.storage.openProject(path));
+        EXPECT_THAT(pathsIn(*bob.document.layouts().back()), testing::Contains("menu/back/sky x=77"))
+            << layouts << comesFirst;
+    }
 }
 
 TEST(NewLayout, IsGoneForAColleagueToWhomTheProjectFileLooksAsBefore) {
