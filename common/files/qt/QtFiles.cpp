@@ -1,9 +1,9 @@
 #include "common/files/qt/QtFiles.h"
 
 #include "common/files/LargestFile.h"
-#include "common/files/qt/OpenToRead.h"
+#include "common/files/ResolvedPath.h"
 
-#include <QFile>
+#include <cerrno>
 
 namespace tessarine {
 
@@ -16,18 +16,29 @@ QString fromPath(const std::filesystem::path& path) {
 }
 
 Result<QByteArray> readFile(const QString& path) {
-    QFile file;
-    if (const Status opened = openToRead(file, path); !opened)
-        return opened.failure();
-    if (file.size() > kLargestFile)
-        return fileFailure("read", toPath(path), std::make_error_code(std::errc::file_too_large));
-    // Read in place, a large file is not held twice. The plain reader below can tell why a read fails.
-    if (QByteArray content = file.readAll(); file.error() == QFile::NoError && !content.isEmpty())
-        return content;
-    const Result<std::string> bytes = readFile(toPath(path));
-    if (!bytes)
-        return bytes.failure();
-    return QByteArray::fromStdString(*bytes);
+    const Result<OpenFile> file = openToRead("read", toPath(path));
+    if (!file)
+        return file.failure();
+    const auto failed = [&](std::error_code error) { return fileFailure("read", toPath(path), error); };
+    // Read in place, a large file is not held twice. With room for one more byte, its end shows at once.
+    qint64 room = static_cast<qint64>(sizeOfOpen(file->get())) + 1;
+    QByteArray content;
+    for (int length = 0;;) {
+        if (room > kLargestFile)
+            return failed(std::make_error_code(std::errc::file_too_large));
+        content.resize(static_cast<int>(room));
+        length += static_cast<int>(
+            std::fread(content.data() + length, 1, static_cast<std::size_t>(room - length), file->get()));
+        if (std::ferror(file->get()))
+            return failed({errno, std::generic_category()});
+        if (length < room) {
+            content.truncate(length);
+            return content;
+        }
+        // It has grown meanwhile, or is one of the system's, which tell no size.
+        constexpr int kPiece = 64 * 1024;
+        room += kPiece;
+    }
 }
 
 Status writeFile(const QString& path, const QByteArray& bytes, Durability durability) {
