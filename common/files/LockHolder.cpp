@@ -45,7 +45,8 @@ std::error_code makeLock(const fs::path& lockFile, std::string_view owner, bool 
     // Beside somebody else's lock, the marker could pass for that one's. A network folder may show a lock that is gone
     // for a while yet, until somebody opens it.
     std::error_code error;
-    if (openFile(lockFile, OpenFor::Reading, error) || error == std::errc::permission_denied)
+    if (openFile(lockFile, OpenFor::Reading, error) ||
+        (error == std::errc::permission_denied && entryKind(lockFile) != EntryKind::None))
         return std::make_error_code(std::errc::file_exists);
     // The marker must not be older than its lock.
     const fs::path draft = draftBeside(lockFile);
