@@ -132,7 +132,6 @@ Status OWindow::open(WindowSize wanted, const std::string& title) {
                                 width, height, SDL_WINDOW_OPENGL);
     if (!m_window)
         return failure("Can't create window");
-    fitIntoRoom(m_window);
     setIcon(m_window);
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context)
@@ -179,6 +178,8 @@ void OWindow::raise() {
 }
 
 int OWindow::run(WindowListener& listener) {
+    // Only now: a game may have a device file for just the size that it has asked for.
+    fitIntoRoom(m_window);
     FramePacer pacer(refreshRate(m_window));
     std::int64_t lastTick = millisecondsAwake();
     while (!m_exitCode) {
