@@ -190,6 +190,12 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         addAll(ids.sounds, levels.sounds);
         addAll(ids.texts, levels.texts);
     }
+    // Texts without a font of their own are written with these.
+    const QMap<int, QString> fontFiles = m_storage.context().settings.icf.fontFiles();
+    for (auto font = fontFiles.cbegin(); font != fontFiles.cend(); ++font) {
+        if (fontIdMap.contains(font.key()))
+            fonts.add(fontIdMap[font.key()]);
+    }
     // The game may show a text that no object names, with its pictures and voices.
     if (asker == peer::kAssetComposer && m_storage.resources().loadTextBase(m_storage.context().prompts)) {
         for (const TextInfo& text : m_storage.resources().texts.texts) {

@@ -110,6 +110,12 @@ QStringList undecodableEntries(const QString& directory) {
     return paths;
 }
 
+/// Up to the last letter that is not Latin; empty when there is none.
+QString nonLatinStart(const QString& path) {
+    const auto last = std::find_if(path.crbegin(), path.crend(), [](QChar letter) { return !isAscii(letter); });
+    return path.left(static_cast<int>(path.crend() - last));
+}
+
 } // namespace
 
 const QStringList& imageSuffixes() {
@@ -126,8 +132,12 @@ void ResourceAdder::showNoFolderNotice(bool forAnimation) {
 bool ResourceAdder::checkFileName(const QString& path) {
     const QString question = QString("File name %1 contains some symbols that are not Latin.").arg(path);
     const QString name = QFileInfo(path).fileName();
-    if (isStorableName(name) && isPortableName(name) && (isAscii(path) || askToContinue(m_context.prompts, question)))
+    const QString start = nonLatinStart(path);
+    if (isStorableName(name) && isPortableName(name) &&
+        (start.isEmpty() || m_agreedStarts.contains(start) || askToContinue(m_context.prompts, question))) {
+        m_agreedStarts.insert(start);
         return true;
+    }
     warnNotAdded(m_context.prompts, path);
     return false;
 }

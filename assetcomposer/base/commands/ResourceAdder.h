@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TResourcesDir.h"
 #include "common/environment/Progress.h"
 
+#include <QSet>
 #include <QStringList>
 
 #include <functional>
@@ -74,6 +75,8 @@ private:
     BaseContext& m_context;
     Progress& m_progress;
     QString& m_lastDir;
+    /// What the user has agreed to, so that a folder with such a name is not asked about for each of its files.
+    QSet<QString> m_agreedStarts;
 };
 
 } // namespace tessarine::assets

@@ -92,6 +92,15 @@ TEST_F(Link, WhatOnlyATextShowsOrSpeaksCountsAsUsed) {
     EXPECT_TRUE(used.contains(80) && used.contains(81) && used.contains(82));
 }
 
+TEST_F(Link, AFontThatTheGamesSettingsNameCountsAsUsed) {
+    ASSERT_TRUE(writeFile(storage.getProjectDir() + "/app.icf", "[Fonts]\nfont_3=main\n"));
+    storage.resources().base.fonts[90].fntid = 3;
+    storage.resources().base.fonts[91].fntid = 4;
+    link.receive(peer::kAssetComposer, Command::CheckUsage);
+    const QJsonArray used = link.sent.back().params.toArray();
+    EXPECT_TRUE(used.contains(90) && !used.contains(91));
+}
+
 TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
     QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().changeProperty("res", "70"); });
     link.receive(peer::kAssetComposer, Command::CheckUsage);

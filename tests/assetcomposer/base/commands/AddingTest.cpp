@@ -11,6 +11,7 @@ namespace {
 using test::attributesOf;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 struct Adding : testing::Test, test::AssetProject {};
 
@@ -21,6 +22,15 @@ TEST_F(Adding, StoresLowerCaseNamesAndRefusesTheProjectsOwnFiles) {
     EXPECT_TRUE(prompts.said("из папок проекта"));
     EXPECT_TRUE(prompts.said("has not been added!"));
     EXPECT_THAT(baseFiles(), ElementsAre("hero.png", "more/b.png"));
+}
+
+TEST_F(Adding, AsksOnceAboutAFolderWhoseNameIsNotLatin) {
+    prompts.answers = {Answer::Ok, Answer::Ok};
+    adder.addImages(base(), {picture("арт/a.png"), picture("арт/b.png"), picture("арт/in/c.png")});
+    EXPECT_THAT(prompts.texts(), SizeIs(1));
+    adder.addImages(base(), {picture("арт/д.png")});
+    EXPECT_THAT(prompts.texts(), SizeIs(2));
+    EXPECT_EQ(base().childCount(), 4);
 }
 
 TEST_F(Adding, AsksBeforeItReplaces) {
