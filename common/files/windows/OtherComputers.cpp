@@ -26,6 +26,9 @@ std::string computerOf(const fs::path& path) {
             text.erase(0, prefix.size());
     }
     text.erase(0, text.find_first_not_of('/'));
+    // What is added to such a path will name one.
+    if (text.empty())
+        return "?";
     std::size_t end = text.find('/');
     if (end == 1 && (text.front() == '?' || text.front() == '.'))
         end = text.find('/', end + 1);

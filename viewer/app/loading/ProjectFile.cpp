@@ -31,11 +31,13 @@ std::string baseNameOf(const GData& base) {
     return name.substr(name.rfind('/') + 1);
 }
 
-/// What lies on another drive of Windows than the project is named by its whole path.
+/// What lies on another drive of Windows than the project, or on a share, is named by its whole path.
 std::string placeOf(const ProjectFile& project, const GData& named) {
     const std::string path = withForwardSlashes(named.getStr("path"));
     const std::filesystem::path place = pathFromUtf8(path);
-    return place.has_root_name() && place.has_root_directory() ? path : project.rootDir + path;
+    // The standard library takes a share for a folder of this disk.
+    const bool isOnShare = std::filesystem::path::preferred_separator == '\\' && path.starts_with("//");
+    return isOnShare || (place.has_root_name() && place.has_root_directory()) ? path : project.rootDir + path;
 }
 
 void readPaths(ProjectFile& project, const GData& resource, const GData* texts) {

@@ -41,9 +41,9 @@ TEST(IsWithinFolder, IgnoresCaseAndSeparators) {
 }
 
 TEST(CheckComputer, LetsAProjectNameOnlyItsOwn) {
-    for (const char* path :
-         {"//server/share/art", "\\\\server\\share", "\\\\?\\UNC\\server\\share", "\\??\\UNC\\server\\share",
-          "//./UNC/server/share", "//server@80/share", "\\\\.\\pipe\\a", "\\\\?\\GLOBALROOT\\Device\\Mup\\server"}) {
+    for (const char* path : {"//server/share/art", "\\\\server\\share", "\\\\?\\UNC\\server\\share",
+                             "\\??\\UNC\\server\\share", "//./UNC/server/share", "//./UNC/", "//", "//server@80/share",
+                             "\\\\.\\pipe\\a", "\\\\?\\GLOBALROOT\\Device\\Mup\\server"}) {
         EXPECT_FALSE(checkComputer("C:/game", path)) << path;
         EXPECT_FALSE(checkComputer("//studio/games/one", path)) << path;
     }

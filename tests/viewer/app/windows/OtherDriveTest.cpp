@@ -19,5 +19,14 @@ TEST(ProjectFile, FindsTheBasesOnAnotherDrive) {
     EXPECT_EQ(project->textsFile, "Q:/words/game.xml");
 }
 
+TEST(ProjectFile, NamesAShareThatTheUserHasNotConnected) {
+    const test::TemporaryFolder folder;
+    const auto file = folder.write("game/project.ridova", R"(<project><settings>
+        <resource path="//server/art" base_name="a"/></settings><layouts><layout file="a" nm="b"/></layouts></project>)");
+    std::vector<std::string> errors;
+    EXPECT_THAT(ProjectFile::load(pathToUtf8(file), errors).reason(),
+                testing::StartsWith("Cannot open //server/art: it lies on another computer"));
+}
+
 } // namespace
 } // namespace tessarine::viewer
