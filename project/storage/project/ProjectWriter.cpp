@@ -35,7 +35,10 @@ bool hasNamesake(const ProjectPaths& paths, const QString& layoutName) {
     others.removeAll(kViewerProjectFileName);
     return std::ranges::any_of(others, [&](const QString& name) {
         const auto root = readXmlFile(folder.filePath(name));
-        if (!root || (*root)->ensureChild("settings").intAttribute("type") != static_cast<int>(SaveMode::Split))
+        // Somebody may yet solve its merge conflict.
+        if (!root)
+            return true;
+        if ((*root)->ensureChild("settings").intAttribute("type") != static_cast<int>(SaveMode::Split))
             return false;
         const std::vector<XmlElement*> layouts = (*root)->ensureChild("layouts").children("layout");
         return std::ranges::any_of(layouts, [&](const XmlElement* layout) {

@@ -433,6 +433,13 @@ TEST_F(ProjectFiles, ACopyInTheSameFolderLeavesTheOriginalItsScreensAndScenes) {
     }
 }
 
+TEST_F(ProjectFiles, AnotherOfTheFolderKeepsItsScenesWhileAMergeConflictMakesItUnreadable) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    folder.write("Game/Other.ridova", "<<<<<<< mine");
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile));
+    EXPECT_TRUE(folder.exists("Game/scenes_L1_Global_Free/3.scene"));
+}
+
 const test::OtherProcess::Part saveUntilKilled("save until killed", [](const QStringList& arguments) {
     constexpr int kDeadlySize = 50'000;
     test::TestEditor editor(test::TestEditor::Types::Sample);
