@@ -1,6 +1,7 @@
 #include "viewer/platform/window/WindowRoom.h"
 
 #include <algorithm>
+#include <utility>
 
 #include <SDL.h>
 
@@ -17,9 +18,15 @@ void fitIntoRoom(SDL_Window* window) {
         return;
     room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
 
-    int width = 0;
-    int height = 0;
-    SDL_GetWindowSize(window, &width, &height);
+    SDL_Rect taken{};
+    SDL_GetWindowPosition(window, &taken.x, &taken.y);
+    SDL_GetWindowSize(window, &taken.w, &taken.h);
+    SDL_Rect inRoom{};
+    // It is on the screen already, and would jump.
+    if (SDL_IntersectRect(&taken, &room, &inRoom) && SDL_RectEquals(&taken, &inRoom))
+        return;
+
+    auto [width, height] = std::pair(taken.w, taken.h);
     const double scale = std::min(static_cast<double>(room.w) / width, static_cast<double>(room.h) / height);
     if (scale < 1) {
         width = static_cast<int>(width * scale);
