@@ -80,7 +80,7 @@ bool isMarkerHeld(const std::filesystem::path& marker) {
     const std::string text = readFile(marker).valueOr({});
     // On a full disk only the name beside it tells whose it is.
     if (text.empty())
-        return isLockHeld(marker);
+        return !removeAbandonedLock(marker);
     return !isMarkOfEndedProcess(text) && !isCopy(marker, text);
 }
 

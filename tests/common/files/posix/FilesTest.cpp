@@ -286,15 +286,17 @@ TEST(Locks, OneThatCannotBeRemovedStillTellsThatItIsAbandoned) {
     EXPECT_TRUE(holder && !holder->isRunning);
 }
 
-TEST(Locks, AFolderThatIsClosedToTheUserDoesNotPassForALockedOne) {
+TEST(Locks, OfAFolderThatIsClosedToTheUserAreNeitherMadeNorTakenForGone) {
     const test::TemporaryFolder folder;
     fs::permissions(fs::path(folder.write("closed/file", "")).parent_path(), fs::perms::none);
     // Root may go anywhere.
     const bool wasRoot = seteuid(54321) == 0;
     const std::error_code error = makeLock(folder / "closed/lock", "Ann");
+    const bool isHeld = isMarkerHeld(folder / "closed/file");
     ASSERT_TRUE(!wasRoot || seteuid(0) == 0);
     fs::permissions(folder / "closed", fs::perms::owner_all);
     EXPECT_EQ(error, std::errc::permission_denied);
+    EXPECT_TRUE(isHeld);
 }
 
 TEST(CopyFile, AFailedCopyKeepsTheTarget) {
