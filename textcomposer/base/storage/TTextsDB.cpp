@@ -201,7 +201,8 @@ Status TTextsDB::write(const QString& xmlPath, const XmlElement& document,
         // A rename of the draft would replace even a protected file, and forget who may read it.
         written = writeFile(path, *content);
         if (!written && QFileInfo(path).permission(QFile::WriteOwner))
-            return failure(QObject::tr("DB file opened by other program. Close please and try again."));
+            return failure(QObject::tr("DB file opened by other program. Close please and try again.") + '\n' +
+                           reasonOf(written));
     }
     if (!written)
         return failure(QObject::tr("The database %1 has not been written.\n%2").arg(path, reasonOf(written)));
