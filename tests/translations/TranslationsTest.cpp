@@ -26,9 +26,9 @@ namespace {
 using testing::IsEmpty;
 
 QStringList russian(const QStringList& texts) {
-    // AssetComposer's preview of a Cyrillic font is meant to be in it.
-    return texts.filter(
-        QRegularExpression("^(?!Чушь: гид|Чуєш їх).*\\p{Cyrillic}", QRegularExpression::DotMatchesEverythingOption));
+    // AssetComposer's preview of a Cyrillic font is meant to be in it, and an alphabet is no text.
+    return texts.filter(QRegularExpression("^(?!Чушь: гид|Чуєш їх|абвгд).*\\p{Cyrillic}",
+                                           QRegularExpression::DotMatchesEverythingOption));
 }
 
 /// The string literals of a C++ file, with neighbours joined as the compiler joins them.
