@@ -34,8 +34,8 @@ std::error_code writeOwner(const fs::path& draft, std::string_view owner) {
     if (!file)
         return error;
     // Not every system tells of a full disk when it closes the file.
-    const bool isWritten =
-        std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size() && std::fflush(file.get()) == 0;
+    const bool isWritten = (owner.empty() || std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size()) &&
+                           std::fflush(file.get()) == 0;
     if (std::fclose(file.release()) != 0 || !isWritten)
         error = {errno, std::generic_category()};
     return error;
