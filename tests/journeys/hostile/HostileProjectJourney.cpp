@@ -267,6 +267,10 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     const QByteArray settings = folder.read("mine/viewer.xml");
 
     RunningProgram& editor = m_installation.start(Program::LevelComposer, {mine + "/Gallery.ridova"});
+    // Wine shows the hub's icon in a window of its own, which would take the keyboard from what is typed.
+    if (!Wine::programs().isEmpty()) {
+        ASSERT_FALSE(m_display.awaitWindow("^Wine System Tray$").isEmpty());
+    }
     const QString window = m_display.awaitWindow("^Gallery Level Composer");
     constexpr QPoint kFirstScreenRow(780, 152);
     constexpr int kRightButton = 3;
