@@ -59,6 +59,35 @@ void adoptScreen(Layout& layout, const Screen& source) {
     screen.takeLayoutSize();
 }
 
+/// As its file says, which names the images of all scenes of a screen.
+bool hasImagesOf(const XmlElement& screen, const Scene& scene) {
+    const XmlElement* images = screen.child(xml::kImages);
+    const QList<int> listed = idListFromText(images ? images->attribute(xml::kIds) : QString());
+    ResIds used;
+    getResIds(scene, used);
+    return std::ranges::all_of(used.images, [&](int id) { return listed.contains(id); });
+}
+
+/// Two screens that were added with one id brought a scene each, also with one id. The second screen gets the second
+/// scene, unless the images tell that a merge has put the screens into another order than the scenes.
+/// `newSceneIds` has the new ids of the scenes that repeated one.
+void keepOwnScenes(const Layout& layout, Screen& first, XmlElement& second, const QHash<int, QList<int>>& newSceneIds,
+                   int repetition) {
+    QList<Scene*> firstScenes = first.getScenes();
+    for (XmlElement* reference : second.children(kSceneType)) {
+        const QList<int> newIds = newSceneIds.value(reference->intAttribute(xml::kId));
+        if (newIds.isEmpty())
+            continue;
+        Scene* former = layout.getSceneById(reference->intAttribute(xml::kId));
+        Scene* renumbered = layout.getSceneById(newIds.value(repetition, newIds.last()));
+        if (hasImagesOf(second, *renumbered) || !hasImagesOf(second, *former))
+            reference->setAttribute(xml::kId, renumbered->id());
+        else
+            std::ranges::replace(firstScenes, former, renumbered);
+    }
+    first.setScenes(firstScenes);
+}
+
 } // namespace
 
 void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds) {
@@ -182,6 +211,8 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
 
 /// A layout holds one screen or scene for each id. Those that repeat an id get a new one, or a save would drop them.
 void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements) {
+    QHash<int, QList<int>> newSceneIds;
+    QHash<int, int> repetitions;
     for (XmlElement* element : elements) {
         const bool isScene = element->name() == kSceneType;
         const int id = element->intAttribute(xml::kId);
@@ -189,6 +220,10 @@ void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>
         m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id}
                                                         << NamedId{firstName, id};
         element->setAttribute(xml::kId, m_project.neededNextId);
+        if (isScene)
+            newSceneIds[id] << m_project.neededNextId;
+        else
+            keepOwnScenes(layout, *layout.getScreenById(id), *element, newSceneIds, repetitions[id]++);
         if (isScene)
             layout.addScene(m_elements.readScene(*element));
         else

@@ -383,6 +383,37 @@ TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
     EXPECT_EQ(document.nextId(), 92);
 }
 
+TEST_F(ProjectFiles, ScreensThatRepeatAnIdKeepTheirOwnScenes) {
+    const auto screen = [](const char* name, int image) {
+        return QString(R"(<scr id="50" nm="%1"><stg id="60"/><stg id="3"/><images ids="%2,1"/></scr>)")
+            .arg(name)
+            .arg(image);
+    };
+    const QString first = screen("A", 71);
+    const QString second = screen("B", 72);
+    const QString third = screen("C", 73);
+    // Folders of the tree may have put the screens into another order than the scenes.
+    for (const QString& screens : {first + second + third, second + first + third}) {
+        ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile));
+        replaceIn(kLayoutFile, "</stages>",
+                  R"(<stg id="60" nm="a"><obj id="61" type="image" res="71"/></stg>
+                     <stg id="60" nm="b"><obj id="62" type="image" res="72"/></stg>
+                     <stg id="60" nm="c"><obj id="63" type="image" res="73"/></stg></stages>)");
+        replaceIn(kLayoutFile, "</screens>", screens.toUtf8() + "</screens>");
+        ASSERT_TRUE(reopen());
+        QStringList shown;
+        for (Screen* each : layout().getScreens().mid(2)) {
+            shown << each->getName();
+            for (const Scene* scene : each->getScenes())
+                shown.last() += ' ' + scene->getName();
+        }
+        shown.sort();
+        EXPECT_THAT(shown, ElementsAre("A a главная <сцена>", "B b главная <сцена>", "C c главная <сцена>"));
+        for (Screen* each : layout().getScreens().mid(2))
+            layout().removeScreen(*each);
+    }
+}
+
 TEST_F(ProjectFiles, ARepeatedSceneForWhichNoIdIsLeftIsRefusedAndNotDropped) {
     ASSERT_TRUE(storage.saveProject());
     replaceIn(kLayoutFile, "</stages>", R"(<stg id="2147483646"/><stg id="2147483647"/><stg id="3"/></stages>)");
