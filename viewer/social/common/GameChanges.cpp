@@ -9,10 +9,7 @@
 namespace tessarine::viewer::social {
 namespace {
 
-using Names = std::span<const std::string_view>;
-
 constexpr std::string_view kNew = "_new";
-constexpr std::string_view kEconomy = "ecomics";
 constexpr std::string_view kAchievements = "gamecenter";
 constexpr std::string_view kHistory = "purchases_history";
 constexpr std::string_view kPurchaseCount = "purchases_conunt";
@@ -20,25 +17,43 @@ constexpr const char* kCounts = ".cloud.changes";
 constexpr const char* kCounted = ".cloud.counted";
 constexpr const char* kStored = ".cloud.stored";
 
-// A "*" stands for any text. What these name is no change of the game.
-constexpr std::string_view kOfDevice[] = {
-    "id",       "type",         "resw",        "resh",      "device*",   "appTitle",        "market",
-    "lang",     "rlang",        "r_*",         "cur_*",     "time_*",    "sound",           "music",
-    "voice",    "page",         "Version*",    "packStats", "store",     "was_parse_patch", "fullScreen",
-    "fl1stspl", "max_player",   "num_players", "curScrID",  "prevScrID", "reloadScrID",     "store_last_purchase_date",
-    kInstallId, "ecomics*play", "x",           "y"};
-constexpr std::string_view kOfPlayer[] = {"name", "ParseUserID", "cloud", "ecomics*itms"};
-/// Passes with the time.
-constexpr std::string_view kOfEconomy[] = {"energy", "timer*", "rep", "ittimes", "plfl", "an"};
-/// Follows from the achievements.
-constexpr std::string_view kOfPublic[] = {"GamecenterAchivementsCompleted"};
+/// What a game that is only opened writes, and what is the device's own. A "#" stands for an object's id or a place,
+/// and "p" for the player. Whatever else a designer has the game remember is a change.
+constexpr std::string_view kNoChange[] = {
+    // The device, this copy of the game and its settings
+    "id", "type", "x", "y", "resw", "resh", "deviceID", "deviceOS", "deviceModel", "appTitle", "market", "lang",
+    "rlang", "sound", "music", "voice", "page", "fullScreen", "VersionMain", "VersionGraphic", "VersionLogic",
+    "Version", kInstallId, "packStats", "downloadErrCode", "store", "store_last_purchase_date", "was_parse_patch",
+    "fl1stspl", "notifNum", "ad#",
+    // Players and screens
+    "max_player", "num_players", "cur_player", "curScrID", "prevScrID", "reloadScrID", "ecomics#play",
+    // Time
+    "r_install", "r_hours", "r_playtime", "r_launches", "r_days", "r_lastlaunch", "cur_day", "cur_mon", "cur_time",
+    "cur_hours", "cur_mins", "cur_weekd", "time_curr_session_start", "time_prev_session_start", "time_gltimer#",
+    "time_spent_hidden", "time_spent_match",
+    // What passes with the time, or is offered by it
+    "p.ecomics#itms", "p.ecomics#.energy", "p.ecomics#.rep", "p.ecomics#.ittimes", "p.ecomics#.plfl",
+    "p.ecomics#.timer", "p.ecomics#.timerms", "p.ecomics#.timerval", "p.ecomics#.timerrep", "p.ecomics#.timermax",
+    "p.ecomics#.loc#.an", "p.salesmanager#",
+    // What others tell of the player, and what follows from the achievements
+    "p.name", "p.ParseUserID", "p.cloud", "p.parsecloud#", "p.ParseCurrentPollID",
+    "p.public.GamecenterAchivementsCompleted"};
 
-bool isListed(Names names, std::string_view name) {
-    return std::ranges::any_of(names, [name](std::string_view each) {
-        const std::size_t star = each.find('*');
-        return star == each.npos ? name == each
-                                 : name.starts_with(each.substr(0, star)) && name.ends_with(each.substr(star + 1));
-    });
+bool isDigit(char c) {
+    return c >= '0' && c <= '9';
+}
+
+bool matches(std::string_view pattern, std::string_view path) {
+    for (const char expected : pattern) {
+        if (path.empty() || (expected == '#' ? !isDigit(path[0]) : path[0] != expected))
+            return false;
+        path.remove_prefix(expected == '#' ? std::min(path.find_first_not_of("0123456789"), path.size()) : 1);
+    }
+    return path.empty();
+}
+
+bool isChange(std::string_view path) {
+    return std::ranges::none_of(kNoChange, [path](std::string_view each) { return matches(each, path); });
 }
 
 /// A purchase sets a root value with the product's name, and another one that says that it is new.
@@ -60,21 +75,17 @@ void describeValue(const std::string& path, const GData::Attribute& value, Lines
         lines.push_back(path + value.name + '=' + value.value);
 }
 
-void describe(const GData& element, const std::string& path, Names unimportant, Lines& lines) {
+/// `name` is the element's own path, and `path` tells it apart from others of the same name.
+void describe(const GData& element, const std::string& name, const std::string& path, Lines& lines) {
     for (const GData::Attribute& each : element.attrs()) {
-        if (!isListed(unimportant, each.name))
+        if (isChange(name + each.name))
             describeValue(path, each, lines);
     }
     std::map<std::string_view, int> places;
     for (const GDataPtr& child : element.children()) {
-        if (isListed(unimportant, child->tag()))
-            continue;
-        const bool isOfEconomy = child->tag().starts_with(kEconomy) || unimportant.data() == kOfEconomy;
-        describe(*child, path + child->tag() + std::to_string(places[child->tag()]++) + '/',
-                 isOfEconomy                ? Names(kOfEconomy)
-                 : child->tag() == "public" ? Names(kOfPublic)
-                                            : Names(),
-                 lines);
+        if (isChange(name + child->tag()))
+            describe(*child, name + child->tag() + '.',
+                     path + child->tag() + std::to_string(places[child->tag()]++) + '/', lines);
     }
 }
 
@@ -160,17 +171,17 @@ GameChanges::GameChanges(const GData& options, int player) {
     for (const GData::Attribute& each : options.attrs()) {
         if (isAward(options, each.name))
             describeValue({}, each, awards);
-        else if (!isListed(kOfDevice, each.name))
+        else if (isChange(each.name))
             describeValue({}, each, game);
     }
     for (const GDataPtr& child : options.children()) {
         if (isAward(options, child->tag()))
-            describe(*child, child->tag() + '/', {}, awards);
-        else if (!isPlayer(child->tag()) && !isListed(kOfDevice, child->tag()))
-            describe(*child, child->tag() + '/', {}, game);
+            describe(*child, child->tag() + '.', child->tag() + '/', awards);
+        else if (!isPlayer(child->tag()) && isChange(child->tag()))
+            describe(*child, child->tag() + '.', child->tag() + '/', game);
     }
     if (const GData* own = options.findChild(path))
-        describe(*own, "p/", kOfPlayer, game);
+        describe(*own, "p.", "p/", game);
     m_now = {digestOf(std::move(game)), digestOf(std::move(awards))};
 
     const auto digestAt = [&](const char* key) {

@@ -3,6 +3,7 @@
 #include "tests/support/server/StandInBackend.h"
 #include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/core/options/Installation.h"
+#include "viewer/social/common/GameChanges.h"
 
 #include <QJsonDocument>
 
@@ -17,6 +18,7 @@ using namespace test;
 using namespace testing;
 
 constexpr int kCloudId = 1;
+constexpr int kOffersId = 5;
 constexpr std::array kNames{"ann", "bob"};
 constexpr const char* kEconomy = "ecomics1";
 
@@ -28,7 +30,9 @@ public:
         setVersion(1);
         load(formatText(R"(<obj type="cloud" id="1" app="A" key="K" cloud_major="p.level" auto_apply="%d">)", !asks) +
                  hooks({"cloudst", "cloudaskst", "cloudaskst2", "cloudparseresolve"}) +
-                 R"(</obj><obj type="gamecenter" id="2"><ach achID="a0"/><ach achID="a1"/><ach achID="a2"/></obj>)",
+                 R"(</obj><obj type="gamecenter" id="2"><ach achID="a0"/><ach achID="a1"/><ach achID="a2"/></obj>
+                <obj type="notification" id="3"/><obj type="ad" id="4"/>
+                <obj type="salesmanager" id="5"><users_group t_last_buy_max="99999"><event ev_id="1" ev_repeat="1"/></users_group></obj>)",
              R"(max_player="0")");
         begin();
     }
@@ -43,6 +47,7 @@ public:
         declined.clear();
         seen.clear();
         choose(player());
+        object(kOffersId).state("check");
         object(kCloudId).state("parse_load");
     }
     /// A game that was killed early has no players yet.
@@ -373,6 +378,28 @@ TEST(CloudProgress, OfTwoGamesThatHaveComeEquallyFarTheOneThatHasChangedWins) {
             open(second);
             EXPECT_EQ(goldAfter(first, true), agrees ? 200 : 8);
         }
+    }
+}
+
+TEST(GameChanges, AreWhatTheGameRemembersAndNotWhatItsObjectsNoteAsItIsOpened) {
+    for (const auto& [path, isChange] : {std::pair{"p0.gold", true},
+                                         {"cur_chapter", true},
+                                         {"time_left", true},
+                                         {"adventure", true},
+                                         {"ad.won", true},
+                                         {"p0.ecomics1.level", true},
+                                         {"cur_time", false},
+                                         {"ad12.lastShowTime", false},
+                                         {"notifNum", false},
+                                         {"p0.salesmanager3.ev1", false},
+                                         {"p0.parsecloud1.poll.a0", false},
+                                         {"p0.ecomics1.loc3.an", false},
+                                         {"p0.ecomics1.timer", false},
+                                         {"p1.gold", false}}) {
+        GData options;
+        const GameChanges before(options, 0);
+        options.setValue(path, "7");
+        EXPECT_EQ(GameChanges(options, 0).isNewTo(before), isChange) << path;
     }
 }
 
