@@ -3,6 +3,9 @@
 #include "common/environment/HeldPrompts.h"
 #include "common/files/OpenFile.h"
 
+#include <QFileInfo>
+#include <QObject>
+
 #include <algorithm>
 
 namespace tessarine {
@@ -33,6 +36,16 @@ std::unique_ptr<SaveLock> lockForSaving(std::span<KnownFile> files, const std::f
             return nullptr;
         }
     }
+}
+
+Status checkNotOvertaken(SaveLock& lock, std::span<const KnownFile> files) {
+    if (!lock.isBroken())
+        return {};
+    lock.takeAnew();
+    const auto changed = std::ranges::find_if(files, isOutdated);
+    if (changed == files.end())
+        return {};
+    return failure(QObject::tr("Another program has changed %1 meanwhile.").arg(QFileInfo(changed->path).fileName()));
 }
 
 bool saveLocked(const QString& path, Prompts& prompts, const std::function<bool(Prompts&)>& save) {

@@ -18,6 +18,10 @@ namespace tessarine {
 [[nodiscard]] std::unique_ptr<SaveLock> lockForSaving(std::span<KnownFile> files,
                                                       const std::function<bool()>& mayReplace);
 
+/// For the moment before a locked file is replaced. A disk can hang for so long that others break the lock and save.
+/// Then this takes the lock anew, and fails when one of the files is no longer as it was read or saved here.
+Status checkNotOvertaken(SaveLock& lock, std::span<const KnownFile> files);
+
 /// Calls `save` with the file locked, then shows what it has to say.
 bool saveLocked(const QString& path, Prompts& prompts, const std::function<bool(Prompts&)>& save);
 

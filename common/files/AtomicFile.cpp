@@ -68,7 +68,7 @@ void AtomicFile::seek(std::uint64_t position) {
         failWithErrno();
 }
 
-Status AtomicFile::commit() {
+Status AtomicFile::commit(const BeforeReplacing& mayReplace) {
     if (!m_file)
         return m_status;
     if (std::fflush(m_file.get()) != 0 || (m_durability == Durability::Precious && !flushToDisk(m_file.get())) ||
@@ -76,7 +76,10 @@ Status AtomicFile::commit() {
         failWithErrno();
         return m_status;
     }
-    if (const Result<HeldFolder> held = HeldFolder::of("write", m_target); !held) {
+    if (Status allowed = mayReplace ? mayReplace() : Status(); !allowed) {
+        discard();
+        m_status = allowed;
+    } else if (const Result<HeldFolder> held = HeldFolder::of("write", m_target); !held) {
         discard();
         m_status = held.failure();
     } else if (const std::error_code error =

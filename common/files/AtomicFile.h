@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string_view>
 
 namespace tessarine {
@@ -16,6 +17,8 @@ class AtomicFile {
 public:
     /// Whether `commit` waits for the disk. `Derived` files, which can be made again, need not outlast a power cut.
     enum class Durability { Precious, Derived };
+    /// Called when the new file is whole and about to take its place. A failure keeps the old one.
+    using BeforeReplacing = std::function<Status()>;
 
     explicit AtomicFile(std::filesystem::path target, Durability durability = Durability::Precious);
     ~AtomicFile();
@@ -26,7 +29,7 @@ public:
     void write(std::string_view bytes);
     /// Moves the place of the next write, counted from the start of the file.
     void seek(std::uint64_t position);
-    Status commit();
+    Status commit(const BeforeReplacing& mayReplace = {});
 
 private:
     void open();

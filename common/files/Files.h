@@ -10,6 +10,7 @@
 namespace tessarine {
 
 using Durability = AtomicFile::Durability;
+using BeforeReplacing = AtomicFile::BeforeReplacing;
 
 /// What a copy does about a file that is already there.
 enum class IfExists { Fail, Replace, Skip };

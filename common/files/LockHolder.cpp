@@ -83,6 +83,12 @@ bool unmarkLock(const fs::path& lockFile) {
     return removeEntry(ownMarker(lockFile));
 }
 
+bool isMarkerLost(const fs::path& lockFile) {
+    // A network folder may go on naming it for a while, until somebody opens it.
+    std::error_code error;
+    return !openFile(ownMarker(lockFile), OpenFor::Reading, error) && error == std::errc::no_such_file_or_directory;
+}
+
 bool removeMarkedLock(const fs::path& lockFile) {
     const Result<HeldFolder> held = HeldFolder::of("remove", lockFile);
     if (!held)

@@ -20,6 +20,8 @@ std::error_code makeLastingLock(const std::filesystem::path& lockFile, std::stri
 /// Puts this program's marker beside a lock that it has taken, or takes it away; false when that fails.
 bool markLock(const std::filesystem::path& lockFile);
 bool unmarkLock(const std::filesystem::path& lockFile);
+/// Whether this program's marker is gone: another one has taken the lock away.
+[[nodiscard]] bool isMarkerLost(const std::filesystem::path& lockFile);
 /// Removes a lock that this program has marked; it too is never there without its marker. False when that cannot be
 /// done, or the marker is gone.
 bool removeMarkedLock(const std::filesystem::path& lockFile);

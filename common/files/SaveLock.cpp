@@ -33,9 +33,14 @@ bool removeForgotten(const fs::path& lockFile) {
 
 SaveLock::SaveLock(const fs::path& target)
     : m_lockFile(target.parent_path() / pathFromUtf8(kPrefix + pathToUtf8(target.filename()))) {
+    takeAnew();
+}
+
+void SaveLock::takeAnew() {
     using std::chrono_literals::operator""ms;
     constexpr auto kPause = 20ms;
     constexpr int kPauses = 1000;
+    m_held = false;
     if (!checkLinks("write", m_lockFile))
         return;
     // No program's lock, but a stranger's link or folder, which nobody would ever give back.
@@ -52,6 +57,10 @@ SaveLock::SaveLock(const fs::path& target)
         std::this_thread::sleep_for(kPause);
     }
     m_held = true;
+}
+
+bool SaveLock::isBroken() const {
+    return m_held && isMarkerLost(m_lockFile);
 }
 
 SaveLock::~SaveLock() {

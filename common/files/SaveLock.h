@@ -14,6 +14,11 @@ public:
     SaveLock(const SaveLock&) = delete;
     SaveLock& operator=(const SaveLock&) = delete;
 
+    /// Whether another program has broken the lock, as it does to one that is held for long.
+    [[nodiscard]] bool isBroken() const;
+    /// Waits until the others have saved.
+    void takeAnew();
+
 private:
     std::filesystem::path m_lockFile;
     bool m_held = false;

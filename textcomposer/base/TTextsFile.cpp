@@ -129,7 +129,7 @@ void TTextsFile::ensureUntranslatableFolder() {
         addDirectory("Untranslatable", *m_rootFolder, ItemKind::UntranslatableFolder);
 }
 
-Status TTextsFile::save(const QString& path) {
+Status TTextsFile::save(const QString& path, SaveLock* lock) {
     const QFileInfo file(path);
     const QString oldName = m_rootFolder->name();
     if (path != fileName())
@@ -144,12 +144,16 @@ Status TTextsFile::save(const QString& path) {
         if (stored->attribute(link.key()).isEmpty())
             stored->setAttribute(link.key(), *link);
     }
-    if (Status written = writeTexts(path, *this, *stored); !written) {
+    const auto mayReplace = [&] { return lock ? checkLock(*lock) : Status(); };
+    if (Status written = writeTexts(path, *this, *stored, kAllLanguages, mayReplace); !written) {
         m_model.renameItem(*m_rootFolder, oldName);
         return written;
     }
     m_header = std::move(header);
     m_file = KnownFile::of(path);
+    // What has just been read may be somebody else's.
+    if (lock && lock->isBroken())
+        m_file.version = FileVersion::unknown();
     return {};
 }
 

@@ -39,7 +39,8 @@ public:
     static Result<std::unique_ptr<TTextsFile>> load(const QString& path, Prompts& prompts, const Clock& clock);
 
     /// Under a new path the top folder takes the file's name. A failure changes neither the file nor the base.
-    Status save(const QString& path);
+    /// With the lock of the save, it fails as `checkLock` does.
+    Status save(const QString& path, SaveLock* lock = nullptr);
 
     /// Empty until the base has been saved.
     [[nodiscard]] const QString& fileName() const { return m_file.path; }
@@ -49,6 +50,8 @@ public:
     [[nodiscard]] std::unique_ptr<SaveLock> lock(const std::function<bool()>& mayReplace) {
         return lockForSaving({&m_file, 1}, mayReplace);
     }
+    /// As `checkNotOvertaken`.
+    Status checkLock(SaveLock& lock) const { return checkNotOvertaken(lock, {&m_file, 1}); }
     [[nodiscard]] TTreeModel& model() { return m_model; }
     [[nodiscard]] TTextDirectory& rootFolder() const { return *m_rootFolder; }
     [[nodiscard]] int nextId() const { return m_nextId; }

@@ -41,8 +41,11 @@ Result<QByteArray> readFile(const QString& path) {
     }
 }
 
-Status writeFile(const QString& path, const QByteArray& bytes, Durability durability) {
-    return writeFile(toPath(path), {bytes.constData(), static_cast<std::size_t>(bytes.size())}, durability);
+Status writeFile(const QString& path, const QByteArray& bytes, Durability durability,
+                 const BeforeReplacing& mayReplace) {
+    AtomicFile file(toPath(path), durability);
+    file.write({bytes.constData(), static_cast<std::size_t>(bytes.size())});
+    return file.commit(mayReplace);
 }
 
 Status copyFile(const QString& source, const QString& target, IfExists ifExists, Durability durability) {

@@ -26,7 +26,8 @@ template <typename Outcome>
 }
 
 Result<QByteArray> readFile(const QString& path);
-Status writeFile(const QString& path, const QByteArray& bytes, Durability durability = Durability::Precious);
+Status writeFile(const QString& path, const QByteArray& bytes, Durability durability = Durability::Precious,
+                 const BeforeReplacing& mayReplace = {});
 Status copyFile(const QString& source, const QString& target, IfExists ifExists = IfExists::Fail,
                 Durability durability = Durability::Precious);
 Status makeFolder(const QString& folder);

@@ -2,10 +2,11 @@
 
 namespace tessarine {
 
-Status writeFile(const QString& path, const TextWriter& write, Durability durability) {
+Status writeFile(const QString& path, const TextWriter& write, Durability durability,
+                 const BeforeReplacing& mayReplace) {
     AtomicFile file(toPath(path), durability);
     write([&](std::string_view piece) { file.write(piece); });
-    return file.commit();
+    return file.commit(mayReplace);
 }
 
 } // namespace tessarine

@@ -14,6 +14,7 @@ using TextSink = std::function<void(std::string_view)>;
 using TextWriter = std::function<void(const TextSink&)>;
 
 /// Puts all that `write` gives to its sink into the file.
-Status writeFile(const QString& path, const TextWriter& write, Durability durability = Durability::Precious);
+Status writeFile(const QString& path, const TextWriter& write, Durability durability = Durability::Precious,
+                 const BeforeReplacing& mayReplace = {});
 
 } // namespace tessarine

@@ -35,17 +35,30 @@ void makeLaterThan(const QDateTime& former, const QString& path) {
 bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
                       const QDateTime& newestTwin) {
     return replace(
-        path, [&] { return writeFile(path, bytes); }, messages, newestTwin, &bytes);
+        path, [&] { return writeFile(path, bytes, Durability::Precious, [this] { return checkLock(); }); }, messages,
+        newestTwin, &bytes);
 }
 
 bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages,
                       const QDateTime& newestTwin) {
     return replace(
-        path, [&] { return writeFile(path, write); }, messages, newestTwin);
+        path, [&] { return writeFile(path, write, Durability::Precious, [this] { return checkLock(); }); }, messages,
+        newestTwin);
 }
 
 bool FileBatch::copy(const QString& source, const QString& path, const FileMessages& messages) {
     return replace(path, [&] { return copyFile(source, path, IfExists::Replace, Durability::Derived); }, messages, {});
+}
+
+Status FileBatch::checkLock() const {
+    if (!m_lock)
+        return {};
+    std::vector<KnownFile> files = m_lockedFiles;
+    for (KnownFile& file : files) {
+        if (const FileVersion written = writtenVersion(file.path); written.exists())
+            file.version = written;
+    }
+    return checkNotOvertaken(*m_lock, files);
 }
 
 bool FileBatch::replace(const QString& path, const std::function<Status()>& writeFile, const FileMessages& messages,
@@ -62,8 +75,11 @@ bool FileBatch::replace(const QString& path, const std::function<Status()>& writ
 
     makeLaterThan(formerTime, path);
     makeLaterThan(newestTwin, path);
-    m_written.push_back({path, formerTime, content ? FileVersion::ofWritten(path, *content) : FileVersion::of(path),
-                         messages.notRestored});
+    FileVersion version = content ? FileVersion::ofWritten(path, *content) : FileVersion::of(path);
+    // What has just been read may be somebody else's.
+    if (!content && m_lock && m_lock->isBroken())
+        version = FileVersion::unknown();
+    m_written.push_back({path, formerTime, version, messages.notRestored});
     return true;
 }
 

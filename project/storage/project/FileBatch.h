@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/environment/LockedSaves.h"
 #include "common/files/qt/TextWriter.h"
 #include "project/model/Messages.h"
 #include "project/storage/StorageContext.h"
@@ -37,6 +38,13 @@ public:
         : m_context(context), m_policy(std::move(policy)), m_prompts(prompts) {}
     explicit FileBatch(StorageContext& context) : FileBatch(context, context.backupPolicy(), context.prompts) {}
 
+    /// For `files` that are written under a lock. From now on, a write fails once others have broken that and saved
+    /// too.
+    void keepTo(SaveLock& lock, const std::vector<KnownFile>& files) {
+        m_lock = &lock;
+        m_lockedFiles = files;
+    }
+
     /// Reports its failure. The file's time is always later than the one before, so that other editors notice, and
     /// than `newestTwin`, since among the layouts the newest file leads.
     [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages,
@@ -57,6 +65,7 @@ public:
     void restore();
 
 private:
+    [[nodiscard]] Status checkLock() const;
     [[nodiscard]] bool replace(const QString& path, const std::function<Status()>& writeFile,
                                const FileMessages& messages, const QDateTime& newestTwin,
                                const QByteArray* content = nullptr);
@@ -73,6 +82,8 @@ private:
     BackupPolicy m_policy;
     Prompts& m_prompts;
     std::vector<Written> m_written;
+    SaveLock* m_lock = nullptr;
+    std::vector<KnownFile> m_lockedFiles;
 };
 
 } // namespace tessarine::level

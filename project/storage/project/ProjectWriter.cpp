@@ -190,6 +190,8 @@ bool ProjectWriter::lockUnsharedFiles() {
         return !m_options.forExportProgram &&
                m_context.prompts.confirm(message(Message::Warning), question, Answer::No);
     });
+    if (m_saveLock)
+        m_files.keepTo(*m_saveLock, stored.files);
     return m_saveLock != nullptr;
 }
 

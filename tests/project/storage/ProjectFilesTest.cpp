@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/files/LockHolder.h"
 #include "project/model/items/ObjectState.h"
 #include "project/model/special/SpecialData.h"
 #include "project/storage/project/FileBatch.h"
@@ -331,6 +332,27 @@ TEST_F(ProjectFiles, AFailedSaveTakesBackOnlyItsOwnFiles) {
     ASSERT_TRUE(writeFile(layoutFile, "a colleague's"));
     batch.restore();
     EXPECT_EQ(folder.read("Game/Game_L.xml"), "a colleague's");
+}
+
+TEST_F(ProjectFiles, ASaveThatIsOvertakenWhileTheDiskHangsTakesBackWhatItWrote) {
+    std::vector<KnownFile> files;
+    for (const char* name : {"Game/Game_A.xml", "Game/Game_B.xml", "Game/Game.ridova"})
+        files.push_back(KnownFile::of(folder.write(name, "former")));
+    SaveLock lock(toPath(files.back().path));
+    FileBatch batch(storage.context());
+    batch.keepTo(lock, files);
+    ASSERT_TRUE(batch.write(files[0].path, "new", kLayoutFileMessages));
+    const TextWriter writeSlowly = [&](const TextSink& sink) {
+        const std::filesystem::path lockFile = toPath(folder / "Game/.saving-lock-Game.ridova");
+        EXPECT_TRUE(removeLockOf(lockHolder(lockFile).value_or(LockHolder()), lockFile));
+        folder.write("Game/Game.ridova", "a colleague's");
+        sink("new");
+    };
+    EXPECT_FALSE(batch.write(files[1].path, writeSlowly, kLayoutFileMessages));
+    batch.restore();
+    for (const int layout : {0, 1})
+        EXPECT_EQ(readFile(files[layout].path).valueOr({}), "former");
+    EXPECT_TRUE(prompts.shown.back().informativeText.contains("changed Game.ridova"));
 }
 
 TEST_F(ProjectFiles, ACopyForANewLayoutNeverTakesThePlaceOfAColleaguesFile) {

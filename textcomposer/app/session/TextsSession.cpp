@@ -311,10 +311,12 @@ bool TextsSession::saveFile() {
     if (!lock)
         return false;
     backupFile(path);
-    const Status saved = m_base->save(path);
-    if (saved)
+    const Status saved = m_base->save(path, lock.get());
+    const auto mayReplaceDatabase = [&] {
         backupFile(TTextsDB::databasePath(path));
-    const Status databaseSaved = saved ? TTextsDB::save(*m_base) : saved;
+        return m_base->checkLock(*lock);
+    };
+    const Status databaseSaved = saved ? TTextsDB::save(*m_base, mayReplaceDatabase) : saved;
     lock.reset();
     if (!reportSave(path, saved))
         return false;

@@ -178,15 +178,16 @@ Status TTextsDB::save(const QString& xmlPath, const XmlElement& document) {
     return write(xmlPath, document, [](Rows&) {});
 }
 
-Status TTextsDB::save(const TTextsFile& base) {
-    return write(base.fileName(), base.header(), [&](Rows& rows) {
+Status TTextsDB::save(const TTextsFile& base, const BeforeReplacing& mayReplace) {
+    const auto addRecords = [&](Rows& rows) {
         for (const TRecord* record : base.recordsInFileOrder())
             rows.addRecord(*recordElement(*record));
-    });
+    };
+    return write(base.fileName(), base.header(), addRecords, mayReplace);
 }
 
-Status TTextsDB::write(const QString& xmlPath, const XmlElement& document,
-                       const std::function<void(Rows&)>& addRecords) {
+Status TTextsDB::write(const QString& xmlPath, const XmlElement& document, const std::function<void(Rows&)>& addRecords,
+                       const BeforeReplacing& mayReplace) {
     const QString path = databasePath(xmlPath);
     const QString draft = fromPath(draftBeside(toPath(path)));
     Result<sql::Database> database = sql::Database::open(toPath(draft), sql::Database::Mode::Create);
@@ -198,9 +199,11 @@ Status TTextsDB::write(const QString& xmlPath, const XmlElement& document,
     if (written && !content)
         written = content.failure();
     if (written) {
+        Status allowed;
         // A rename of the draft would replace even a protected file, and forget who may read it.
-        written = writeFile(path, *content);
-        if (!written && QFileInfo(path).permission(QFile::WriteOwner))
+        written = writeFile(path, *content, Durability::Precious,
+                            [&] { return allowed = mayReplace ? mayReplace() : Status(); });
+        if (!written && allowed && QFileInfo(path).permission(QFile::WriteOwner))
             return failure(QObject::tr("DB file opened by other program. Close please and try again.") + '\n' +
                            reasonOf(written));
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/files/Result.h"
+#include "common/files/Files.h"
 #include "common/formats/xml/XmlElement.h"
 
 #include <QString>
@@ -19,13 +19,14 @@ public:
 
     /// Writes the texts of `document`, the root element of a texts file, beside `xmlPath`.
     [[nodiscard]] static Status save(const QString& xmlPath, const XmlElement& document);
-    [[nodiscard]] static Status save(const TTextsFile& base);
+    /// Calls `mayReplace` before an old copy goes.
+    [[nodiscard]] static Status save(const TTextsFile& base, const BeforeReplacing& mayReplace = {});
 
 private:
     class Rows;
 
     static Status write(const QString& xmlPath, const XmlElement& document,
-                        const std::function<void(Rows&)>& addRecords);
+                        const std::function<void(Rows&)>& addRecords, const BeforeReplacing& mayReplace = {});
 };
 
 } // namespace tessarine::texts

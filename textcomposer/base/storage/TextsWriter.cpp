@@ -108,7 +108,8 @@ std::unique_ptr<XmlElement> recordElement(const TRecord& record, const LanguageS
     return element;
 }
 
-Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement& header, const LanguageSet& languages) {
+Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement& header, const LanguageSet& languages,
+                  const BeforeReplacing& mayReplace) {
     const std::unique_ptr<XmlElement> root = header.clone();
     if (base.nextId() > 0)
         root->setAttribute(kId, base.nextId());
@@ -124,7 +125,9 @@ Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement&
     const std::vector<TRecord*> records = base.recordsInFileOrder();
     auto next = records.begin();
     const auto nextRecord = [&] { return next == records.end() ? nullptr : recordElement(**next++, languages); };
-    return writeFile(path, [&](const TextSink& sink) { writeXmlList(*root, "ts", nextRecord, sink); });
+    return writeFile(
+        path, [&](const TextSink& sink) { writeXmlList(*root, "ts", nextRecord, sink); }, Durability::Precious,
+        mayReplace);
 }
 
 } // namespace tessarine::texts

@@ -15,6 +15,6 @@ inline const LanguageSet kAllLanguages = LanguageSet().set();
 
 /// Writes the whole file: `header` filled with the folders and records of the base.
 Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement& header,
-                  const LanguageSet& languages = kAllLanguages);
+                  const LanguageSet& languages = kAllLanguages, const BeforeReplacing& mayReplace = {});
 
 } // namespace tessarine::texts
