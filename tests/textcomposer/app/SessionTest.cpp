@@ -20,14 +20,14 @@ const QByteArray kProject =
 
 TEST_F(Session, SaveBacksUpAndWritesTheDatabase) {
     const QByteArray original = folder.read("texts.xml");
-    folder.write("texts.db", "old");
+    folder.write("texts.db", "old Text_Language");
     folder.write("texts.db-journal", "of the old one");
     session.setUnsaved();
     EXPECT_EQ(window.windowTitle(), "Text Composer - " + folder / "texts.xml" + " *");
     action("actionSave").trigger();
     EXPECT_EQ(window.windowTitle(), "Text Composer - " + folder / "texts.xml");
     EXPECT_EQ(folder.read("texts.xml.bak"), original);
-    EXPECT_EQ(folder.read("texts.db.bak"), "old");
+    EXPECT_EQ(folder.read("texts.db.bak"), "old Text_Language");
     EXPECT_FALSE(folder.exists("texts.db-journal"));
     EXPECT_THAT(rowsOf(folder / "texts.db", "SELECT Word FROM Text_LangLocalization"),
                 ElementsAre("Go", "Los", "Stop"));
@@ -58,6 +58,20 @@ TEST_F(Session, ABaseWhoseSaveDidNotHappenStaysOpenAndUnsaved) {
     EXPECT_EQ(window.windowTitle(), "Text Composer - Untitled *");
 }
 
+TEST_F(Session, AFileThatOnlyHasTheDatabasesNameStays) {
+    const QMap<QString, QByteArray> theirs{{"texts.db", "Ann's addresses"}, {"texts.db.bak", "older ones"}};
+    for (auto file = theirs.cbegin(); file != theirs.cend(); ++file)
+        folder.write(file.key(), *file);
+    for (int save = 1; save <= 2; ++save) {
+        session.setUnsaved();
+        EXPECT_TRUE(session.saveFile());
+        EXPECT_EQ(std::exchange(prompts.shown, {}).size(), 1);
+        EXPECT_FALSE(session.isUnsaved());
+    }
+    for (auto file = theirs.cbegin(); file != theirs.cend(); ++file)
+        EXPECT_EQ(folder.read(file.key()), *file);
+}
+
 TEST_F(Session, TextsThatTheGameDidNotGetCountAsUnsaved) {
     const QString inTheWay = folder.write("texts.db/file", "");
     action("actionSave").trigger();
@@ -70,7 +84,7 @@ TEST_F(Session, TextsThatTheGameDidNotGetCountAsUnsaved) {
 }
 
 TEST_F(Session, SaveAsLeavesNoDatabaseOfAnotherBase) {
-    folder.write("other.db", "of another base");
+    folder.write("other.db", "Text_Language of another base");
     files.answers << folder / "other.xml";
     action("actionSave_As").trigger();
     EXPECT_THAT(rowsOf(folder / "other.db", "SELECT Word FROM Text_LangLocalization"),

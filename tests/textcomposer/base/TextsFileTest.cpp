@@ -116,10 +116,10 @@ TEST_F(TextsDatabase, HoldsTheEnabledLanguagesWhateverTheirQuotes) {
 }
 
 TEST_F(TextsDatabase, LeavesAProtectedFileAlone) {
-    const QString path = folder.write("texts.db", "checked in");
+    const QString path = folder.write("texts.db", "Text_Language, checked in");
     QFile::setPermissions(path, QFile::ReadOwner);
     EXPECT_FALSE(TTextsDB::save(*base));
-    EXPECT_EQ(folder.read("texts.db"), "checked in");
+    EXPECT_EQ(folder.read("texts.db"), "Text_Language, checked in");
 
     QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner);
     const QFile::Permissions permissions = QFile::permissions(path);

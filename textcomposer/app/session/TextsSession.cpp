@@ -281,8 +281,8 @@ bool TextsSession::reportSave(const QString& path, const Status& saved) {
 }
 
 void TextsSession::finishSave(const Status& databaseSaved) {
-    // While the game still has the old texts, closing must ask again.
-    setUnsaved(!databaseSaved.ok());
+    // While the game still has the old texts, closing must ask again. Where another file lies, no game has any.
+    setUnsaved(!databaseSaved && TTextsDB::checkReplaceable(TTextsDB::databasePath(m_base->fileName())));
     if (!databaseSaved)
         warnError(m_services.prompts, reasonOf(databaseSaved));
 }

@@ -1,6 +1,7 @@
 #include "textcomposer/base/storage/TTextsDB.h"
 
 #include "common/files/Drafts.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/sqlite/Database.h"
@@ -174,6 +175,20 @@ QString TTextsDB::databasePath(const QString& xmlPath) {
                                  : xmlPath + ".db";
 }
 
+Status TTextsDB::checkReplaceable(const QString& path) {
+    const QFileInfo file(path);
+    if (!file.isFile() || file.size() == 0 || isLedOutside(toPath(path)))
+        return {};
+    // Another program may have it open, or have left a journal beside it. So SQLite is not asked.
+    const Result<QByteArray> content = readFile(path);
+    if (!content)
+        return content.failure();
+    if (content->contains("Text_Language"))
+        return {};
+    return failure(QObject::tr("The file of that name holds something else, and stays. Move it elsewhere, or save the "
+                               "texts under another name."));
+}
+
 Status TTextsDB::save(const QString& xmlPath, const XmlElement& document) {
     return write(xmlPath, document, [](Rows&) {});
 }
@@ -198,6 +213,8 @@ Status TTextsDB::write(const QString& xmlPath, const XmlElement& document, const
 
     if (written && !content)
         written = content.failure();
+    if (written)
+        written = checkReplaceable(path);
     if (written) {
         Status allowed;
         // A rename of the draft would replace even a protected file, and forget who may read it.
