@@ -9,6 +9,23 @@ namespace tessarine {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+/// Where the members of a group work together, most accounts would make a folder into which only they can write.
+void letGroupWrite(const fs::path& newFolder) {
+    const int folder = open(newFolder.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+    if (folder < 0)
+        return;
+    struct stat made {};
+    struct stat around {};
+    if (fstat(folder, &made) == 0 && fstatat(folder, "..", &around, 0) == 0 && made.st_gid == around.st_gid &&
+        (around.st_mode & S_IWGRP) != 0 && (made.st_mode & S_IWGRP) == 0)
+        fchmod(folder, (made.st_mode & ALLPERMS) | S_IWGRP);
+    close(folder);
+}
+
+} // namespace
+
 EntryKind entryKind(const fs::path& path) {
     std::error_code ignored;
     switch (fs::symlink_status(path, ignored).type()) {
@@ -37,7 +54,8 @@ fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
 
 std::error_code addFolder(const fs::path& path) {
     std::error_code error;
-    fs::create_directory(path, error);
+    if (fs::create_directory(path, error))
+        letGroupWrite(path);
     return error;
 }
 

@@ -232,6 +232,19 @@ TEST(WriteFile, SweepsAwayTheDraftsOfEndedProgramsOnly) {
     wait(nullptr);
 }
 
+TEST(MakeFolder, LetsTheGroupInWhereItMayAlreadyWrite) {
+    const mode_t former = umask(022);
+    const test::TemporaryFolder folder;
+    for (const auto& [around, made] : {std::pair(02775, 02775), {0755, 0755}, {0770, 0775}}) {
+        const fs::path shared = folder / std::to_string(around);
+        ASSERT_TRUE(makeFolder(shared));
+        fs::permissions(shared, static_cast<fs::perms>(around));
+        ASSERT_TRUE(makeFolder(shared / "a/b"));
+        EXPECT_EQ(fs::status(shared / "a/b").permissions(), static_cast<fs::perms>(made));
+    }
+    umask(former);
+}
+
 TEST(WriteFile, RespectsWriteProtection) {
     const test::TemporaryFolder folder;
     fs::permissions(folder.write("a", "old"), fs::perms::owner_read);
