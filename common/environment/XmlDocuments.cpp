@@ -1,6 +1,7 @@
 #include "common/environment/XmlDocuments.h"
 
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -16,7 +17,7 @@ QString preferSuffixedFile(const QString& path, const QString& buildSuffix) {
 }
 
 bool checkFileExists(const QString& path, Prompts& prompts) {
-    if (QFileInfo::exists(path))
+    if (QFileInfo::exists(path) || putBackReplaced(toPath(path)))
         return true;
     prompts.warn(QObject::tr("Error"), QObject::tr("File not found!") + '\n' + path);
     return false;

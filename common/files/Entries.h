@@ -30,6 +30,9 @@ std::error_code addFolder(const std::filesystem::path& path);
 /// Whether this user may put new files into a folder.
 [[nodiscard]] bool mayAddFiles(const std::filesystem::path& folder);
 
+/// A file gets this ending for a moment where the system puts no other one in its place while somebody has it open.
+inline constexpr const char* kReplacedEnding = ".replaced";
+
 /// Renames a file, in one step, to a name that another file or link may have.
 std::error_code replaceEntry(const std::filesystem::path& source, const std::filesystem::path& target);
 

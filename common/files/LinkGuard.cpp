@@ -1,6 +1,7 @@
 #include "common/files/LinkGuard.h"
 
 #include "common/files/Entries.h"
+#include "common/files/FreeName.h"
 #include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
 #include "common/files/ResolvedPath.h"
@@ -142,12 +143,22 @@ Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
     return real;
 }
 
+bool putBackReplaced(const fs::path& path) {
+    const fs::path former = fs::path(path) += kReplacedEnding;
+    if (entryKind(former) != EntryKind::File)
+        return false;
+    const Result<HeldFolder> held = HeldFolder::of("move", path);
+    return held && !takeName(held->entry().parent_path() / former.filename(), held->entry());
+}
+
 Result<OpenFile> openToRead(std::string_view verb, const fs::path& path) {
     const Result<fs::path> real = pathToOpen(verb, path);
     if (!real)
         return real.failure();
     std::error_code error;
     OpenFile file = openResolved(*real, error);
+    if (!file && error == std::errc::no_such_file_or_directory && putBackReplaced(*real))
+        file = openResolved(*real, error);
     if (!file)
         return fileFailure(verb, path, error);
     return file;

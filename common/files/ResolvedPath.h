@@ -14,7 +14,10 @@
 
 namespace tessarine {
 
-/// Opens an ordinary file. Fails as `pathToOpen` does.
+/// Gives a file its name back when a program was killed between taking it away and putting the new version there.
+bool putBackReplaced(const std::filesystem::path& path);
+
+/// Opens an ordinary file, which is put back if need be. Fails as `pathToOpen` does.
 Result<OpenFile> openToRead(std::string_view verb, const std::filesystem::path& path);
 /// The same by what `pathToOpen` has given.
 [[nodiscard]] OpenFile openResolved(const std::filesystem::path& real, std::error_code& error);

@@ -199,12 +199,13 @@ std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
     if (!error || entryKind(target) != EntryKind::File)
         return error;
     // Older systems and network folders put nothing in the place of an open file, but let it be renamed.
-    const std::wstring former = to + L".replaced";
+    const std::wstring former = to + fs::path(kReplacedEnding).native();
     bool madeWay = false;
     error = tryPatiently(target, [&] {
         if (replaceAtOnce())
             return true;
-        madeWay = madeWay || MoveFileExW(to.c_str(), former.c_str(), MOVEFILE_REPLACE_EXISTING) != 0;
+        // Somebody who has just missed the file may have put it back.
+        madeWay = MoveFileExW(to.c_str(), former.c_str(), MOVEFILE_REPLACE_EXISTING) != 0 || madeWay;
         return madeWay && replaceAtOnce();
     });
     if (madeWay && error)

@@ -2,6 +2,7 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/OpenToRead.h"
 #include "project/model/items/FittedScene.h"
 #include "project/storage/Warnings.h"
@@ -243,7 +244,8 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
     if (!loadSplitScenes(layout))
         return false;
     for (const int id : m_project.folderTree.getScreenIDs()) {
-        if (!QFileInfo::exists(paths.splitFile(SplitKind::Screen, layout.getName(), id)))
+        const QString path = paths.splitFile(SplitKind::Screen, layout.getName(), id);
+        if (!QFileInfo::exists(path) && !putBackReplaced(toPath(path)))
             continue;
         const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, m_prompts);
         if (!file.root)

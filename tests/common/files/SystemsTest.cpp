@@ -34,6 +34,16 @@ TEST(Systems, AFileThatAnotherProgramReadsIsReplacedAndRemoved) {
     EXPECT_THAT(folder.files(), testing::IsEmpty());
 }
 
+TEST(Systems, AFileWhoseReplacementWasCutShortIsPutBackForItsReader) {
+    const test::TemporaryFolder folder;
+    folder.write("a.xml.replaced", "old");
+    EXPECT_EQ(readFile(folder / "a.xml").valueOr({}), "old");
+    EXPECT_THAT(folder.files(), testing::ElementsAre("a.xml"));
+    // Beside the new file it is only a remainder.
+    folder.write("a.xml.replaced", "older");
+    EXPECT_EQ(readFile(folder / "a.xml").valueOr({}), "old");
+}
+
 TEST(Systems, OnlyOneProgramMakesAFile) {
     const test::TemporaryFolder folder;
     std::error_code error;
