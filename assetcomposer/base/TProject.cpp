@@ -74,7 +74,13 @@ bool TProject::createProject(const QString& folder) {
 bool TProject::open(const QString& folder, const QString& fileName, bool exported) {
     confineLinks(toPath(folder));
     if (isMarkerHeld(toPath(folder + kLockMarker))) {
-        m_context.prompts.warn("Предупреждение", kLockedText);
+        const QString advice =
+            QObject::tr("The file %1 tells so. It may also have come along with a copy of the folder: "
+                        "when nobody works there, delete it.");
+        m_context.prompts.ask({.severity = Severity::Warning,
+                               .title = "Предупреждение",
+                               .text = kLockedText,
+                               .informativeText = advice.arg(folder + kLockMarker)});
         return false;
     }
     if (isLockHeld(toPath(folder + kExportMarker)))

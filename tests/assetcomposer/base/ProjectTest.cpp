@@ -19,6 +19,7 @@ TEST_F(Project, IsHeldByOneEditorAtATime) {
         EXPECT_FALSE(second.createProject(folder / "project"));
     }
     EXPECT_TRUE(prompts.said("заблокирована"));
+    EXPECT_TRUE(prompts.shown.back().informativeText.contains(folder / "project/locked"));
     EXPECT_TRUE(folder.exists("project/locked"));
 
     project->releaseLock();
