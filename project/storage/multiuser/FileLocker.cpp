@@ -9,6 +9,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/VanishedFolder.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
@@ -44,10 +45,12 @@ bool isOwnMarker(const QString& lockFile) {
 
 /// False when the folder does not let the lock go.
 bool giveBack(const QString& lockFile, bool marked) {
-    // Without the marker, another program of this user has taken the lock over.
-    if (marked)
-        return removeMarkedLock(toPath(lockFile)) || !isOwnMarker(lockFile);
-    return removeFile(lockFile) || !QFileInfo::exists(lockFile);
+    if (marked ? removeMarkedLock(toPath(lockFile)) : removeFile(lockFile))
+        return true;
+    // Without the marker, another program of this user has taken the lock over. While its disk is disconnected, a lock
+    // only seems to be gone.
+    return !(marked ? isOwnMarker(lockFile) : QFileInfo::exists(lockFile)) &&
+           checkNotVanished(QFileInfo(lockFile).path()).ok();
 }
 
 void giveBackLater(const QString& lockFile) {

@@ -374,6 +374,15 @@ TEST_F(SharedProject, ALockThatCannotBeRemovedForAMomentIsGivenBackAfterwards) {
     EXPECT_TRUE(ann.prompts.shown.empty());
 }
 
+TEST_F(SharedProject, ALockIsGivenBackOnceItsDiskIsThereAgain) {
+    const QString scenes = ann.folder / "Game/scenes_L1_Global_Free";
+    HeldLock lock = ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2);
+    ASSERT_TRUE(lock && QDir().rename(scenes, scenes + "OnTheDisk"));
+    lock.reset();
+    ASSERT_TRUE(QDir().rename(scenes + "OnTheDisk", scenes));
+    EXPECT_TRUE(test::waitUntil([&] { return !QFileInfo::exists(scenes + "/2.lock"); }));
+}
+
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
     workTogether(bobTakesIds, takeIds);
     const QByteArrayList ids = (ann.folder.read("Ann=1.ids") + ',' + ann.folder.read("Bob=1.ids")).split(',');
