@@ -1,6 +1,6 @@
 #include "common/link/Place.h"
 
-#include "common/files/Entries.h"
+#include "common/files/qt/Places.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -8,7 +8,7 @@
 namespace tessarine {
 
 QString comparablePlace(const QString& place) {
-    return QFileInfo::exists(place) ? fromPath(comparablePath(resolvedPath(toPath(place)))) : place.toLower();
+    return QFileInfo::exists(place) ? fromPath(realPlaceOf(place)) : place.toLower();
 }
 
 } // namespace tessarine

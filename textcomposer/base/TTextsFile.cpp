@@ -3,6 +3,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/OtherComputers.h"
 #include "common/files/qt/OpenToRead.h"
+#include "common/files/qt/Places.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "textcomposer/base/Errors.h"
@@ -70,7 +71,7 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
         source.root->setAttribute(named, QString());
     }
     if (const QString resources = source.root->attribute("rfile"); !resources.isEmpty())
-        base->m_resourceFile = QDir::cleanPath(file.absoluteDir().absoluteFilePath(resources));
+        base->m_resourceFile = fileAt(file.absolutePath(), resources);
     base->adopt(std::move(source), file.fileName());
     return base;
 }
@@ -137,7 +138,7 @@ Status TTextsFile::save(const QString& path, SaveLock* lock) {
 
     std::unique_ptr<XmlElement> header = m_header->clone();
     header->setAttribute("rfile",
-                         m_resourceFile.isEmpty() ? QString() : file.absoluteDir().relativeFilePath(m_resourceFile));
+                         m_resourceFile.isEmpty() ? QString() : storedPath(file.absolutePath(), m_resourceFile));
     header->setAttribute("timeStamp", stampOf(m_clock.now(), kBaseStampFormat));
     const std::unique_ptr<XmlElement> stored = header->clone();
     for (auto link = m_linksElsewhere.cbegin(); link != m_linksElsewhere.cend(); ++link) {

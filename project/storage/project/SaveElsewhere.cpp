@@ -1,8 +1,8 @@
 #include "project/storage/project/SaveElsewhere.h"
 
-#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/Places.h"
 #include "common/files/qt/SameContent.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
@@ -27,11 +27,6 @@ class NoPrompts : public Prompts {
 public:
     Answer ask(const Prompt& prompt) override { return prompt.cautiousAnswer(); }
 };
-
-/// The same for all names that lead to one file, also by way of a link.
-std::filesystem::path realPlaceOf(const QString& path) {
-    return comparablePath(resolvedPath(toPath(path)));
-}
 
 } // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QDir>
+#include "common/files/qt/Places.h"
+
 #include <QString>
 
 namespace tessarine::level {
@@ -22,7 +23,7 @@ struct ResourceLocation {
 
     /// Empty for `projectFolder` itself.
     [[nodiscard]] QString relativeFolder(const QString& projectFolder) const {
-        const QString relative = QDir(projectFolder).relativeFilePath(folder);
+        const QString relative = storedPath(projectFolder, folder);
         return relative == "." ? QString() : relative;
     }
 

@@ -611,6 +611,23 @@ TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     EXPECT_EQ(object("go").getW(), 100);
 }
 
+TEST_F(ProjectFiles, SavedBehindALinkAProjectFindsItsBasesByEachOfItsNames) {
+    ASSERT_TRUE(makeFolder(folder / "other/disk/Projects"));
+    const test::FolderLink link(toPath(folder / "other/disk/Projects"), toPath(folder / "Projects"));
+    ASSERT_TRUE(storage.saveProject(folder / "Projects/Copy/Second.ridova", SaveMode::OneFile));
+    const QByteArray saved = folder.read("Projects/Copy/Second.ridova");
+    EXPECT_TRUE(saved.contains(R"(path="../../../../Game/res")"));
+    // As older versions wrote it.
+    const QByteArray old = QByteArray(saved).replace("../../../../Game", "../../Game");
+    for (const auto& [text, name] : {std::pair(saved, "Projects"), {saved, "other/disk/Projects"}, {old, "Projects"}}) {
+        folder.write("Projects/Copy/Second.ridova", text);
+        ASSERT_TRUE(storage.openProject(folder / name + "/Copy/Second.ridova")) << name;
+        EXPECT_EQ(object("go").getW(), 100) << name;
+        ASSERT_TRUE(storage.saveProject());
+        EXPECT_TRUE(folder.read("Projects/Copy/Second.ridova").contains(R"(path="../../../../Game/res")")) << name;
+    }
+}
+
 TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToItAndNothingElse) {
     const QStringList kept{"script/main.lua", "levels/1.xml", "levels/listed.json", "app.icf", "viewer.xml"};
     const QStringList gone{"script/gone.lua", "levels/2.xml", "default.dat"};

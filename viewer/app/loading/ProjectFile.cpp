@@ -3,6 +3,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Text.h"
 
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/OtherComputers.h"
 #include "common/files/Paths.h"
@@ -37,7 +38,13 @@ std::string placeOf(const ProjectFile& project, const GData& named) {
     const std::filesystem::path place = pathFromUtf8(path);
     // The standard library takes a share for a folder of this disk.
     const bool isOnShare = std::filesystem::path::preferred_separator == '\\' && path.starts_with("//");
-    return isOnShare || (place.has_root_name() && place.has_root_directory()) ? path : project.rootDir + path;
+    if (isOnShare || (place.has_root_name() && place.has_root_directory()))
+        return path;
+    const std::filesystem::path root = project.rootDir.empty() ? "." : pathFromUtf8(project.rootDir);
+    // Windows goes by the names alone, though a link or a second drive letter may have led to the project.
+    if (path.starts_with("..") && checkComputer(root, root / place) && !exists(statusAt(root / place)))
+        return pathToUtf8(resolvedPath(root) / place);
+    return project.rootDir + path;
 }
 
 void readPaths(ProjectFile& project, const GData& resource, const GData* texts) {
