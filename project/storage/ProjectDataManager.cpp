@@ -5,6 +5,7 @@
 #include "common/files/LockHolder.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/NameOnDisk.h"
+#include "common/files/qt/Places.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
@@ -99,7 +100,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
         return false;
     }
     // Reopening a shared project does not leave it.
-    if (shared && project->stored.paths.folder() == getProjectDir())
+    if (shared && isOpen() && realPlaceOf(project->stored.paths.folder()) == realPlaceOf(getProjectDir()))
         m_joined = false;
     closeProject();
 

@@ -5,6 +5,7 @@
 #include "common/files/LockHolder.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/Places.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/project/ProjectFile.h"
 
@@ -74,7 +75,7 @@ bool SharedSession::join(const ProjectPaths& paths, int nextId) {
         return false;
     markLock(toPath(infoFile));
     if (!createProjectIDFile(paths, nextId)) {
-        if (paths.folder() != m_context.stored.paths.folder())
+        if (realPlaceOf(paths.folder()) != realPlaceOf(m_context.stored.paths.folder()))
             withdraw(infoFile);
         return false;
     }

@@ -4,6 +4,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/project/ProjectFile.h"
+#include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/qt/OtherProcess.h"
@@ -239,6 +240,16 @@ TEST_F(SharedProject, ClosingOneWindowOfAUserLeavesTheOtherInTheProject) {
     ASSERT_TRUE(other.storage.session().keepJoined());
     EXPECT_EQ(other.document.context().createID(), 7);
     EXPECT_TRUE(ann.folder.exists("Game/Ann_1.user"));
+}
+
+TEST_F(SharedProject, OpenedAgainByAnotherNameOfItsFolderItIsNotLeft) {
+    const test::FolderLink link(toPath(ann.folder / "Game"), toPath(ann.folder / "Link"));
+    bob.storage.closeProject();
+    ASSERT_TRUE(ann.storage.openProject(ann.folder / "Link/Game.ridova"));
+    EXPECT_TRUE(ann.folder.exists("Game/Ann_1.user"));
+    EXPECT_TRUE(ann.folder.exists("Game/projectID"));
+    ann.storage.closeProject();
+    EXPECT_FALSE(ann.folder.exists("Game/projectID"));
 }
 
 TEST_F(SharedProject, AUsersOtherWindowKeepsTheCounterOfIds) {
