@@ -1,6 +1,8 @@
 #include "levelcomposer/dialogs/project/wizards/NewProjectWizard.h"
 
 #include "common/environment/Folders.h"
+#include "common/files/Entries.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/ui/Controls.h"
 #include "common/ui/TextRoom.h"
 #include "project/model/Messages.h"
@@ -44,7 +46,11 @@ QWidget* NewProjectWizard::createFirstPage() {
 void NewProjectWizard::reset(Create create) {
     m_create = std::move(create);
     const QString& usual = m_settings.editor.defaultProjectDir;
-    m_parentFolder->setText(QFileInfo(usual).isDir() ? usual : QDir::cleanPath(folderToWriteIn(programFolder())));
+    QString folder = folderToWriteIn(programFolder());
+    // The other one has scripts and settings that the programs obey, and a stranger's game may bring its own.
+    if (!mayAddFiles(toPath(programFolder())))
+        folder += "Projects";
+    m_parentFolder->setText(QFileInfo(usual).isDir() ? usual : QDir::cleanPath(folder));
     m_layouts.reset();
     showPage(0);
 }
