@@ -32,9 +32,10 @@ constexpr char kExportingText[] = "В данный момент кто-то эк
                                   "пока это не закончится";
 
 bool checkBaseName(Prompts& prompts, const QString& name, bool isFit) {
-    if (!isFit)
-        prompts.warn("Invalid base name", QString("\"%1\" cannot be the name of a resource base.").arg(name));
-    return isFit;
+    if (isFit && !isVersionControl(name))
+        return true;
+    prompts.warn("Invalid base name", QString("\"%1\" cannot be the name of a resource base.").arg(name));
+    return false;
 }
 
 /// A base owns its directory: deleting the base, or clearing it up, takes all that lies there.

@@ -56,7 +56,8 @@ bool TResourcesDir::sharesDirectory(const TTreeItem& item) const {
 
 bool TResourcesDir::checkDirectoryName(const QString& name, const TTreeItem* asking, bool forContainer) const {
     QString complaint;
-    if (!isPlainName(name) || !isStorableName(name) || QFileInfo(directory() + '/' + name).isFile()) {
+    if (!isPlainName(name) || isVersionControl(name) || !isStorableName(name) ||
+        QFileInfo(directory() + '/' + name).isFile()) {
         complaint = QString("\"%1\" cannot be the name of a folder.").arg(name);
     } else if (const TTreeItem* owner = ownerOfDirectory(name, asking)) {
         complaint = forContainer && owner->type() == ItemType::Container ? "Container with such name already exists."

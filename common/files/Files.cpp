@@ -4,6 +4,7 @@
 #include "common/files/Entries.h"
 #include "common/files/LargestFile.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/Names.h"
 #include "common/files/Paths.h"
 #include "common/files/ResolvedPath.h"
 
@@ -65,6 +66,8 @@ Status copyLinkOver(const fs::path& source, const fs::path& target, IfExists ifE
 Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExists);
 
 Status copyEntry(const fs::path& source, const fs::path& target, IfExists ifExists) {
+    if (isVersionControl(pathToUtf8(source.filename())))
+        return {};
     const EntryKind kind = entryKind(source);
     if (kind == EntryKind::Link)
         return isLedOutside(source) ? Status() : copyLinkOver(source, target, ifExists);

@@ -30,7 +30,7 @@ Status copyFile(const std::filesystem::path& source, const std::filesystem::path
 Status makeFolder(const std::filesystem::path& folder);
 
 /// Copies a tree, hidden files included, and stops at the first failure. Links are copied as links, never followed;
-/// one that leads out of a folder whose links are confined is left out.
+/// one that leads out of a folder whose links are confined is left out, and so is what a version control keeps there.
 /// A source that does not exist is nothing to copy.
 Status copyFolder(const std::filesystem::path& source, const std::filesystem::path& target,
                   IfExists ifExists = IfExists::Fail);

@@ -11,12 +11,17 @@ bool isForbidden(char letter) {
     return (0 <= letter && letter < ' ') || std::string_view("<>:\"/\\|?*").find(letter) != std::string_view::npos;
 }
 
+std::string inCapitals(std::string_view text) {
+    std::string capitals(text);
+    std::ranges::transform(capitals, capitals.begin(),
+                           [](char letter) { return 'a' <= letter && letter <= 'z' ? letter - 'a' + 'A' : letter; });
+    return capitals;
+}
+
 /// Of a device, with any ending: "CON", "nul.txt".
 bool isDeviceName(std::string_view name) {
-    std::string stem(name.substr(0, name.find_first_of(".:")));
+    std::string stem = inCapitals(name.substr(0, name.find_first_of(".:")));
     stem.erase(stem.find_last_not_of(' ') + 1);
-    std::ranges::transform(stem, stem.begin(),
-                           [](char letter) { return 'a' <= letter && letter <= 'z' ? letter - 'a' + 'A' : letter; });
     constexpr std::array<std::string_view, 6> kDevices{"CON", "PRN", "AUX", "NUL", "CONIN$", "CONOUT$"};
     constexpr std::array<std::string_view, 13> kPorts{"0", "1", "2", "3", "4", "5", "6", "7", "8", "9", "¹", "²", "³"};
     return std::ranges::count(kDevices, stem) > 0 ||
@@ -41,6 +46,11 @@ std::string portableName(std::string_view text) {
             *end = '_';
     }
     return isDeviceName(name) ? '_' + name : name;
+}
+
+bool isVersionControl(std::string_view name) {
+    constexpr std::array<std::string_view, 3> kFolders{".GIT", ".HG", ".SVN"};
+    return std::ranges::count(kFolders, inCapitals(name)) > 0;
 }
 
 } // namespace tessarine

@@ -37,4 +37,8 @@ QString portableName(const QString& text) {
     return QString::fromStdString(portableName(text.toStdString()));
 }
 
+bool isVersionControl(const QString& name) {
+    return isVersionControl(name.toStdString());
+}
+
 } // namespace tessarine

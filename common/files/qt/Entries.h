@@ -15,5 +15,6 @@ bool linkFile(const QString& source, const QString& target);
 
 [[nodiscard]] bool isPortableName(const QString& name);
 [[nodiscard]] QString portableName(const QString& text);
+[[nodiscard]] bool isVersionControl(const QString& name);
 
 } // namespace tessarine

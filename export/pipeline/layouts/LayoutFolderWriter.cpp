@@ -1,6 +1,7 @@
 #include "export/pipeline/layouts/LayoutFolderWriter.h"
 
 #include "common/environment/Log.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/pipeline/layouts/LuaBundler.h"
@@ -87,7 +88,7 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
     ExportReporter& reporter = m_context.reporter;
     const QString folder = layoutFolder(m_context.exportFolder, target.folderName);
     const QString notCreated = message(Message::ExportFolderNotCreated).arg(folder);
-    if (!isPlainName(target.folderName))
+    if (!isPlainName(target.folderName) || isVersionControl(target.folderName))
         return reporter.fail(notCreated);
     if (!succeeded(m_context, removeFolder(folder), notCreated) ||
         !succeeded(m_context, makeFolder(folder), notCreated))

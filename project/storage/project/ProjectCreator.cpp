@@ -29,7 +29,8 @@ bool writeNewFile(const QString& path, const XmlElement& root, Message notCreate
 
 std::optional<ResourceLocation> createResourceBase(const QString& folder, const QString& baseName, Prompts& prompts) {
     const ResourceLocation location{folder + '/' + baseName, baseName};
-    const Status made = isPortableName(baseName) ? makeFolder(location.folder) : failure(kNameRule);
+    const Status made =
+        isPortableName(baseName) && !isVersionControl(baseName) ? makeFolder(location.folder) : failure(kNameRule);
     XmlElement root("resources");
     root.setAttribute("max_int_id", 0);
     // The Viewer refuses a base without a file list, and a game may be run before AssetComposer has saved one.
@@ -51,7 +52,7 @@ std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QS
     if (!root)
         return std::nullopt;
     const QString baseName = root->ensureChild("bases").ensureChild("base").attribute("nm");
-    if (!isPlainName(baseName)) {
+    if (!isPlainName(baseName) || isVersionControl(baseName)) {
         reportMissingPart(prompts, resourceProjectFile, "nm");
         return std::nullopt;
     }

@@ -126,6 +126,14 @@ TEST_F(ProjectFiles, ANewProjectCopiesNoFolderToWhichItsChosenBaseHasALink) {
     EXPECT_FALSE(folder.exists("Sequel/res/art/letter"));
 }
 
+TEST_F(ProjectFiles, ANewProjectIsNoRepositoryOfTheMakerOfItsChosenBase) {
+    folder.write("chosen/.Git/.Git.vova", "<resources/>");
+    folder.write("chosen/project.resproj", R"(<project><bases><base nm=".Git"/></bases></project>)");
+    EXPECT_FALSE(storage.createProject(
+        {folder.path(), "Sequel", {}, folder / "chosen/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}}));
+    EXPECT_FALSE(folder.exists("Sequel/.Git"));
+}
+
 TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes) {
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split, SaveMode::OneFile}) {
         const PropertyList script = object("m").states()[0]->addedProperties();

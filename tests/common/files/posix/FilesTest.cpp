@@ -332,6 +332,7 @@ TEST(Folders, CopyingAndRemovingNeverFollowALink) {
     const test::TemporaryFolder folder;
     folder.write("outside/keep", "mine");
     folder.write("from/sub/.hidden", "1");
+    folder.write("from/sub/.Git/config", "theirs");
     folder.write("from/trap/keep", "theirs");
     fs::create_directory_symlink(folder / "outside", folder / "from/link");
     fs::create_directories(folder / "to");
@@ -339,6 +340,7 @@ TEST(Folders, CopyingAndRemovingNeverFollowALink) {
 
     ASSERT_TRUE(copyFolder(folder / "from", folder / "to", IfExists::Replace));
     EXPECT_EQ(folder.read("to/sub/.hidden"), "1");
+    EXPECT_FALSE(folder.exists("to/sub/.Git"));
     EXPECT_TRUE(fs::is_symlink(folder / "to/link"));
     EXPECT_FALSE(copyFolder(folder / "from", folder / "from/sub/again"));
 
