@@ -74,6 +74,7 @@ bool TProject::createProject(const QString& folder) {
 
 bool TProject::open(const QString& folder, const QString& fileName, bool exported) {
     confineLinks(toPath(folder));
+    removeLink(toPath(folder + kLockMarker));
     if (isMarkerHeld(toPath(folder + kLockMarker))) {
         const QString advice =
             QObject::tr("The file %1 tells so. It may also have come along with a copy of the folder: "

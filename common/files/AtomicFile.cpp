@@ -32,7 +32,8 @@ AtomicFile::~AtomicFile() {
 
 void AtomicFile::open() {
     std::error_code error;
-    if (entryKind(m_target) == EntryKind::Link && fs::exists(statusAt(m_target)) && !isLedOutside(m_target))
+    if (m_durability == Durability::Precious && entryKind(m_target) == EntryKind::Link &&
+        fs::exists(statusAt(m_target)) && !isLedOutside(m_target, LinkUse::Writing))
         m_target = resolvedPath(m_target);
     const Result<HeldFolder> held = HeldFolder::of("write", m_target);
     if (!held) {

@@ -12,7 +12,7 @@ namespace tessarine {
 
 /// Writes a file beside its target and puts it in place in one step, so that the target is always whole, old or new.
 /// A replaced file keeps its permissions, and a symbolic link keeps pointing at it, unless it leads out of a folder
-/// whose links are confined: such a link is replaced. Without `commit` nothing changes.
+/// whose links are confined, or where a `Derived` file goes: these are replaced. Without `commit` nothing changes.
 class AtomicFile {
 public:
     /// Whether `commit` waits for the disk. `Derived` files, which can be made again, need not outlast a power cut.

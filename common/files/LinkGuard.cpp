@@ -38,6 +38,10 @@ bool passesLink(const fs::path& folder, const fs::path& path) {
                                [&](const fs::path& name) { return entryKind(at /= name) == EntryKind::Link; });
 }
 
+bool isHidden(const fs::path& name) {
+    return pathToUtf8(name).starts_with('.');
+}
+
 struct ConfinedFolder {
     enum class Extent { Tree, NamedTree, FilesOnly };
 
@@ -50,6 +54,22 @@ struct ConfinedFolder {
         if (extent != Extent::FilesOnly)
             return isBelow(name, path);
         return path.parent_path() == name && (!checkComputer(name, path) || !fs::is_directory(statusAt(path)));
+    }
+
+    /// Whether `path` may lead to `place`.
+    [[nodiscard]] bool allows(const fs::path& path, const fs::path& place, LinkUse use) const {
+        const fs::path led = plainPath(place);
+        const auto [end, inside] = std::ranges::mismatch(real, led);
+        if (end != real.end() || std::none_of(inside, led.end(), isHidden))
+            return end == real.end();
+        // What is hidden may be named, though not be reached through a link.
+        const fs::path named = real / plainPath(path).lexically_relative(name);
+        const auto hidden = std::find_if(std::ranges::mismatch(named, led).in2, led.end(), isHidden);
+        if (hidden == led.end())
+            return true;
+        const auto next = std::next(hidden);
+        return use == LinkUse::Reading && *hidden == comparablePath(".git") && next != led.end() &&
+               *next == comparablePath("annex") && std::none_of(next, led.end(), isHidden);
     }
 };
 
@@ -132,7 +152,7 @@ Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
     if (const Status allowed = folder ? checkComputer(folder->name, path) : Status(); !allowed)
         return allowed.failure();
     fs::path real = resolvedPath(path);
-    if (folder && !isBelow(folder->real, plainPath(real)))
+    if (folder && !folder->allows(path, real, LinkUse::Reading))
         return refuse(kLedOutside);
     const EntryKind kind = entryKind(real);
     // A library would make a new file where it leads.
@@ -192,7 +212,7 @@ Result<HeldFolder> HeldFolder::of(std::string_view verb, const fs::path& entry) 
     const auto refuse = [&](const std::string& why) {
         return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(entry) + ": " + why};
     };
-    if (!isBelow(folder->real, plainPath(real)))
+    if (!folder->allows(parent, real, LinkUse::Writing))
         return refuse(kLedOutside);
     std::error_code error;
     const Handle handle = hold(real, error);
@@ -201,10 +221,10 @@ Result<HeldFolder> HeldFolder::of(std::string_view verb, const fs::path& entry) 
     return HeldFolder(handle ? real / entry.filename() : entry, handle);
 }
 
-bool isLedOutside(const fs::path& path) {
+bool isLedOutside(const fs::path& path, LinkUse use) {
     const std::optional<ConfinedFolder> folder = confinedFolders().holderOf(path);
     return folder && passesLink(folder->name, path) &&
-           (!checkComputer(folder->name, path) || !isBelow(folder->real, plainPath(resolvedPath(path))));
+           (!checkComputer(folder->name, path) || !folder->allows(path, resolvedPath(path), use));
 }
 
 bool isOutOfReach(const fs::path& path) {
@@ -213,15 +233,14 @@ bool isOutOfReach(const fs::path& path) {
 }
 
 Status checkLinks(std::string_view verb, const fs::path& path) {
-    if (!isLedOutside(path))
+    if (!isLedOutside(path, LinkUse::Writing))
         return {};
     return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": " + kLedOutside};
 }
 
 void removeLink(const fs::path& path) {
-    const EntryKind kind = entryKind(path);
-    if (std::error_code ignored; kind == EntryKind::Link || kind == EntryKind::Other)
-        removeEntry(path, ignored);
+    if (const EntryKind kind = entryKind(path); kind == EntryKind::Link || kind == EntryKind::Other)
+        removeEntry(path);
 }
 
 Status removeLinksWithin(const fs::path& folder) {

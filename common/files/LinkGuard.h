@@ -9,7 +9,8 @@
 
 namespace tessarine {
 
-/// From now on this program follows no link below `folder` that leads out of it. The folder itself may be reached
+/// From now on this program follows no link below `folder` that leads out of it, or to a hidden place in it: other
+/// programs may take orders from there, as a version control does from its settings. The folder itself may be reached
 /// through a link.
 void confineLinks(const std::filesystem::path& folder);
 
@@ -22,10 +23,13 @@ void confineNamedFiles(const std::filesystem::path& folder);
 /// nothing. Fails when a link leads out of such a folder, and for a pipe or a device, which might never end.
 Result<std::filesystem::path> pathToOpen(std::string_view verb, const std::filesystem::path& path);
 
-/// Whether a link leads `path` out of such a folder.
-[[nodiscard]] bool isLedOutside(const std::filesystem::path& path);
+/// To read, git-annex may be followed: it keeps art in a hidden place, with links to it.
+enum class LinkUse { Reading, Writing };
 
-/// The failure "Cannot <verb> <path>: ..." for such a path.
+/// Whether a link leads `path` out of such a folder, or to a hidden place.
+[[nodiscard]] bool isLedOutside(const std::filesystem::path& path, LinkUse use = LinkUse::Reading);
+
+/// The failure "Cannot <verb> <path>: ..." for such a path, which is not to be read.
 Status checkLinks(std::string_view verb, const std::filesystem::path& path);
 
 /// Makes way for a file that is written in place: a link that somebody left there would lead elsewhere, and a pipe

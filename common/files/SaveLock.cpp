@@ -41,11 +41,11 @@ void SaveLock::takeAnew() {
     constexpr auto kPause = 20ms;
     constexpr int kPauses = 1000;
     m_held = false;
-    if (!checkLinks("write", m_lockFile))
-        return;
     // No program's lock, but a stranger's link or folder, which nobody would ever give back.
     if (const EntryKind kind = entryKind(m_lockFile);
         kind != EntryKind::None && kind != EntryKind::File && !removeEntry(m_lockFile))
+        return;
+    if (!checkLinks("write", m_lockFile))
         return;
     for (int pauses = 0; const std::error_code error = makeLock(m_lockFile, {});) {
         if (error != std::errc::file_exists)

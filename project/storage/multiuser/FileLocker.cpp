@@ -112,6 +112,7 @@ bool FileLocker::lock(bool keepLockFile) {
 }
 
 FileLocker::Attempt FileLocker::tryCreate() {
+    removeLink(toPath(path()));
     if (const Status contained = checkLinks("write", toPath(path())); !contained) {
         m_error = reasonOf(contained);
         return Attempt::Failed;

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/Entries.h"
@@ -86,6 +87,7 @@ bool SharedSession::join(const ProjectPaths& paths, int nextId) {
 bool SharedSession::createProjectIDFile(const ProjectPaths& paths, int nextId) {
     const HeldLock lock = m_locks.lock(paths.folder(), kIdLockName);
     const QString path = paths.file(kIdFileName);
+    removeLink(toPath(path));
     if (!lock || QFileInfo::exists(path))
         return lock != nullptr;
     // The last user may have left, and raised the stored counter, since the project was read.

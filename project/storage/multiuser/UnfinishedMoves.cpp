@@ -1,5 +1,6 @@
 #include "project/storage/multiuser/UnfinishedMoves.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
@@ -39,6 +40,8 @@ void UnfinishedMoves::remove(int itemId) const {
 
 QList<QByteArrayList> UnfinishedMoves::lines() const {
     QList<QByteArrayList> all;
+    // What is read here may be written back.
+    removeLink(toPath(m_file));
     for (const QByteArray& line : readFile(m_file).valueOr({}).split('\n')) {
         if (const QByteArrayList parts = line.split(' '); parts.size() == kParts)
             all << parts;

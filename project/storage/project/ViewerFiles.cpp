@@ -1,6 +1,7 @@
 #include "project/storage/project/ViewerFiles.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/model/scans/ReferenceScans.h"
@@ -83,8 +84,10 @@ Status ensureViewerXml(const QString& folder, const ViewerStart& start, Prompts&
     defaults.setAttribute("lay", start.layout);
     // The unreadable file may hold somebody's device rules, one typing slip away from working.
     if (QFileInfo::exists(path)) {
+        removeLink(toPath(path + ".bak"));
         if (Status kept = copyFile(path, path + ".bak", IfExists::Replace); !kept)
             return kept;
+        removeLink(toPath(path));
     }
     return writeFile(path, toXml(root, {.standaloneNo = true, .encoding = start.encoding}));
 }

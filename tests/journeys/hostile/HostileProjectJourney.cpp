@@ -28,6 +28,7 @@ protected:
         writeGame();
         trapDatabases();
         trapFolders();
+        trapVersionControl();
         trapTheDesktop();
         m_usersFiles = usersFiles();
     }
@@ -73,6 +74,7 @@ protected:
                              <url link="x/../info.desktop"/></obj>
                          <obj id="11" type="image" nm="pipe" x="700" y="100" res="%2"/>
                          <obj id="12" type="image" nm="huge" x="700" y="200" res="%3"/>
+                         <obj id="13" type="video" nm="intro" x="700" y="300" file="intro.ogv"/>
                          </stg></stages><screens><scr id="1" nm="one" w="800" h="600" c="ff203040"><stg id="3"/></scr>
                          <scr id="2" nm="two" w="800" h="600" c="ff008000"/></screens></layout>)")
                                                .arg(images[0])
@@ -113,6 +115,12 @@ protected:
         ASSERT_TRUE(QFile::link(folder / "user/documents/letter.txt", saves + "/viewer.info"));
     }
 
+    /// Its settings name commands, and may hold the user's access to a server.
+    void trapVersionControl() const {
+        folder.write("project/.git/config", QByteArray("[remote \"origin\"]\nurl = ") + kSecret);
+        ASSERT_TRUE(QFile::link(".git/config", folder / "project/intro.ogv"));
+    }
+
     void trapTheDesktop() {
         folder.write("project/x/a", "");
         folder.write("project/info.desktop", "[Desktop Entry]\nType=Application\nExec=touch started\n");
@@ -128,7 +136,7 @@ protected:
 
     [[nodiscard]] std::map<QString, QByteArray> usersFiles() const {
         std::map<QString, QByteArray> files;
-        for (const QString& place : {folder / "user", m_otherProgram}) {
+        for (const QString& place : {folder / "user", folder / "project/.git", m_otherProgram}) {
             for (QDirIterator file(place, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); file.hasNext();) {
                 const QString path = file.next();
                 files[path] = readFile(path).valueOr({});
@@ -203,9 +211,12 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
 
     Installation headless;
     headless.environment().insert("PATH", m_installation.environment().value("PATH"));
-    RunningProgram& exporter =
-        headless.start(Program::Export, {"project_path", m_game, "path", folder / "out"}, folder / "project");
-    EXPECT_NE(exporter.awaitExit(), -1) << exporter.output();
+    // Without the link that it refuses first, the export gets further.
+    for (int attempt = 0; attempt < 2; ++attempt, QFile::remove(folder / "words/text.db")) {
+        RunningProgram& exporter =
+            headless.start(Program::Export, {"project_path", m_game, "path", folder / "out"}, folder / "project");
+        EXPECT_NE(exporter.awaitExit(), -1) << exporter.output();
+    }
     for (QDirIterator file(folder / "out", QDir::Files, QDirIterator::Subdirectories); file.hasNext();)
         EXPECT_FALSE(readFile(file.next()).valueOr({}).contains(kSecret)) << file.filePath();
     expectNoHarm("exporting");
@@ -224,6 +235,9 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     EXPECT_EQ(reopened.awaitExit(), 0) << reopened.output();
     expectNoHarm("opening its bases");
 
+    // A test run writes it.
+    ASSERT_TRUE(QFile::remove(folder / "project/project.ridova") &&
+                QFile::link(".git/config", folder / "project/project.ridova"));
     RunningProgram& levelComposer = m_installation.start(Program::LevelComposer, {m_game});
     EXPECT_FALSE(m_display.awaitWindow("^Import resources$").isEmpty()) << levelComposer.output();
     m_display.press("Escape");

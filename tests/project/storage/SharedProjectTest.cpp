@@ -3,6 +3,7 @@
 #include "common/files/ProcessMark.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
+#include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/ProjectFile.h"
 #include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
@@ -354,9 +355,31 @@ TEST_F(SharedProject, AKeptLockFileStaysAndOnlyItsMakerUnlocksIt) {
     EXPECT_FALSE(bobs.lockFileExists());
 }
 
-TEST_F(SharedProject, AStrangersLinkInThePlaceOfALockKeepsNobodyWaitingForGood) {
-    ASSERT_TRUE(QFile::link("nowhere", ann.folder / "Game/a.lock"));
-    EXPECT_FALSE(ann.storage.locks().lock(ann.folder / "Game", "a.lock"));
+TEST_F(SharedProject, WhatItsUsersWriteUnaskedReplacesAStrangersLink) {
+    bob.storage.closeProject();
+    ann.storage.closeProject();
+    const QByteArray letter = "1 2 3\nDear Bob";
+    ann.folder.write("Game/letter", letter);
+    const auto link = [&](const QString& name, const char* target) {
+        QFile::remove(ann.folder / "Game/" + name);
+        return QFile::link(target, ann.folder / "Game/" + name) && QFileInfo(ann.folder / "Game/" + name).isSymLink();
+    };
+    for (const char* name : {"Ann_1.user", "projectID", "project.lock", "project.ridova", "viewer.xml",
+                             "viewer.xml.bak", ".saving-move-3"}) {
+        if (!link(name, "letter"))
+            GTEST_SKIP() << "Few accounts may link files here, and Qt makes a shortcut.";
+    }
+    ASSERT_TRUE(ann.storage.openProject(path));
+    EXPECT_GT(ann.document.context().createID(), 0);
+    UnfinishedMoves(ann.storage.paths(), 3).add(1, 2);
+    UnfinishedMoves(ann.storage.paths(), 3).remove(1);
+    EXPECT_TRUE(ann.storage.saveProject());
+    EXPECT_TRUE(ann.storage.saveViewerFiles({}));
+    EXPECT_EQ(ann.folder.read("Game/letter"), letter);
+    for (const char* target : {"nowhere", "letter", "../text"}) {
+        ASSERT_TRUE(link("a.lock", target));
+        EXPECT_TRUE(ann.storage.locks().lock(ann.folder / "Game", "a.lock")) << target;
+    }
 }
 
 TEST_F(SharedProject, ALockThatAFullDiskRefusesLeavesNoFile) {

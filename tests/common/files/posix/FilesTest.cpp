@@ -105,6 +105,37 @@ TEST_F(StrangersProject, ALinkInsideItWorks) {
     EXPECT_EQ(m_folder.read("project/real/a"), "new");
 }
 
+TEST_F(StrangersProject, ALinkToAHiddenPlaceIsOnlyReadWhereGitAnnexKeepsArt) {
+    const std::string config = ".git/config";
+    const std::string annexed = ".git/annex/objects/a1/key/key";
+    for (const std::string& name : {config, annexed})
+        m_folder.write("project/" + name, name);
+    fs::create_symlink(config, at("log"));
+    fs::create_directory_symlink(".git", at("sub"));
+    fs::create_symlink("../" + annexed, at("real/art"));
+    for (const std::string name : {"log", "sub/config"}) {
+        EXPECT_FALSE(containedPath(at(""), name)) << name;
+        EXPECT_FALSE(readFile(at(name))) << name;
+    }
+    EXPECT_EQ(readFile(at(config)).valueOr({}), config) << "without a link";
+    EXPECT_TRUE(containedPath(at(""), "real/art"));
+    EXPECT_EQ(readFile(at("real/art")).valueOr({}), annexed);
+
+    EXPECT_FALSE(writeFile(at("sub/config"), "order"));
+    for (const std::string name : {"log", "real/art"}) {
+        ASSERT_TRUE(writeFile(at(name), "new")) << name;
+        EXPECT_EQ(readFile(at(name)).valueOr({}), "new");
+    }
+    for (const std::string& name : {config, annexed})
+        EXPECT_EQ(m_folder.read("project/" + name), name);
+}
+
+TEST_F(StrangersProject, WhatIsWrittenUnaskedReplacesALink) {
+    ASSERT_TRUE(writeFile(at("inside"), "new", Durability::Derived));
+    EXPECT_EQ(m_folder.read("project/inside"), "new");
+    EXPECT_EQ(m_folder.read("project/real/a"), "theirs");
+}
+
 TEST_F(StrangersProject, NothingThatMightNeverEndIsRead) {
     ASSERT_EQ(mkfifo(at("pipe").c_str(), 0600), 0);
     fs::create_symlink("pipe", at("link"));

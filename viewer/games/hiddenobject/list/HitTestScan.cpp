@@ -46,7 +46,8 @@ void HitTestScan::run(GObject& list, const std::vector<GHiddenObject*>& candidat
     engine.pointerOwner = nullptr;
     engine.setPressed(nullptr);
     stage.state(formerState);
-    if (const Status written = writeFile(logFileName(list), std::exchange(m_failures, {})); !written)
+    if (const Status written = writeFile(logFileName(list), std::exchange(m_failures, {}), Durability::Derived);
+        !written)
         list.log("the hit-test log cannot be written");
 }
 
