@@ -19,8 +19,9 @@ struct TranslationExchange : TextsBaseTest {
 
 TEST_F(TranslationExchange, CsvHasALineForEachRecordAndLanguage) {
     text(0).setText(kGerman, Sentence1, "a\tb\nc", "today");
+    text(0).setText(kGerman, Sentence2, "Eins, zwei", "today");
     const QByteArray lines = "id\tpath\tname\tlang\tdate\tword\tsentence1\tsentence2\tsentence3\n0\ttexts.xml/"
-                             "\tPlay\tde\ttoday\tLos\t\"a\tb\nc\"\t\tDrei\n";
+                             "\tPlay\tde\ttoday\tLos\t\"a\tb\nc\"\t\"Eins, zwei\"\tDrei\n";
     ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"de"}, false, prompts));
     EXPECT_EQ(folder.read("out.csv"), lines);
     ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"de"}, true, prompts));

@@ -30,9 +30,8 @@ int fieldLength(const QStringRef& text, QChar separator) {
 
 } // namespace
 
-QString toCsvField(const QString& value, QChar separator) {
-    const bool plain =
-        std::ranges::none_of(value, [&](QChar c) { return c == separator || c == kQuote || c == '\n' || c == '\r'; });
+QString toCsvField(const QString& value) {
+    const bool plain = std::ranges::none_of(value, [](QChar c) { return QString("\t,;\"\n\r").contains(c); });
     return plain ? value : kQuote + QString(value).replace(kQuote, "\"\"") + kQuote;
 }
 

@@ -8,8 +8,8 @@
 
 namespace tessarine::texts {
 
-/// The value as a field of a line.
-[[nodiscard]] QString toCsvField(const QString& value, QChar separator);
+/// The value as a field of a line. Some programs divide lines at tabs, commas and semicolons alike.
+[[nodiscard]] QString toCsvField(const QString& value);
 
 /// The length of the line at the start of `text`. Its quoted fields may hold line breaks.
 [[nodiscard]] int csvLineLength(const QStringRef& text, QChar separator);

@@ -37,7 +37,7 @@ QByteArray lineFor(const TTextRecord& record, int language, const LanguageTexts&
     for (const int field : kWrittenFields)
         values << texts.fields[field].text();
     for (QString& value : values)
-        value = toCsvField(value, '\t');
+        value = toCsvField(value);
     return values.join('\t').toUtf8() + '\n';
 }
 
