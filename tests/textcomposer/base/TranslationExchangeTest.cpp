@@ -46,8 +46,7 @@ TEST_F(TranslationExchange, OnlyTextsThatTheFileHasAPlaceForAreReplaced) {
         {"id;lang;word;sentence3\n0;de;Auf;", "Go Auf "},
         {"id;lang;sentence3\n0;de;", "Go Los "},
         {"id;lang;word\n0;fr;Allez", "Go Los Drei"},
-        // Its line may have been left out because it was empty.
-        {"id;lang;word\n0;en;Run\n1;de;Halt", "Run  Drei"},
+        {"id;lang;word\n0;en;Run\n1;de;Halt", "Run Los Drei"},
     };
     for (const auto& [lines, texts] : cases) {
         loadRecords(kSampleRecords);
@@ -154,6 +153,46 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
     }
 }
 
+TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
+    struct Case {
+        QByteArray date;
+        bool asks;
+    };
+    // The German text is from ten o'clock on the first of January.
+    const Case cases[] = {
+        {"31.12.19 23:59:59", true}, {"01.01.2020 9:59", true},    {"01.01.20 10:00:00", false},
+        {"01.01.20 10:00", false},   {"02.01.20 09:00:00", false}, {"", false},
+        {"1/1/19 9:59", false},
+    };
+    const auto fileWith = [&](bool isXml, const QByteArray& word, const QByteArray& date) {
+        if (!isXml)
+            return folder.write("in.csv", "id;lang;date;word\n0;de;" + date + ";" + word + "\n1;de;" + date + ";Halt");
+        return folder.write(
+            "in.xml",
+            textsFileWith(QByteArray(kSampleRecords).replace("Los", word).replace("01.01.20 10:00:00", date)));
+    };
+    for (const auto& [date, asks] : cases) {
+        for (const bool isXml : {false, true}) {
+            loadRecords(kSampleRecords);
+            const auto import = [&](const QString& path) {
+                prompts.shown.clear();
+                return (isXml ? importXml : importCsv)(*base, path, {"de"}, prompts);
+            };
+            const QString path = fileWith(isXml, "Auf", date);
+            EXPECT_EQ(import(path), !asks) << date.data();
+            EXPECT_EQ(prompts.said("changed here since the file was written, and would be replaced:\nPlay (de)\n"),
+                      asks);
+            EXPECT_EQ(text(0).text(kGerman, Word), asks ? "Los" : "Auf");
+            prompts.answers = {Answer::Yes};
+            EXPECT_TRUE(import(path));
+            EXPECT_EQ(text(0).text(kGerman, Word), "Auf");
+            // Nor does the file of another translator undo that.
+            prompts.answers.clear();
+            EXPECT_FALSE(import(fileWith(isXml, "Los", "01.01.20 10:00:00"))) << date.data();
+        }
+    }
+}
+
 TEST_F(TranslationExchange, PlainQuotesMayTakeThePlaceOfOthers) {
     text(0).setText(kEnglish, Word, "\u201CGo\u201D", "d");
     text(1).setText(kEnglish, Word, "Don\u2019t", "d");
@@ -224,6 +263,7 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
         {"id;lang;word\n0;de;A\n\n1;de;B", "sting number 2 with text: \n"},
         {"id;lang;word\nx;de;A", "sting number 1 with text: x;de;A"},
         {"word;id;lang\nA;0", "sting number 1 with text: A;0"},
+        {"id;lang;word\n0;de;A\n1;DE;B", "sting number 2 with text: 1;DE;B"},
         {"id;lang;word\n0;de;\xFC"
          "ber",
          "sting number 1 with text: 0;de;"},
@@ -256,7 +296,7 @@ TEST_F(TranslationExchange, ManyUnknownRecordsNeedOneAnswer) {
 }
 
 TEST_F(TranslationExchange, AFileWithoutTheChosenLanguageSaysSo) {
-    const QString csv = folder.write("in.csv", "id;lang;word\n0;DE;Auf\n1;DE;Halt\n2;DE;x");
+    const QString csv = folder.write("in.csv", "id;lang;word\n0;fr;Auf\n1;fr;Halt\n2;fr;x");
     ASSERT_TRUE(exportXml(*base, folder / "in.xml", {"en"}, prompts));
     EXPECT_FALSE(importCsv(*base, csv, {"de"}, prompts));
     EXPECT_FALSE(importCsvAsNew(*base, csv, {"de"}, prompts));

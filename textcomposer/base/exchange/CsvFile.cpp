@@ -83,6 +83,7 @@ CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(st
     m_languageColumn = names.lastIndexOf("lang");
     m_pathColumn = names.lastIndexOf("path");
     m_nameColumn = names.lastIndexOf("name");
+    m_dateColumn = names.lastIndexOf("date");
     for (const int field : kWrittenFields)
         m_textColumns[field] = names.lastIndexOf(textFieldNames()[field]);
 }
@@ -145,6 +146,8 @@ bool CsvFile::addLine(const QStringRef& line) {
         return false;
 
     const QStringRef language = withoutCsvQuotes(values[m_languageColumn].trimmed());
+    if (!languageOf(language.toString()))
+        return false;
     std::vector<Line>& lines = m_records[id.toString()];
     const auto place = std::ranges::lower_bound(lines, language, std::less(), &Line::language);
     if (place != lines.end() && place->language == language)
@@ -164,6 +167,7 @@ CsvRow CsvFile::row(const Line& line) const {
         row.path = value(m_pathColumn, QStringLiteral("root/"));
         row.name = value(m_nameColumn, QStringLiteral("!!NONAME!!"));
     }
+    row.date = value(m_dateColumn);
     for (const int field : kWrittenFields) {
         if (m_textColumns[field] >= 0)
             row.texts[field] = value(m_textColumns[field]);

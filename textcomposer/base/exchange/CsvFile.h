@@ -14,6 +14,8 @@ namespace tessarine::texts {
 struct CsvRow {
     QString path;
     QString name;
+    /// When the text was last changed before the export, as the file has it.
+    QString date;
     /// By field. Nothing where the file has no such column, as for the voice.
     std::array<std::optional<QString>, kFieldCount> texts;
 };
@@ -66,6 +68,7 @@ private:
     int m_languageColumn = -1;
     int m_pathColumn = -1;
     int m_nameColumn = -1;
+    int m_dateColumn = -1;
     std::array<int, kFieldCount> m_textColumns{};
 };
 

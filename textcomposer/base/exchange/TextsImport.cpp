@@ -5,9 +5,11 @@
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/CsvFile.h"
 #include "textcomposer/base/exchange/LostLetters.h"
+#include "textcomposer/base/exchange/TextChange.h"
 #include "textcomposer/base/storage/TextsReader.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QSet>
 
 #include <algorithm>
@@ -86,21 +88,31 @@ std::vector<int> languagesIn(const QStringList& codes, const std::function<bool(
     return languages;
 }
 
-/// Replaces the word and the sentences of a language, with nothing when `incoming` is null. The voice stays.
-void mergeLanguage(TTextRecord& record, int language, const LanguageTexts* incoming) {
-    if (!record.keepsLanguage(language) || (!incoming && !record.languages.contains(language)))
-        return;
-    LanguageTexts& texts = record.languages[language];
-    for (const int field : kWrittenFields)
-        texts.fields[field] = incoming ? incoming->fields[field] : StoredText();
-    texts.unknown.children.clear();
-    if (incoming)
-        texts.date = incoming->date;
-}
-
 const LanguageTexts* textsOf(const TRecord& record, int language) {
     const auto* text = dynamic_cast<const TTextRecord*>(&record);
     return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
+}
+
+/// Replaces the word and the sentences. The voice stays.
+TextChange changeTo(const LanguageTexts& incoming, TTextRecord& record, int language, const QString& now) {
+    const LanguageTexts* stored = textsOf(record, language);
+    TextChange change{&record, language, stored ? *stored : LanguageTexts(), false};
+    LanguageTexts& texts = change.texts;
+    bool isEdited = false;
+    for (const int field : kWrittenFields) {
+        const StoredText& text = incoming.fields[field];
+        if (text.text() == texts.fields[field].text())
+            continue;
+        texts.fields[field] = text;
+        isEdited = true;
+    }
+    change.replacesNewer = isEdited && isLater(texts.date, incoming.date);
+    // A translator may leave the date as it was. Another file that is as old must not undo this import unasked.
+    if (incoming.date.isEmpty() || (isEdited && stored && !isLater(incoming.date, texts.date)))
+        texts.date = now;
+    else if (isEdited || isLater(incoming.date, texts.date))
+        texts.date = incoming.date;
+    return change;
 }
 
 QString withPlainLineEnds(QString text) {
@@ -123,8 +135,7 @@ StoredText storedText(const TTextRecord& record, int language, int field) {
 struct Update {
     TTextRecord& record;
     int language;
-    /// None says that they are empty.
-    std::optional<CsvFile::Line> line;
+    CsvFile::Line line;
 };
 
 /// Calls `visit` with each text that an update brings and the stored one.
@@ -136,15 +147,13 @@ void compareTexts(const CsvRow& row, const Update& update, Visit visit) {
     }
 }
 
-/// Replaces the texts whose columns the file has. Gives the number of those that a spreadsheet has spoilt, which stay.
-int merge(const Update& update, const CsvFile& file, const LostLetters& letters, const QString& now) {
+/// Replaces the texts whose columns the file has. Counts those that a spreadsheet has spoilt, which stay.
+std::optional<TextChange> changeOf(const Update& update, const CsvFile& file, const LostLetters& letters,
+                                   const QString& now, int& spoiled) {
     const LanguageTexts* stored = textsOf(update.record, update.language);
-    LanguageTexts incoming = stored ? *stored : LanguageTexts();
-    if (update.line)
-        incoming.date = now;
+    TextChange change{&update.record, update.language, stored ? *stored : LanguageTexts(), false};
     bool isEdited = false;
-    int spoiled = 0;
-    const CsvRow row = file.row(update.line.value_or(CsvFile::Line()));
+    const CsvRow row = file.row(update.line);
     compareTexts(row, update, [&](int field, const QString& text, const StoredText& old) {
         // The rest of a text may stand in lines that could not be read.
         const bool isCut = !file.isWhole() && !text.isEmpty() && old.text().startsWith(text + '\n');
@@ -154,12 +163,14 @@ int merge(const Update& update, const CsvFile& file, const LostLetters& letters,
             ++spoiled;
             return;
         }
-        incoming.fields[field] = StoredText::of(update.language, typedText(update.language, text));
+        change.texts.fields[field] = StoredText::of(update.language, typedText(update.language, text));
         isEdited = true;
     });
-    if (isEdited)
-        mergeLanguage(update.record, update.language, &incoming);
-    return spoiled;
+    if (!isEdited)
+        return std::nullopt;
+    change.replacesNewer = isLater(change.texts.date, row.date);
+    change.texts.date = now;
+    return change;
 }
 
 /// Whether the file has all texts of the base and no others. Addresses have no texts, so an export has no line for
@@ -181,14 +192,14 @@ std::optional<CsvFile::Line> lineIn(const std::vector<CsvFile::Line>& lines, int
     return found == lines.end() ? std::nullopt : std::optional(*found);
 }
 
-std::optional<TextsSource> readImportFile(const QString& path, const QString& now, Prompts& prompts) {
+std::optional<TextsSource> readImportFile(const QString& path, Prompts& prompts) {
     const Result<QByteArray> text = readFile(path);
     if (!text) {
         warnError(prompts, QObject::tr("Cannot open import file.") + '\n' + reasonOf(text));
         return std::nullopt;
     }
     XmlError error;
-    if (TextsSource source = parseTexts(*text, now, prompts, &error); source.root)
+    if (TextsSource source = parseTexts(*text, {}, prompts, &error); source.root)
         return source;
     prompts.warn(QObject::tr("Error"), QObject::tr("Cannot open import file %1\n%2\nLine: %3, Column: %4")
                                            .arg(QFileInfo(path).fileName(), error.message, QString::number(error.line),
@@ -206,7 +217,7 @@ TTextDirectory& folderFor(TTextsFile& base, const QString& path) {
 bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
     if (codes.isEmpty() || !QFileInfo::exists(path))
         return false;
-    const std::optional<TextsSource> source = readImportFile(path, base.now(), prompts);
+    const std::optional<TextsSource> source = readImportFile(path, prompts);
     if (!source)
         return false;
 
@@ -225,13 +236,18 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
     });
     if (languages.empty() && !incoming.empty())
         return warnOfNoTexts(prompts, path, codes);
+    const QString now = base.now();
+    std::vector<TextChange> changes;
     for (std::size_t i = 0; i < targets->size(); ++i) {
-        if (auto* record = dynamic_cast<TTextRecord*>((*targets)[i])) {
-            for (const int language : languages)
-                mergeLanguage(*record, language, textsOf(*source->records[i].record, language));
+        auto* record = dynamic_cast<TTextRecord*>((*targets)[i]);
+        for (const int language : record ? languages : std::vector<int>()) {
+            // A language may be missing only because it had no text yet when the file was written.
+            const LanguageTexts* incoming = textsOf(*source->records[i].record, language);
+            if (incoming && record->keepsLanguage(language))
+                changes.push_back(changeTo(*incoming, *record, language, now));
         }
     }
-    return true;
+    return applyChanges(std::move(changes), prompts);
 }
 
 bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
@@ -258,27 +274,32 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
         for (const int language : record ? languages : std::vector<int>()) {
-            // A line that is not there says that its texts are empty, unless it may be among those that were not read.
-            if (const auto line = lineIn(lines, language); line || file->isWhole())
-                updates.push_back({*record, language, line});
+            // A missing line says nothing: it may have been lost, or its texts may be newer than the file.
+            if (const auto line = lineIn(lines, language); line && record->keepsLanguage(language))
+                updates.push_back({*record, language, *line});
         }
     }
     LostLetters letters(file->maybeLacksLetters());
     for (const Update& update : updates) {
-        if (update.line)
-            compareTexts(file->row(*update.line), update, [&](int, const QString& text, const StoredText& old) {
-                letters.compare(update.language, text, old);
-            });
+        compareTexts(file->row(update.line), update, [&](int, const QString& text, const StoredText& old) {
+            letters.compare(update.language, text, old);
+        });
     }
     const QString now = base.now();
     int spoiled = 0;
-    for (const Update& update : updates)
-        spoiled += merge(update, *file, letters, now);
+    std::vector<TextChange> changes;
+    for (const Update& update : updates) {
+        if (std::optional<TextChange> change = changeOf(update, *file, letters, now, spoiled))
+            changes.push_back(*std::move(change));
+    }
+    if (!applyChanges(std::move(changes), prompts))
+        return false;
     if (spoiled > 0)
         prompts.warn(
             QObject::tr("Import"),
-            QObject::tr("%1 texts have come back with \"?\" or other letters in place of their own, so they stay as "
-                        "they were.\nOpen the file as UTF-8 and save it as \"CSV UTF-8\" to keep every letter.")
+            QObject::tr(
+                "%1 texts have come back with \"?\", other letters or another value in place of their own, so "
+                "they stay as they were.\nOpen the file as UTF-8 and save it as \"CSV UTF-8\" to keep every letter.")
                 .arg(spoiled));
     return true;
 }
