@@ -153,6 +153,40 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
     }
 }
 
+TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
+    struct Case {
+        QString typed;
+        QString shown;
+        bool isTaken;
+    };
+    const Case cases[] = {
+        {"=)", "Err:508", false},
+        {"+50", "50", false},
+        {"007", "7", false},
+        {"3.50", "3.5", false},
+        {"3,50", "3,5", false},
+        {"1,000", "1000", false},
+        {"12345678901234567890", "1.23457E+19", false},
+        {"true", "TRUE", false},
+        {"\u041B\u043E\u0436\u044C", "\u041B\u041E\u0416\u042C", false},
+        // Somebody may have typed these.
+        {"0:30", "00:30", true},
+        {"50", "+50", true},
+        {"1.5", "1,5", true},
+        {"1,000", "1 000", true},
+        {"007", "8", true},
+        {"Play", "PLAY", true},
+    };
+    for (const auto& [typed, shown, isTaken] : cases) {
+        text(0).setText(kGerman, Word, typed, "d");
+        prompts.shown.clear();
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines("id;lang;word\n0;de;" + shown.toUtf8()));
+        EXPECT_EQ(text(0).text(kGerman, Word), isTaken ? shown : typed);
+        EXPECT_EQ(prompts.said("1 texts have come back"), !isTaken) << shown.toStdString();
+    }
+}
+
 TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
     struct Case {
         QByteArray date;
@@ -190,6 +224,22 @@ TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
             prompts.answers.clear();
             EXPECT_FALSE(import(fileWith(isXml, "Los", "01.01.20 10:00:00"))) << date.data();
         }
+    }
+}
+
+TEST_F(TranslationExchange, AQuoteThatStaysOpenTakesNoOtherTexts) {
+    const std::pair<QByteArray, QString> cases[] = {
+        {"id\tlang\tword\tsentence3\n0\tde\t\"Komm,\t\n1\tde\tsagt er.\"\t", "\"Komm,||sagt er.\""},
+        {"word\tsentence3\tid\tlang\n\"Komm,\t\t0\tde\nsagt er.\"\t\t1\tde", "\"Komm,||sagt er.\""},
+        {"id\tlang\tword\tsentence3\n0\tde\t\"Komm,\tsagt er.\"\n1\tde\tHalt\t", "\"Komm,|sagt er.\"|Halt"},
+        {"id\tlang\tword\tsentence3\n0\tde\t\"Komm,\tsagt\ner.\"\t\n1\tde\tHalt\t", "Komm,\tsagt\ner.||Halt"},
+    };
+    for (const auto& [lines, texts] : cases) {
+        loadRecords(kSampleRecords);
+        EXPECT_TRUE(importLines(lines));
+        const QStringList found{text(0).text(kGerman, Word), text(0).text(kGerman, Sentence3),
+                                text(1).text(kGerman, Word)};
+        EXPECT_EQ(found.join('|'), texts);
     }
 }
 

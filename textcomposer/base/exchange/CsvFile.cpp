@@ -79,6 +79,8 @@ CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(st
         return;
     m_separator = *separator;
     const QStringList names = columnsOf(header, m_separator);
+    m_columnCount = names.size();
+    m_maybeWithoutQuoting = m_separator == '\t' && !m_text->contains("\"\"");
     m_idColumn = names.lastIndexOf("id");
     m_languageColumn = names.lastIndexOf("lang");
     m_pathColumn = names.lastIndexOf("path");
@@ -116,14 +118,15 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     QStringList broken;
     int number = 1;
     for (int start = file.m_text->indexOf('\n'); start >= 0 && start < file.m_text->size();) {
-        const QStringRef rest = file.m_text->midRef(start + 1);
-        const QStringRef line = rest.left(csvLineLength(rest, file.m_separator));
+        const QStringRef line = file.firstLineOf(file.m_text->midRef(start + 1));
         if (decoded.garbles(line) || !file.addLine(line)) {
             qDebug() << "wrongTextLine" << line;
             broken << QObject::tr("sting number %1 with text: %2\n")
                           .arg(QString::number(number), line.trimmed().toString());
         }
-        number += 1 + line.count('\n');
+        const int breaks = line.count('\n');
+        file.m_hasLineBreaks = file.m_hasLineBreaks || breaks > 0;
+        number += 1 + breaks;
         start += 1 + line.size();
     }
     file.m_isWhole = broken.isEmpty();
@@ -135,30 +138,55 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     return file;
 }
 
-bool CsvFile::addLine(const QStringRef& line) {
-    const QVector<QStringRef> values = csvFieldsOf(line, m_separator);
-    if (values.size() <= std::max(m_idColumn, m_languageColumn))
-        return false;
-    const QStringRef id = withoutCsvQuotes(values[m_idColumn].trimmed());
+std::optional<CsvFile::Place> CsvFile::placeOf(const QVector<QStringRef>& fields) const {
+    if (fields.size() <= std::max(m_idColumn, m_languageColumn))
+        return std::nullopt;
+    const Place place{withoutCsvQuotes(fields[m_idColumn].trimmed()),
+                      withoutCsvQuotes(fields[m_languageColumn].trimmed())};
     bool isNumber = false;
-    id.toInt(&isNumber);
-    if (m_use == CsvUse::Merge && !isNumber)
-        return false;
+    place.id.toInt(&isNumber);
+    const bool isKnown = languageOf(place.language.toString()).has_value();
+    return isKnown && (isNumber || m_use == CsvUse::NewRecords) ? std::optional(place) : std::nullopt;
+}
 
-    const QStringRef language = withoutCsvQuotes(values[m_languageColumn].trimmed());
-    if (!languageOf(language.toString()))
+QVector<QStringRef> CsvFile::fieldsOf(const QStringRef& line) const {
+    // A speech that begins in one text and ends in the next may look like a single text in quotes, with a tab.
+    if (m_separator == '\t') {
+        if (QVector<QStringRef> fields = line.split(m_separator); fields.size() == m_columnCount)
+            return fields;
+    }
+    return csvFieldsOf(line, m_separator);
+}
+
+QStringRef CsvFile::firstLineOf(const QStringRef& rest) const {
+    const QStringRef line = rest.left(csvLineLength(rest, m_separator));
+    const int end = line.indexOf('\n');
+    if (end < 0)
+        return line;
+    // A quote that closes only beyond the beginning of another record's line is text.
+    int records = 0;
+    for (const QStringRef& part : line.split('\n')) {
+        if (placeOf(part.split(m_separator)) && ++records > 1)
+            return line.left(end);
+    }
+    return line;
+}
+
+bool CsvFile::addLine(const QStringRef& line) {
+    const std::optional<Place> place = placeOf(fieldsOf(line));
+    if (!place)
         return false;
-    std::vector<Line>& lines = m_records[id.toString()];
-    const auto place = std::ranges::lower_bound(lines, language, std::less(), &Line::language);
-    if (place != lines.end() && place->language == language)
-        place->text = line;
+    std::vector<Line>& lines = m_records[place->id.toString()];
+    const auto next = std::ranges::lower_bound(lines, place->language, std::less(), &Line::language);
+    if (next != lines.end() && next->language == place->language)
+        next->text = line;
     else
-        lines.insert(place, {language, line});
+        lines.insert(next, {place->language, line});
     return true;
 }
 
 CsvRow CsvFile::row(const Line& line) const {
-    const QVector<QStringRef> values = csvFieldsOf(line.text, m_separator);
+    const QVector<QStringRef> values = fieldsOf(line.text);
     const auto value = [&](int column, const QString& fallback = {}) {
         return column >= 0 && column < values.size() ? csvValueOf(values[column]) : fallback;
     };
@@ -169,8 +197,12 @@ CsvRow CsvFile::row(const Line& line) const {
     }
     row.date = value(m_dateColumn);
     for (const int field : kWrittenFields) {
-        if (m_textColumns[field] >= 0)
-            row.texts[field] = value(m_textColumns[field]);
+        const int column = m_textColumns[field];
+        if (column < 0)
+            continue;
+        row.texts[field] = value(column);
+        row.maybeOwnQuotes[field] =
+            m_maybeWithoutQuoting && column < values.size() && values[column].size() != row.texts[field]->size();
     }
     return row;
 }

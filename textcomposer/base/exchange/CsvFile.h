@@ -18,6 +18,8 @@ struct CsvRow {
     QString date;
     /// By field. Nothing where the file has no such column, as for the voice.
     std::array<std::optional<QString>, kFieldCount> texts;
+    /// By field. Whether the quotes around a text, which it does not have here, may have been its own.
+    std::array<bool, kFieldCount> maybeOwnQuotes{};
 };
 
 enum class CsvUse {
@@ -46,11 +48,23 @@ public:
     [[nodiscard]] bool isWhole() const { return m_isWhole; }
     /// Whether its encoding may lack letters that are beyond ASCII.
     [[nodiscard]] bool maybeLacksLetters() const { return m_maybeLacksLetters; }
+    /// Whether the program that wrote it puts a blank in place of a line break.
+    [[nodiscard]] bool maybeJoinsLines() const { return m_maybeWithoutQuoting && !m_hasLineBreaks; }
     /// A line that ends early has empty values in the columns after it.
     [[nodiscard]] CsvRow row(const Line& line) const;
 
 private:
     CsvFile(QString text, CsvUse use);
+
+    struct Place {
+        QStringRef id;
+        QStringRef language;
+    };
+    /// Nothing unless the fields of a line tell whose texts it has.
+    [[nodiscard]] std::optional<Place> placeOf(const QVector<QStringRef>& fields) const;
+    [[nodiscard]] QVector<QStringRef> fieldsOf(const QStringRef& line) const;
+    /// The line at the start of `rest`.
+    [[nodiscard]] QStringRef firstLineOf(const QStringRef& rest) const;
 
     /// False for a broken line.
     bool addLine(const QStringRef& line);
@@ -63,6 +77,10 @@ private:
     Records m_records;
 
     QChar m_separator;
+    int m_columnCount = 0;
+    /// Spreadsheets on the web put no quotes around the texts of a tab-separated file.
+    bool m_maybeWithoutQuoting = false;
+    bool m_hasLineBreaks = false;
     // Where the columns are; -1 for one that is missing.
     int m_idColumn = -1;
     int m_languageColumn = -1;

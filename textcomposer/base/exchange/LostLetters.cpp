@@ -1,7 +1,8 @@
 #include "textcomposer/base/exchange/LostLetters.h"
 
+#include "textcomposer/base/exchange/SheetValue.h"
+
 #include <QRegularExpression>
-#include <QTextCodec>
 
 #include <algorithm>
 
@@ -40,28 +41,6 @@ bool lacksMarks(const QString& text, const QString& original) {
     });
 }
 
-/// Whether `text` is `original` as a program shows it that takes UTF-8 for the encoding of its country.
-bool isMisread(const QString& text, const QString& original) {
-    if (std::ranges::all_of(original, isPlain))
-        return false;
-    const QByteArray bytes = original.toUtf8();
-    const auto same = [](QChar read, QChar shown) { return read == shown || read == QChar::ReplacementCharacter; };
-    constexpr int kFirstCodePage = 1250;
-    constexpr int kLastCodePage = 1258;
-    for (int page = kFirstCodePage; page <= kLastCodePage && text.size() == bytes.size(); ++page) {
-        const QTextCodec* codec = QTextCodec::codecForName("windows-" + QByteArray::number(page));
-        if (codec && std::ranges::equal(codec->toUnicode(bytes), text, same))
-            return true;
-    }
-    return false;
-}
-
-/// Whether the original may be taken for a formula, and the text is what a spreadsheet shows for one that is wrong.
-bool isFailedFormula(const QString& text, const QString& original) {
-    static const QRegularExpression error(R"(^#[\p{Lu}\d/]+[?!]?$)");
-    return !original.isEmpty() && QString("=+-@").contains(original.front()) && text.contains(error);
-}
-
 /// Whether a text that was changed, or is new, has lost letters: a "?" begins its words or lies inside them.
 bool isNewWithQuestionMarks(const QString& text, const QString& original) {
     static const QRegularExpression lostLetter(R"((^|\s)\?\?|\?\p{L})");
@@ -80,6 +59,7 @@ bool isNewWithQuestionMarks(const QString& text, const QString& original) {
 void LostLetters::compare(int language, const QString& text, const StoredText& stored) {
     if (text == stored.text() || text == stored.shown)
         return;
+    m_misreading.compare(text, stored.text());
     if (hasQuestionMarks(text, stored.text()) || hasQuestionMarks(text, stored.shown))
         ++m_withQuestionMarks[language];
     else if (m_maybeMarks && lacksMarks(text, stored.text()))
@@ -92,8 +72,9 @@ bool LostLetters::spoiled(int language, const QString& text, const StoredText& s
     // away.
     const bool hasLostMarks = m_withoutMarks[language] > 1 && std::ranges::all_of(text, isPlain) &&
                               std::ranges::any_of(original, isLetterWithMark);
-    return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) || isMisread(text, original) ||
-           isFailedFormula(text, original) || isNewWithQuestionMarks(text, original);
+    return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) ||
+           m_misreading.spoiled(text, original) || isSheetValue(text, original) ||
+           isNewWithQuestionMarks(text, original);
 }
 
 } // namespace tessarine::texts

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "textcomposer/base/exchange/Misreading.h"
 #include "textcomposer/base/tree/TTextRecord.h"
 
 namespace tessarine::texts {
 
 /// Tells the texts of an import file that a spreadsheet has spoilt on their way. An encoding that lacks a letter gets a
 /// "?" in its place, or a plain letter for one with a mark; UTF-8 that is taken for such an encoding has several odd
-/// letters for each. A text such as "+5 coins" is read as a formula.
+/// letters for each. A text such as "+5 coins" is read as a formula, and "007" as a number.
 class LostLetters {
 public:
     /// `maybeMarks`: nothing in the file shows that its encoding has letters with marks.
@@ -19,6 +20,7 @@ public:
 
 private:
     bool m_maybeMarks;
+    Misreading m_misreading;
     /// How many texts of each language have come back with nothing changed but their letters.
     std::array<int, kLanguageCount> m_withQuestionMarks{};
     std::array<int, kLanguageCount> m_withoutMarks{};

@@ -142,8 +142,11 @@ struct Update {
 template <typename Visit>
 void compareTexts(const CsvRow& row, const Update& update, Visit visit) {
     for (const int field : kWrittenFields) {
-        if (row.texts[field])
-            visit(field, *row.texts[field], storedText(update.record, update.language, field));
+        if (!row.texts[field])
+            continue;
+        const StoredText old = storedText(update.record, update.language, field);
+        const bool hadQuotes = old.text().size() > 1 && old.text().startsWith('"') && old.text().endsWith('"');
+        visit(field, row.maybeOwnQuotes[field] && hadQuotes ? '"' + *row.texts[field] + '"' : *row.texts[field], old);
     }
 }
 
@@ -154,12 +157,18 @@ std::optional<TextChange> changeOf(const Update& update, const CsvFile& file, co
     TextChange change{&update.record, update.language, stored ? *stored : LanguageTexts(), false};
     bool isEdited = false;
     const CsvRow row = file.row(update.line);
+    // Whoever could not read a letter may have taken the separator behind it for a part of it.
+    const bool isShifted = std::ranges::any_of(row.texts, [](const std::optional<QString>& text) {
+        return text && text->contains(QChar::ReplacementCharacter);
+    });
     compareTexts(row, update, [&](int field, const QString& text, const StoredText& old) {
         // The rest of a text may stand in lines that could not be read.
         const bool isCut = !file.isWhole() && !text.isEmpty() && old.text().startsWith(text + '\n');
         if (isCut || text == old.text() || text == old.shown)
             return;
-        if (letters.spoiled(update.language, text, old)) {
+        const bool isJoined =
+            file.maybeJoinsLines() && text == QString(old.text()).replace(QRegularExpression("[\t\n]"), " ");
+        if (isShifted || isJoined || letters.spoiled(update.language, text, old)) {
             ++spoiled;
             return;
         }

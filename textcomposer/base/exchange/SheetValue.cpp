@@ -1,0 +1,67 @@
+#include "textcomposer/base/exchange/SheetValue.h"
+
+#include <QRegularExpression>
+#include <QStringList>
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace tessarine::texts {
+
+namespace {
+
+bool isFailedFormula(const QString& text, const QString& original) {
+    static const QRegularExpression error(R"(^(#[\p{Lu}\d/]+[?!]?|\p{L}+\s?:\d{3})$)");
+    static const QRegularExpression errorOfCalc(R"(^Err:\d{3}$)");
+    const bool isFormula = !original.isEmpty() && QString("=+-@").contains(original.front());
+    return text.contains(errorOfCalc) || (isFormula && text.contains(error));
+}
+
+/// The number that a text is where `decimalSign` is customary. Others may stand between the thousands.
+std::optional<double> numberIn(const QString& text, QChar decimalSign) {
+    static const QRegularExpression thousands(R"((?<=\d)[ .,'\x{A0}\x{202F}](?=\d{3}(?!\d)))");
+    static const QRegularExpression number(R"(^\s*[=+]?\s*(-?\d*\.?\d*(?:[eE][+-]?\d+)?)\s*$)");
+    if (text.count(decimalSign) > 1)
+        return std::nullopt;
+    const int fraction = text.indexOf(decimalSign);
+    QString whole = text.left(fraction);
+    whole.remove(thousands);
+    if (whole.contains('.'))
+        return std::nullopt;
+    if (fraction >= 0)
+        whole += '.' + text.mid(fraction + 1);
+    bool isNumber = false;
+    const double value = number.match(whole).captured(1).toDouble(&isNumber);
+    return isNumber ? std::optional(value) : std::nullopt;
+}
+
+bool isSameNumber(const QString& text, const QString& original) {
+    static const QRegularExpression written(R"(^-?\d+([.,]\d+)?(E[+-]?\d+)?$)");
+    // Only a person changes nothing but the decimal sign.
+    if (!text.contains(written) || QString(text).replace(',', '.') == QString(original).replace(',', '.'))
+        return false;
+    const std::optional<double> after = numberIn(text, text.contains(',') ? ',' : '.');
+    // Long numbers are rounded.
+    const double precision = text.contains('E') ? 1e-5 : 1e-14;
+    return std::ranges::any_of(QString(".,"), [&](QChar decimalSign) {
+        const std::optional<double> before = numberIn(original, decimalSign);
+        return before && after && std::abs(*after - *before) <= precision * std::abs(*before);
+    });
+}
+
+/// Spreadsheets write truth values in capitals, and know them in the language of their user.
+bool isSameTruth(const QString& text, const QString& original) {
+    static const QStringList truths{"TRUE",       "FALSE", "WAHR",  "FALSCH", "VRAI",   "FAUX",    "VERDADERO",
+                                    "VERDADEIRO", "FALSO", "VERO",  "ИСТИНА", "ЛОЖЬ",   "ІСТИНА",  "ХИБНІСТЬ",
+                                    "PRAWDA",     "FAŁSZ", "DOĞRU", "YANLIŞ", "PRAVDA", "NEPRAVDA"};
+    return truths.contains(text) && original.toUpper() == text;
+}
+
+} // namespace
+
+bool isSheetValue(const QString& text, const QString& original) {
+    return isFailedFormula(text, original) || isSameNumber(text, original) || isSameTruth(text, original);
+}
+
+} // namespace tessarine::texts
