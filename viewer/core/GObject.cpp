@@ -44,7 +44,7 @@ GObject::GObject(Engine& engine, GDataPtr params)
     m_memo = getParamBool("memo");
     m_persistence = static_cast<SavedCopy::Kind>(getParamInt("persist"));
     if (m_persistence != SavedCopy::Kind::None)
-        markDesign(*m_params);
+        m_engine.services.registerService<KeptDesigns>().add(m_id, *m_params);
 }
 
 GObject::~GObject() = default;

@@ -1,13 +1,40 @@
 #include "viewer/core/scene/DesignMark.h"
 
-#include "viewer/base/GData.h"
+#include "viewer/base/Text.h"
 
 #include <cstdint>
+#include <map>
+#include <set>
 
 namespace tessarine::viewer {
 namespace {
 
 constexpr std::string_view kDesign = "design";
+constexpr std::string_view kChanged = "changed";
+constexpr std::string_view kSeparator = ",";
+
+using Paths = std::set<std::string, std::less<>>;
+
+Paths changesIn(const GData& params) {
+    const std::string all = params.getStr(kChanged);
+    const std::vector<std::string_view> paths = strTok(all, kSeparator);
+    return {paths.begin(), paths.end()};
+}
+
+/// As dotted paths, which lead to the first child of a tag.
+void findChanges(const GData& params, const GData& design, const std::string& path, Paths& changes) {
+    for (const GData::Attribute& each : params.attrs()) {
+        if (each.name != kDesign && each.name != kChanged && each.value != design.getStr(each.name))
+            changes.insert(path + each.name);
+    }
+    const GData nothing;
+    for (const GDataPtr& child : params.children()) {
+        if (child->tag() == "obj" || params.findChild(child->tag()) != child.get())
+            continue;
+        const GData* designed = design.findChild(child->tag());
+        findChanges(*child, designed ? *designed : nothing, path + child->tag() + '.', changes);
+    }
+}
 
 /// FNV-1a: it is saved with the players' games, so it must be the same in every build.
 std::uint64_t digestOf(std::string_view text) {
@@ -21,10 +48,42 @@ std::uint64_t digestOf(std::string_view text) {
 
 } // namespace
 
-void markDesign(GData& params) {
+void KeptDesigns::add(int objectId, GData& params) {
     // A clone has its template's.
-    if (!params.has(kDesign))
-        params.setAttr(kDesign, std::to_string(digestOf(params.toXml())));
+    if (params.has(kDesign))
+        return;
+    m_designs[objectId] = params.copy();
+    params.setAttr(kDesign, std::to_string(digestOf(params.toXml())));
+}
+
+GDataPtr KeptDesigns::of(int objectId) const {
+    const auto found = m_designs.find(objectId);
+    return found != m_designs.end() ? found->second : nullptr;
+}
+
+void markChanges(GData& params, const GData& design) {
+    Paths changes = changesIn(params);
+    findChanges(params, design, "", changes);
+    std::string all;
+    for (const std::string& path : changes)
+        all.append(all.empty() ? "" : kSeparator).append(path);
+    if (!all.empty())
+        params.setAttr(kChanged, all);
+    std::map<std::string, GDataPtr> designed;
+    for (const GDataPtr& child : design.findGroup("obj"))
+        designed[child->getStr("id")] = child;
+    for (const GDataPtr& child : params.findGroup("obj")) {
+        if (const auto found = designed.find(child->getStr("id")); found != designed.end())
+            markChanges(*child, *found->second);
+    }
+}
+
+void takeChanges(GData& params, const GData& copy) {
+    const Paths changes = changesIn(copy);
+    for (const std::string& path : changes)
+        params.setValue(path, copy.getValue(path));
+    if (!changes.empty())
+        params.setAttr(kChanged, copy.getStr(kChanged));
 }
 
 bool isOfSameDesign(const GData& copy, const GData& params) {

@@ -1,11 +1,28 @@
 #pragma once
 
+#include "viewer/base/GData.h"
+#include "viewer/core/services/IGService.h"
+
+#include <unordered_map>
+
 namespace tessarine::viewer {
 
-class GData;
+/// Has the parameters of the objects that are kept, as the designer wrote them.
+class KeptDesigns : public IGService {
+public:
+    /// Marks parameters so that a copy saved from another design can be told apart.
+    void add(int objectId, GData& params);
+    /// Null for an object that has not been added.
+    [[nodiscard]] GDataPtr of(int objectId) const;
 
-/// Marks parameters, as the designer wrote them, so that a copy saved from another design can be told apart.
-void markDesign(GData& params);
+private:
+    std::unordered_map<int, GDataPtr> m_designs;
+};
+
+/// Names in each object's element the values that the game has changed since, and those that it once had.
+void markChanges(GData& params, const GData& design);
+/// Takes over what an element names in that way, from a copy saved from another design.
+void takeChanges(GData& params, const GData& copy);
 /// True also for a copy without a mark.
 [[nodiscard]] bool isOfSameDesign(const GData& copy, const GData& params);
 /// Whether marked parameters still are what the designer wrote.

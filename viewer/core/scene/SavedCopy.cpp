@@ -14,18 +14,20 @@ namespace tessarine::viewer {
 namespace {
 
 /// No element is replaced as a whole, since each belongs to an object.
-void restoreElement(GData& element, GData saved, SavedCopy::Kind kind) {
+void restoreElement(GData& element, GData saved, SavedCopy::Kind kind, bool isOfSameDesign) {
     const GDataGroup children = element.findGroup("obj");
     if (kind != SavedCopy::Kind::Own) {
         for (const GDataPtr& savedChild : saved.findGroup("obj")) {
             const auto child = std::ranges::find(children, savedChild->getStr("id"),
                                                  [](const GDataPtr& each) { return each->getStr("id"); });
             if (child != children.end())
-                restoreElement(**child, std::move(*savedChild), SavedCopy::Kind::OwnAndChildren);
+                restoreElement(**child, std::move(*savedChild), SavedCopy::Kind::OwnAndChildren, isOfSameDesign);
         }
     }
     if (kind == SavedCopy::Kind::Children)
         return;
+    if (!isOfSameDesign)
+        return takeChanges(element, saved);
     saved.removeChildren("obj");
     for (const GDataPtr& child : children)
         saved.appendChild(child);
@@ -50,14 +52,20 @@ void SavedCopy::restore() const {
     GData copy;
     if (const LoadResult loaded = copy.load(path()); !loaded)
         logError("GObject::init cannot load %s: %s", pathToUtf8(path()).c_str(), loaded.error.c_str());
-    else if (isOfSameDesign(copy, m_object.params()))
-        restoreElement(m_object.params(), std::move(copy), m_kind);
+    else {
+        const bool isSame = isOfSameDesign(copy, m_object.params());
+        restoreElement(m_object.params(), std::move(copy), m_kind, isSame);
+    }
 }
 
 void SavedCopy::save() const {
     // Without a file an object begins as it was designed, which most still are. Each file costs a wait for the disk.
-    if (isKept() && (fileExists(path()) || !isAsDesigned(m_object.params())))
-        (void)m_object.params().save(path());
+    if (!isKept() || (!fileExists(path()) && isAsDesigned(m_object.params())))
+        return;
+    const auto* designs = m_object.engine().services.find<KeptDesigns>();
+    if (const GDataPtr design = designs ? designs->of(m_object.id()) : nullptr)
+        markChanges(m_object.params(), *design);
+    (void)m_object.params().save(path());
 }
 
 void SavedCopy::forget() const {
