@@ -80,14 +80,19 @@ void GGlobalTimer::enterState(int code) {
     }
 }
 
-std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
-    const std::int64_t now = engine().clock.now();
+GDataPtr GGlobalTimer::timerOf(int objectId, std::string_view state, std::string_view taskId) {
     for (const GDataPtr& timer : timers().children()) {
-        if (timer->getInt("obj") == objectId && timer->getStr("st") == "time_to_timeout" &&
+        if (timer->getInt("obj") == objectId && timer->getStr("st") == state &&
             timer->getStr("paramName") == "taskID" && timer->getStr("paramValue") == taskId)
-            return std::max(timer->getInt64("end"), now) - now;
+            return timer;
     }
-    return 0;
+    return nullptr;
+}
+
+std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
+    const GDataPtr timer = timerOf(objectId, "time_to_timeout", taskId);
+    const std::int64_t now = engine().clock.now();
+    return timer ? std::max(timer->getInt64("end"), now) - now : 0;
 }
 
 void GGlobalTimer::fireDueTimers() {

@@ -16,6 +16,8 @@ public:
     StateNames stateNames() const override;
     void onLoaded() override;
 
+    /// The timer that puts that object into a state for one of its tasks; null without one.
+    [[nodiscard]] GDataPtr timerOf(int objectId, std::string_view state, std::string_view taskId);
     /// Seconds until the time-out of a task of that object; 0 without one.
     [[nodiscard]] std::int64_t timeLeft(int objectId, std::string_view taskId);
     /// Fires the timers that are due and whose object is loaded.

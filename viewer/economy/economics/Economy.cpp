@@ -65,12 +65,14 @@ void Economy::Load() {
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
     m_bought = BoughtCurrencies(storage.values()).total();
-    loadSpoils(storage.values(), session, model);
     if (isAnotherPlayer) {
         session.delayedResult.reset();
         session.unseenLevelReward.reset();
         session.play = session.play ? SavedPlay(engine.options(), object.id()).load() : std::nullopt;
     }
+    if (absence.locations || absence.monsters)
+        followUpdate(absence.locations, absence.monsters);
+    loadSpoils(storage.values(), session, model);
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
@@ -82,6 +84,17 @@ void Economy::Load() {
     object.setParamInt("timer_for_machine", storage.values().getInt("timermac"));
     writeMachineTime();
     writeBonusTotals();
+}
+
+void Economy::followUpdate(const MovedRows& locations, const MovedRows& monsters) {
+    const auto follow = [&](GameRef& game) {
+        game.index = (game.isMonster ? monsters : locations).placeOf(game.index);
+    };
+    moveSpoils(storedValues(), follow);
+    if (!session.play || session.play->isAnothers)
+        return;
+    follow(session.play->game);
+    SavedPlay(engine.options(), object.id()).save(session.play);
 }
 
 void Economy::catchUp() {

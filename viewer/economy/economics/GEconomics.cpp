@@ -89,10 +89,10 @@ void GEconomics::resumePlay(bool goesOn) {
     (void)core();
     if (!play)
         session.play = gameOn(*m_economy, screen);
-    else if (play->game.isMonster)
-        MonsterGame(*m_economy).resume(*play);
-    else
-        LocationGame(*m_economy).resume(*play);
+    else if (session.play && session.play->game.isMonster)
+        MonsterGame(*m_economy).resume(*session.play);
+    else if (session.play)
+        LocationGame(*m_economy).resume(*session.play);
 }
 
 void GEconomics::joinMap() {

@@ -20,10 +20,10 @@ std::string textOf(const std::optional<PendingReward>& pending) {
 std::optional<PendingReward> readReward(const std::vector<int>& numbers, const EconomyModel& model) {
     PendingReward pending{{valueAt(numbers, 0, -1), valueAt(numbers, 1, 0) != 0}, {}, valueAt(numbers, 2, -1)};
     if (const Monster* monster = pending.game.isMonster ? elementAt(model.monsters, pending.game.index) : nullptr) {
-        const std::optional<MonsterLevel> level = monster->levelAt(pending.skill);
+        const std::optional<MonsterLevel> level = monster->levelAt(std::min(pending.skill, monster->levelCount() - 1));
         pending.reward = level ? level->reward : Reward();
     } else if (const Location* location = pending.game.isMonster ? nullptr : model.locations.at(pending.game.index)) {
-        const SkillLevel* level = elementAt(location->levels, pending.skill);
+        const SkillLevel* level = elementAt(location->levels, std::min(pending.skill, countOf(location->levels) - 1));
         pending.reward = level ? level->reward : Reward();
     } else {
         return std::nullopt;
@@ -56,6 +56,16 @@ std::vector<PendingFind> readFinds(const std::vector<int>& numbers, const Collec
 void saveSpoils(GData& values, const Session& session, const EconomyModel& model) {
     putOrRemove(values, kRewardKey, textOf(session.pendingReward));
     putOrRemove(values, kFindsKey, textOf(session.pendingFinds, model.collections));
+}
+
+void moveSpoils(GData& values, const std::function<void(GameRef&)>& move) {
+    std::vector<int> numbers = values.getIntArray(kRewardKey);
+    if (numbers.size() < 2)
+        return;
+    GameRef game{numbers[0], numbers[1] != 0};
+    move(game);
+    numbers[0] = game.index;
+    values.setAttr(kRewardKey, joinInts(numbers));
 }
 
 void loadSpoils(const GData& values, Session& session, const EconomyModel& model) {

@@ -3,7 +3,6 @@
 #include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/GEconomics.h"
 #include "viewer/economy/items/GEItems.h"
-#include "viewer/economy/tasks/rules/TaskStorage.h"
 
 namespace tessarine::viewer::economy {
 
@@ -22,9 +21,11 @@ void Tasks::define() {
 void Tasks::load() {
     if (busy)
         return;
+    // First, since it may ask for the tasks as it is initialised.
+    const TaskStorage storage = this->storage();
     m_values.noteLoad();
     const TaskBook::Due known = book.due();
-    TaskStorage(m_values.element(), object.id()).load(book, object.sharedParams());
+    storage.load(book, object.sharedParams());
     rewardsLeftBehind = rewardsLeftBehind || book.due() != known;
     m_savedSinceLoad = false;
 }
@@ -44,7 +45,7 @@ void Tasks::saveNow() {
     if (m_values.areAnothers())
         return;
     // Writing every task again gives the same values, unless somebody has wiped them meanwhile.
-    const TaskStorage storage(m_values.element(), object.id());
+    const TaskStorage storage = this->storage();
     const bool isWhole = std::exchange(m_savedSinceLoad, true) && storage.values().has("lcnt");
     storage.save(book, !isWhole && !object.getParamBool("optsaves"));
 }
@@ -56,8 +57,13 @@ void Tasks::finishOperation() {
         define();
 }
 
+TaskStorage Tasks::storage() {
+    const Economy* bank = economy();
+    return {m_values.element(), object.id(), bank ? &bank->model : nullptr};
+}
+
 GData& Tasks::storedValues() {
-    return TaskStorage(m_values.element(), object.id()).values();
+    return TaskStorage(m_values.element(), object.id(), nullptr).values();
 }
 
 Economy* Tasks::economy() const {

@@ -2,6 +2,7 @@
 
 #include "viewer/economy/economics/Economy.h"
 #include "viewer/economy/tasks/rules/TaskRows.h"
+#include "viewer/economy/tasks/rules/TaskStorage.h"
 
 namespace tessarine::viewer::economy {
 
@@ -72,6 +73,7 @@ public:
 
 private:
     void finishOperation();
+    [[nodiscard]] TaskStorage storage();
 
     PlayerValues m_values;
     bool m_defineWaiting = false;

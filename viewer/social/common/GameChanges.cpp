@@ -35,6 +35,9 @@ constexpr std::string_view kNoChange[] = {
     "p.ecomics#itms", "p.ecomics#.energy", "p.ecomics#.rep", "p.ecomics#.ittimes", "p.ecomics#.plfl",
     "p.ecomics#.timer", "p.ecomics#.timerms", "p.ecomics#.timerval", "p.ecomics#.timerrep", "p.ecomics#.timermax",
     "p.ecomics#.loc#.an", "p.salesmanager#",
+    // By what name an updated game finds what is saved by place
+    "p.ecomics#.locids", "p.ecomics#.monids", "p.ecomics#.anids", "p.ecomics#col#ids", "p.tasks#.gtids",
+    "p.azones.z#.ids",
     // What others tell of the player, and what follows from the achievements
     "p.name", "p.ParseUserID", "p.cloud", "p.parsecloud#", "p.ParseCurrentPollID",
     "p.public.GamecenterAchivementsCompleted"};

@@ -395,6 +395,10 @@ TEST(GameChanges, AreWhatTheGameRemembersAndNotWhatItsObjectsNoteAsItIsOpened) {
                                          {"p0.parsecloud1.poll.a0", false},
                                          {"p0.ecomics1.loc3.an", false},
                                          {"p0.ecomics1.timer", false},
+                                         {"p0.ecomics1col50", true},
+                                         {"p0.ecomics1col50ids", false},
+                                         {"p0.ecomics1.locids", false},
+                                         {"p0.azones.z3.ids", false},
                                          {"p1.gold", false}}) {
         GData options;
         const GameChanges before(options, 0);

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/rules/EconomyStorage.h"
 
 #include "viewer/core/options/BoughtCurrencies.h"
+#include "viewer/core/options/SavedRows.h"
 #include "viewer/economy/common/Elements.h"
 
 namespace tessarine::viewer::economy {
@@ -19,8 +20,31 @@ Currency readCurrency(const GData& values, const std::string& key, int start) {
     return {std::max(values.getInt(key, start), 0), values.getInt(key + "sp"), values.getInt(key + "ea", start)};
 }
 
-void putProgress(GData& element, const LocationProgress& progress) {
-    put(element, "sl", progress.skill);
+/// The names of a list's rows are saved beside their progress, which stands by place.
+std::string namesKey(std::string_view stem) {
+    return std::string(stem) + "ids";
+}
+
+template <typename List, typename Name>
+std::vector<int> namesOf(const List& rows, Name name) {
+    std::vector<int> names;
+    std::ranges::transform(rows, std::back_inserter(names), name);
+    return names;
+}
+
+/// An update of the game may have left fewer skill levels than the player has reached. He plays the last one then, and
+/// the saved number stays for an update that brings them back.
+int playableSkill(int reached, int levels) {
+    return levels > 0 ? std::min(reached, levels - 1) : reached;
+}
+
+void putSkill(GData& element, std::string_view key, int skill, int reached, int levels) {
+    put(element, key, skill == playableSkill(reached, levels) ? reached : skill);
+}
+
+void putProgress(GData& element, const Location& location) {
+    const LocationProgress& progress = location.progress;
+    putSkill(element, "sl", progress.skill, progress.reachedSkill, countOf(location.levels));
     put(element, "si", progress.nextSpecial);
     put(element, "sc", progress.points);
     put(element, "un", progress.unlocked);
@@ -31,8 +55,9 @@ void putProgress(GData& element, const LocationProgress& progress) {
     put(element, "pc", progress.plays);
 }
 
-LocationProgress readLocationProgress(const GData& element) {
-    return {.skill = element.getInt("sl"),
+LocationProgress readLocationProgress(const GData& element, int levels) {
+    return {.skill = playableSkill(element.getInt("sl"), levels),
+            .reachedSkill = element.getInt("sl"),
             .nextSpecial = element.getInt("si", -1),
             .points = element.getInt("sc"),
             .unlocked = element.getInt("un") > 0,
@@ -44,6 +69,12 @@ LocationProgress readLocationProgress(const GData& element) {
 }
 
 } // namespace
+
+MovedRows::MovedRows(const std::vector<int>& before, const std::vector<int>& now)
+    : m_haveMoved(!before.empty() && before != now) {
+    if (m_haveMoved)
+        m_places = placesIn(now, before);
+}
 
 EconomyStorage::EconomyStorage(GData& player, int economyId)
     : m_player(player), m_values(player.addChild(numbered("ecomics", economyId), true)) {}
@@ -78,16 +109,23 @@ void EconomyStorage::saveResources(const EconomyModel& model) const {
 }
 
 void EconomyStorage::saveMap(const EconomyModel& model) const {
+    const auto putNames = [this](std::string_view stem, const std::vector<int>& names) {
+        putOrRemove(m_values, namesKey(stem), joinInts(names));
+    };
+    putNames("an", namesOf(model.locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId)));
+    putNames("loc", namesOf(model.locations.all(), std::mem_fn(&Location::rowName)));
+    putNames("mon", namesOf(model.monsters, std::mem_fn(&Monster::rowName)));
     put(m_values, "locs", countOf(model.locations.all()));
     for (int index = 0; const Location& location : model.locations.all())
-        putProgress(m_values.addChild(numbered("loc", index++), true), location.progress);
+        putProgress(m_values.addChild(numbered("loc", index++), true), location);
     put(m_values, "monst", countOf(model.monsters));
     for (int index = 0; const Monster& monster : model.monsters) {
         GData& element = m_values.addChild(numbered("mon", index++), true);
-        put(element, "sl", monster.progress.skill);
-        put(element, "msl", monster.progress.highestSkill);
-        put(element, "msl1", monster.progress.highestWon);
-        put(element, "sc", monster.progress.points);
+        const MonsterProgress& progress = monster.progress;
+        putSkill(element, "sl", progress.skill, progress.reachedSkill, monster.levelCount());
+        putSkill(element, "msl", progress.highestSkill, progress.reachedHighest, monster.levelCount());
+        put(element, "msl1", progress.highestWon);
+        put(element, "sc", progress.points);
     }
 }
 
@@ -99,6 +137,8 @@ void EconomyStorage::saveCollections(const Collections& collections) const {
         for (int position = 0; const Collection::Entry& item : collection.items)
             held.insert(held.end(), static_cast<std::size_t>(item.count), position++);
         putOrRemove(m_player, numbered(stem, collection.name), joinInts(held));
+        putOrRemove(m_player, namesKey(numbered(stem, collection.name)),
+                    held.empty() ? "" : joinInts(namesOf(collection.items, std::mem_fn(&Collection::Entry::id))));
         putOrRemove(m_player, numbered(stem, collection.name, "sc"),
                     collection.completions > 0 ? std::to_string(collection.completions) : "");
     }
@@ -127,6 +167,9 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
     // The effects first, since the energy maximum and the drift depend on them.
     loadEffects(model.effects, findItem);
     loadResources(model, params, now);
+    moveAnomalies(model.locations);
+    MovedRows locations = moveRows("loc", "locs", namesOf(model.locations.all(), std::mem_fn(&Location::rowName)));
+    MovedRows monsters = moveRows("mon", "monst", namesOf(model.monsters, std::mem_fn(&Monster::rowName)));
     loadMap(model);
     loadCollections(model.collections);
     model.collections.sort(params.getInt("colsort") != 0);
@@ -138,7 +181,38 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
     model.resources.limitEnergy(std::max(energy, m_values.getInt("timermax", kMostInt)));
     m_values.removeChildren("ittimes");
     saveRemainingTimes(model.effects);
-    return {savedAt, model.resources.energy - energy};
+    return {savedAt, model.resources.energy - energy, std::move(locations), std::move(monsters)};
+}
+
+MovedRows EconomyStorage::moveRows(std::string_view stem, std::string_view countKey,
+                                   const std::vector<int>& names) const {
+    const std::vector<int> saved = m_values.getIntArray(namesKey(stem));
+    // Another version of the Viewer may have saved since, and does not write them.
+    if (countOf(saved) != m_values.getInt(countKey) || !MovedRows(saved, names))
+        return {};
+    std::vector<GDataPtr> rows;
+    for (const int place : placesIn(saved, names))
+        rows.push_back(place >= 0 ? childOf(m_values, numbered(stem, place)).copy() : std::make_shared<GData>());
+    for (int index = 0; const GDataPtr& row : rows) {
+        row->setTag(numbered(stem, index++));
+        m_values.addChild(row->tag(), true) = std::move(*row);
+    }
+    put(m_values, countKey, countOf(names));
+    putOrRemove(m_values, namesKey(stem), joinInts(names));
+    return {saved, names};
+}
+
+void EconomyStorage::moveAnomalies(const Locations& locations) const {
+    const std::vector<int> names = namesOf(locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId));
+    const MovedRows kinds(m_values.getIntArray(namesKey("an")), names);
+    if (!kinds)
+        return;
+    for (int index = 0; index < std::min(m_values.getInt("locs"), countOf(m_values.children())); ++index) {
+        GData& location = m_values.addChild(numbered("loc", index), true);
+        for (const std::string_view key : {"an", "as"})
+            put(location, key, kinds.placeOf(location.getInt(key, kNoAnomaly)));
+    }
+    putOrRemove(m_values, namesKey("an"), joinInts(names));
 }
 
 void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std::int64_t now) const {
@@ -170,12 +244,17 @@ void EconomyStorage::loadMap(EconomyModel& model) const {
         return index < m_values.getInt(countKey, kMostInt) ? childOf(m_values, numbered(stem, index)) : emptyElement();
     };
     for (int index = 0; Location & location : model.locations.all())
-        location.progress = readLocationProgress(saved("loc", index++, "locs"));
+        location.progress = readLocationProgress(saved("loc", index++, "locs"), countOf(location.levels));
     for (int index = 0; Monster & monster : model.monsters) {
         const GData& element = saved("mon", index++, "monst");
-        monster.progress = {element.getInt("sl", monster.start.skill),
-                            element.getInt("msl", monster.start.highestSkill), element.getInt("msl1", -1),
-                            element.getInt("sc")};
+        const int reached = element.getInt("sl", monster.start.skill);
+        const int highest = element.getInt("msl", monster.start.highestSkill);
+        monster.progress = {.skill = playableSkill(reached, monster.levelCount()),
+                            .highestSkill = playableSkill(highest, monster.levelCount()),
+                            .highestWon = element.getInt("msl1", -1),
+                            .points = element.getInt("sc"),
+                            .reachedSkill = reached,
+                            .reachedHighest = highest};
     }
 }
 
@@ -184,8 +263,10 @@ void EconomyStorage::loadCollections(Collections& collections) const {
     for (Collection& collection : collections.all()) {
         for (Collection::Entry& item : collection.items)
             item.count = 0;
+        const MovedRows items(m_player.getIntArray(namesKey(numbered(stem, collection.name))),
+                              namesOf(collection.items, std::mem_fn(&Collection::Entry::id)));
         for (const int position : m_player.getIntArray(numbered(stem, collection.name))) {
-            if (Collection::Entry* item = elementAt(collection.items, position))
+            if (Collection::Entry* item = elementAt(collection.items, items.placeOf(position)))
                 ++item->count;
         }
         collection.completions = std::max(m_player.getInt(numbered(stem, collection.name, "sc")), 0);

@@ -4,6 +4,22 @@
 
 namespace tessarine::viewer::economy {
 
+/// Where an update of the game has put the rows of a list.
+class MovedRows {
+public:
+    MovedRows() = default;
+    /// By name, as the list was and as it is.
+    MovedRows(const std::vector<int>& before, const std::vector<int>& now);
+
+    explicit operator bool() const { return m_haveMoved; }
+    /// -1 for a row that is gone.
+    [[nodiscard]] int placeOf(int former) const { return m_haveMoved ? valueAt(m_places, former, -1) : former; }
+
+private:
+    bool m_haveMoved = false;
+    std::vector<int> m_places;
+};
+
 /// Writes an economy's progress into a player's element of the options, and reads it back. The values may have been
 /// edited, or be older than the scene.
 class EconomyStorage {
@@ -14,6 +30,8 @@ public:
         /// In seconds since 1970.
         std::int64_t savedAt = 0;
         int energyUnits = 0;
+        MovedRows locations;
+        MovedRows monsters;
     };
 
     EconomyStorage(GData& player, int economyId);
@@ -30,6 +48,10 @@ private:
     void saveCollections(const Collections& collections) const;
     void saveEffects(const Effects& effects) const;
     void saveRemainingTimes(const Effects& effects) const;
+    /// Brings the saved rows of a list into the order of the game as it is now.
+    [[nodiscard]] MovedRows moveRows(std::string_view stem, std::string_view countKey,
+                                     const std::vector<int>& names) const;
+    void moveAnomalies(const Locations& locations) const;
     void loadResources(EconomyModel& model, const GData& params, std::int64_t now) const;
     void loadMap(EconomyModel& model) const;
     void loadCollections(Collections& collections) const;

@@ -59,6 +59,8 @@ struct SkillLevel {
 /// What the player has done at a location.
 struct LocationProgress {
     int skill = 0;
+    /// As it was saved. The game may have had more skill levels then.
+    int reachedSkill = 0;
     /// The next skill level whose special item is due.
     int nextSpecial = -1;
     int points = 0;
@@ -81,6 +83,8 @@ struct Location {
 
     explicit Location(const GData& element);
 
+    /// What saved games call it: its name, or else what it plays, as a negative number.
+    [[nodiscard]] int rowName() const { return name >= 0 ? name : ~(scene.listId >= 0 ? scene.listId : scene.screen); }
     /// Null when the saved skill level is not one of its own.
     [[nodiscard]] const SkillLevel* level() const { return elementAt(levels, progress.skill); }
     /// Its skill level and those above it.

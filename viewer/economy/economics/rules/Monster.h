@@ -33,6 +33,9 @@ struct MonsterProgress {
     /// The highest skill level at which a battle was won.
     int highestWon = -1;
     int points = 0;
+    /// The first two as they were saved. The game may have had more skill levels then.
+    int reachedSkill = 0;
+    int reachedHighest = 0;
 };
 
 /// A "monster" element: a battle on the map.
@@ -40,6 +43,8 @@ class Monster {
 public:
     explicit Monster(const GData& element);
 
+    /// What saved games call it: its name, or else its screen, as a negative number.
+    [[nodiscard]] int rowName() const { return name >= 0 ? name : ~screen; }
     [[nodiscard]] int levelCount() const;
     /// Nothing for a skill level that is not one of its own.
     [[nodiscard]] std::optional<MonsterLevel> levelAt(int skill) const;

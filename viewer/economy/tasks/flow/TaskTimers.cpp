@@ -7,6 +7,7 @@ namespace tessarine::viewer::economy {
 namespace {
 
 constexpr std::string_view kTimeoutState = "time_to_timeout";
+constexpr std::string_view kActivateState = "time_to_activate";
 
 } // namespace
 
@@ -36,7 +37,7 @@ void TaskTimers::SetTimerForTimeout(Task& task) const {
 void TaskTimers::SetTimerForActivate(Task& task) const {
     logMessage("\nGTaskOrganizer::SetTimerForActivate %d for task %d", task.delaySeconds, task.id);
     task.setStatus(Task::Status::Waiting);
-    start("SetTimerForActivate", task, "time_to_activate",
+    start("SetTimerForActivate", task, kActivateState,
           std::max(minus(task.delaySeconds, std::exchange(task.overtime, 0)), 1));
     m_tasks.save();
 }
@@ -46,6 +47,12 @@ void TaskTimers::ClearTimerForTask(const Task& task) const {
         logMessage("\nGTaskOrganizer::ClearTimerForTask %d", task.id);
         timer.enter("clear");
     }
+}
+
+bool TaskTimers::isDue(const Task& task) const {
+    auto* timer = m_tasks.object.getParamObject<GGlobalTimer>("gltimer");
+    return task.status == Task::Status::Waiting &&
+           !(timer && timer->timerOf(m_tasks.object.id(), kActivateState, std::to_string(task.id)));
 }
 
 std::int64_t TaskTimers::secondsLeft(const Task& task) const {

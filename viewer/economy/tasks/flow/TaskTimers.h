@@ -13,6 +13,8 @@ public:
     void SetTimerForTimeout(Task& task) const;
     void SetTimerForActivate(Task& task) const;
     void ClearTimerForTask(const Task& task) const;
+    /// Whether a task waits for no timer, as when an update of the game has another one.
+    [[nodiscard]] bool isDue(const Task& task) const;
     [[nodiscard]] std::int64_t secondsLeft(const Task& task) const;
     void AddStateInQueue(const char* state) const;
 

@@ -39,6 +39,9 @@ bool TaskGenerator::handOutDesigned(Economy& economy) const {
             conditions.raiseMetGoals(*task);
             handOut(index, economy);
             handedOut = true;
+        } else if (TaskTimers(m_tasks).isDue(*task)) {
+            TaskFlow(m_tasks).ActivateTask(index);
+            handedOut = true;
         }
         ++index;
     }

@@ -13,6 +13,8 @@ constexpr int kUnpaid = 5;
 constexpr int kYearNew = 1;
 constexpr int kYearSeen = 2;
 constexpr int kMaskBits = 32;
+/// The locations of the generated goals by name, since an update of the game may move them.
+constexpr std::string_view kGoalNames = "gtids";
 
 struct GameKeys {
     MiniGame MiniGames::*game;
@@ -75,8 +77,8 @@ std::vector<TaskPtr> openPlots(const TaskBook& book) {
 
 } // namespace
 
-TaskStorage::TaskStorage(GData& player, int organizerId)
-    : m_player(player), m_values(player.addChild(numbered("tasks", organizerId), true)) {}
+TaskStorage::TaskStorage(GData& player, int organizerId, const EconomyModel* economy)
+    : m_player(player), m_values(player.addChild(numbered("tasks", organizerId), true)), m_economy(economy) {}
 
 void TaskStorage::save(const TaskBook& book, bool everyTask) const {
     put(m_values, "lc", book.lastLogCategory);
@@ -117,6 +119,7 @@ void TaskStorage::saveGames(const MiniGames& games) const {
 
 void TaskStorage::saveGenerated(const TaskBook& book) const {
     put(m_values, "generated", countOf(book.generatedGoals));
+    std::vector<int> names;
     for (int position = 0; const GeneratedGoal& goal : book.generatedGoals) {
         GData& element = m_values.addChild(numbered("gt", position++), true);
         put(element, "l", goal.location);
@@ -124,7 +127,10 @@ void TaskStorage::saveGenerated(const TaskBook& book) const {
         put(element, "a", goal.anomaly);
         put(element, "n", goal.remaining);
         put(element, "u", goal.fresh);
+        const Location* location = m_economy ? m_economy->locations.at(goal.location) : nullptr;
+        names.push_back(location ? location->rowName() : kNoId);
     }
+    putOrRemove(m_values, kGoalNames, joinInts(names));
     // A completed one would come back open, and be paid again.
     const std::vector<TaskPtr> plots = openPlots(book);
     put(m_values, "gplttskn", countOf(plots));
@@ -202,20 +208,35 @@ std::vector<const GData*> TaskStorage::entries(std::string_view stem, std::strin
     return found;
 }
 
+int TaskStorage::locationAt(int place, std::optional<int> name) const {
+    if (!m_economy)
+        return place;
+    const Location* location = m_economy->locations.at(place);
+    if (!name || (location && location->rowName() == *name))
+        return location ? place : -1;
+    return positionOf(m_economy->locations.all(), *name, std::mem_fn(&Location::rowName));
+}
+
 void TaskStorage::loadGenerated(TaskBook& book, const GDataPtr& organizerParams) const {
     book.generatedGoals.clear();
-    for (const GData* element : entries("gt", "generated")) {
-        if (element->getInt("l", -1) >= 0) {
-            book.generatedGoals.push_back({element->getInt("l"), element->getInt("m", -1),
+    const std::vector<const GData*> goals = entries("gt", "generated");
+    const std::vector<int> names = m_values.getIntArray(kGoalNames);
+    for (int position = 0; const GData* element : goals) {
+        const int* name = names.size() == goals.size() ? elementAt(names, position) : nullptr;
+        const int location = locationAt(element->getInt("l", -1), name ? std::optional(*name) : std::nullopt);
+        if (location >= 0) {
+            book.generatedGoals.push_back({location, element->getInt("m", -1),
                                            element->getInt("a", GeneratedGoal::kWhateverAnomaly),
                                            element->getInt("n", 1), element->getBool("u", true)});
         }
+        ++position;
     }
     std::vector<TaskPtr> plots;
     for (const GData* element : entries("gplt", "gplttskn")) {
-        if (element->getInt("i", kNoId) < 0)
+        const int item = element->getInt("i", kNoId);
+        if (item < 0 || (m_economy && m_economy->collections.findCollectionOfItem(item) < 0))
             continue;
-        Task plot = Task::plot(organizerParams, element->getInt("i"), element->getInt("n", 1));
+        Task plot = Task::plot(organizerParams, item, element->getInt("n", 1));
         plot.id = element->getInt("t", kNoId);
         plot.reward = {
             {element->getInt("br1"), element->getInt("br2")}, element->getInt("bexp"), element->getFloat("brep")};

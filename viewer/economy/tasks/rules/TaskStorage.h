@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/economy/economics/rules/EconomyModel.h"
 #include "viewer/economy/tasks/rules/TaskBook.h"
 
 namespace tessarine::viewer::economy {
@@ -8,7 +9,8 @@ namespace tessarine::viewer::economy {
 /// their tasks by id; they may have been edited, or be older than the scene.
 class TaskStorage {
 public:
-    TaskStorage(GData& player, int organizerId);
+    /// `economy` has the locations and items that are asked for; null when the organizer names none.
+    TaskStorage(GData& player, int organizerId, const EconomyModel* economy);
 
     /// The element that holds the values.
     [[nodiscard]] GData& values() const { return m_values; }
@@ -24,9 +26,12 @@ private:
     void loadGames(MiniGames& games) const;
     /// The stored elements of a numbered list.
     [[nodiscard]] std::vector<const GData*> entries(std::string_view stem, std::string_view countKey) const;
+    /// Where a location is that was saved by place and name; -1 when it is gone.
+    [[nodiscard]] int locationAt(int place, std::optional<int> name) const;
 
     GData& m_player;
     GData& m_values;
+    const EconomyModel* m_economy;
 };
 
 } // namespace tessarine::viewer::economy
