@@ -130,6 +130,11 @@ void EconomyRig::restart(std::int64_t secondsLater, const std::map<std::string, 
     prepare();
 }
 
+void EconomyRig::update(Scene scene) {
+    m_scene = std::move(scene);
+    prepare();
+}
+
 void EconomyRig::restartAfterKill() {
     (void)options().save(nullptr, CloudSave::No, "before the kill");
     kill();

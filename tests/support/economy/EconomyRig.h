@@ -37,6 +37,8 @@ public:
     explicit EconomyRig(Scene scene);
     /// Closes the game, changes values of the player, lets time pass and starts it again.
     void restart(std::int64_t secondsLater = 0, const std::map<std::string, std::string>& edits = {});
+    /// The same for a game that its maker has changed meanwhile.
+    void update(Scene scene);
     /// Writes the options, kills the game and starts it again.
     void restartAfterKill();
     /// Shows the other screen, and then this one again.

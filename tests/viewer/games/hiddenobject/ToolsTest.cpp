@@ -248,6 +248,50 @@ TEST_F(Tools, ASavedZoneAwaitsTheSameReactionAfterARestart) {
     EXPECT_EQ(object(kDoor).x, 1);
 }
 
+TEST_F(Tools, ASavedZoneFollowsItsReactionsWhenAnUpdateMovesThem) {
+    // The reactions turn the images 31 to 34, and the player has been through the first of three.
+    const auto reactions = [](const std::string& turned) {
+        std::string all;
+        for (const char id : turned)
+            all +=
+                formatText(R"(<reaction obj="3%c" st="init" stz="%s"/>)", id, id == turned.back() ? "work" : "active");
+        return all;
+    };
+    const std::string first = reactions("123");
+    play(zone(kZone, R"(saveopt="1")", first) + R"(<obj id="31" type="image"/><obj id="32" type="image"/>
+         <obj id="33" type="image"/><obj id="34" type="image"/>)");
+    click(kOnZone.x, kOnZone.y);
+    engine().options()->state("save");
+    const std::string layout = project.read("layout.xml");
+    const std::string saved = host.folder.read("options.xml");
+    // What is clicked from then on.
+    for (const auto& [now, left] : {std::pair{"123", "23"},
+                                    {"4123", "23"},
+                                    {"1423", "23"},
+                                    {"231", "23"},
+                                    {"132", "32"},
+                                    {"13", "3"},
+                                    {"143", "43"},
+                                    {"41", "1"},
+                                    {"1234", "234"}}) {
+        kill();
+        project.write("layout.xml", strReplaceAll(layout, first, reactions(now)));
+        host.folder.write("options.xml", saved);
+        ASSERT_TRUE(start());
+        std::string turned;
+        while (stateOf(kZone) == "active" && turned.size() < 9) {
+            const auto countOf = [this](char id) { return object(30 + id - '0').initCount(); };
+            std::map<char, int> before;
+            for (const char id : std::string("1234"))
+                before[id] = countOf(id);
+            click(kOnZone.x, kOnZone.y);
+            for (const auto& [id, count] : before)
+                turned += countOf(id) > count ? std::string(1, id) : "";
+        }
+        EXPECT_EQ(turned, left) << now;
+    }
+}
+
 TEST_F(Tools, AZoneIsReadyWhenItsConditionHolds) {
     play(R"(<obj id="30" type="counter" val="4"/>)" + zone(kZone, ""));
     engine().options()->setPlayerInt("lit", 1);

@@ -4,6 +4,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SavedRows.h"
 #include "viewer/games/hiddenobject/tools/GActiveZoneManager.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -11,6 +12,7 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr float kInactiveAlpha = 0.2F;
+constexpr std::string_view kNameSeparator = "|";
 
 /// A condition without a state asks nothing of the state, unless being in one is what the object is for.
 bool hasState(const GObject& object, const std::string& wanted) {
@@ -43,10 +45,7 @@ StateNames GActiveZone::stateNames() const {
 bool GActiveZone::init() {
     if (!GObject::init())
         return false;
-    m_reactions.clear();
-    for (const GDataPtr& element : params().findGroup("reaction"))
-        m_reactions.push_back({element->getInt("drop", kNoId), element->getInt("obj", kNoId), element->getStr("st"),
-                               element->getStr("stz", "work")});
+    readReactions();
     m_saves = getParamBool("saveopt") && engine().options();
     if (!restoreState()) {
         awaitReaction(0);
@@ -61,11 +60,71 @@ void GActiveZone::start() {
     restoreState();
 }
 
+std::string GActiveZone::GReaction::name() const {
+    return formatText("%d,%d,%s", drop, object, objectState.c_str());
+}
+
+void GActiveZone::readReactions() {
+    m_reactions.clear();
+    for (const GDataPtr& element : params().findGroup("reaction"))
+        m_reactions.push_back({element->getInt("drop", kNoId), element->getInt("obj", kNoId), element->getStr("st"),
+                               element->getStr("stz", "work")});
+}
+
+std::string GActiveZone::reactionNames() const {
+    std::string names;
+    for (const GReaction& reaction : m_reactions)
+        names.append(names.empty() ? "" : kNameSeparator).append(reaction.name());
+    return names;
+}
+
+void GActiveZone::goOnAfter(std::size_t count, const std::string& names) {
+    m_current = count;
+    if (count == 0 || names.empty() || names == reactionNames())
+        return;
+    std::vector<std::string> now;
+    for (const GReaction& reaction : m_reactions)
+        now.push_back(reaction.name());
+    const std::vector<std::string_view> former = strTok(names, kNameSeparator);
+    const std::vector<int> places = placesIn(now, std::vector<std::string>(former.begin(), former.end()));
+
+    // Up to the awaited reaction, or else the last one done, what is new comes too late for this player.
+    enum class Step { New, Left, Done };
+    std::vector<Step> steps(m_reactions.size());
+    std::size_t reached = 0;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        if (places[i] < 0)
+            continue;
+        const auto place = static_cast<std::size_t>(places[i]);
+        steps[place] = i < count ? Step::Done : Step::Left;
+        reached = i < count ? std::max(reached, place + 1) : (i == count ? place : reached);
+    }
+    std::replace(steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(reached), Step::New, Step::Done);
+
+    // The states of the zone lead from one reaction to the next, so they stay where they are.
+    std::vector<GReaction> ordered;
+    for (const bool isDone : {true, false}) {
+        m_current = ordered.size();
+        for (std::size_t i = 0; i < steps.size(); ++i) {
+            if ((steps[i] == Step::Done) == isDone)
+                ordered.push_back(m_reactions[i]);
+        }
+    }
+    for (std::size_t i = 0; i < ordered.size(); ++i)
+        ordered[i].zoneState = m_reactions[i].zoneState;
+    m_reactions = std::move(ordered);
+    // What the player was to do is gone, so the last reaction has to end it.
+    if (count < places.size() && m_current > 0 && m_current == m_reactions.size())
+        --m_current;
+}
+
 bool GActiveZone::restoreState() {
     const GOptions* options = m_saves ? engine().options() : nullptr;
     const std::string saved = options ? options->getPlayerStr(savedKey("st")) : "";
     if (findStateName(saved)) {
-        m_current = static_cast<std::size_t>(std::max(options->getPlayerInt(savedKey("num")), 0));
+        goOnAfter(static_cast<std::size_t>(std::max(options->getPlayerInt(savedKey("num")), 0)),
+                  options->getPlayerStr(savedKey("ids")));
+        awaitReaction(m_current);
         return state(saved) >= 0;
     }
     if (!saved.empty())
@@ -75,8 +134,10 @@ bool GActiveZone::restoreState() {
 
 void GActiveZone::awaitReaction(std::size_t index) {
     m_current = index;
-    if (GOptions* options = m_saves ? engine().options() : nullptr)
+    if (GOptions* options = m_saves ? engine().options() : nullptr) {
         options->setPlayerInt(savedKey("num"), static_cast<int>(index));
+        options->setPlayerStr(savedKey("ids"), reactionNames());
+    }
 }
 
 void GActiveZone::enterState(int code) {
@@ -94,6 +155,7 @@ void GActiveZone::enterState(int code) {
     if (GOptions* options = m_saves && !getStateName().empty() ? engine().options() : nullptr)
         options->setPlayerStr(savedKey("st"), getStateName());
     if (is(State::Reset)) {
+        readReactions();
         awaitReaction(0);
         state(State::Active);
     }

@@ -43,9 +43,17 @@ private:
         int object = kNoId;
         std::string objectState;
         std::string zoneState;
+
+        /// What saved games call it.
+        [[nodiscard]] std::string name() const;
     };
 
     [[nodiscard]] std::string savedKey(const char* value) const { return formatText("azones.z%d.%s", id(), value); }
+    void readReactions();
+    [[nodiscard]] std::string reactionNames() const;
+    /// Goes on after the reactions that the player has been through. An update of the game may have moved them, added
+    /// some or deleted some: he keeps to those that he has left, in their new order.
+    void goOnAfter(std::size_t count, const std::string& names);
     /// Enters the state that was saved, at the reaction that was reached; false when there is none.
     bool restoreState();
     void awaitReaction(std::size_t index);

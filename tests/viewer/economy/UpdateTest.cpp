@@ -1,0 +1,317 @@
+#include "tests/support/economy/EconomyRig.h"
+#include "tests/support/random/Seeds.h"
+#include "viewer/core/services/IEconomy.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+#include <set>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace testing;
+using Rig = test::EconomyRig;
+
+constexpr int kTable = 10;
+constexpr int kTimer = 11;
+constexpr int kZone = 12;
+constexpr int kKept = 13;
+constexpr int kCollection = 90;
+constexpr int kTask = 91;
+
+/// A row of a list that a game's maker may move. Its name is that of a text, or the id of an object.
+struct Row {
+    int name = 0;
+    int levels = 1;
+};
+using Rows = std::vector<Row>;
+
+int placeOf(const Rows& rows, int name) {
+    const auto found = std::ranges::find(rows, name, &Row::name);
+    return found != rows.end() ? static_cast<int>(found - rows.begin()) : -1;
+}
+
+/// A small game as it is at the moment.
+struct Design {
+    Rows locations{{20, 3}, {21, 3}, {22, 3}};
+    Rows monsters{{30, 3}, {31, 3}};
+    Rows anomalies{{40}, {41}};
+    Rows items{{50}, {51}, {52}};
+    /// The reactions of a zone, by what they switch.
+    Rows steps{{100}, {101}, {102}};
+    /// An object that is kept when the game is closed has these children.
+    Rows parts{{200}, {201}};
+    int x = 0;
+    /// What the task asks for, and where.
+    int wantedAnomaly = 41;
+    int wantedLocation = 21;
+
+    [[nodiscard]] std::string map() const;
+    [[nodiscard]] Rig::Scene scene() const;
+};
+
+std::string repeated(const std::string& element, int times) {
+    std::string all;
+    for (; times > 0; --times)
+        all += element;
+    return all;
+}
+
+std::string Design::map() const {
+    std::string names;
+    for (const Row& item : items)
+        names += std::to_string(item.name) + ',';
+    std::string all = formatText(R"(<collection name="%d" items="%s"/>)", kCollection, names.c_str());
+    for (const Row& kind : anomalies)
+        all += formatText(R"(<anomaly id="%d"/>)", kind.name);
+    for (const Row& each : locations)
+        all += formatText(R"(<loc_hid name="%d" n="9" leveldelta="9" priceres1="1">)", each.name) +
+               repeated(R"(<level lres1="1" hdn_const="1" hdn_score="1"/>)", each.levels) + "</loc_hid>";
+    for (const Row& each : monsters)
+        all += formatText(R"(<monster name="%d">)", each.name) +
+               repeated(R"(<slevel res1="1" const="1" score="1"/>)", each.levels) + "</monster>";
+    return all;
+}
+
+Rig::Scene Design::scene() const {
+    std::string others =
+        formatText(R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="%d" gltimer="%d"><task id="%d">
+                   <subt1 anomaly="%d" location="%d" generate="1"/></task></obj>)",
+                   kTable, kTimer, kTask, placeOf(anomalies, wantedAnomaly), placeOf(locations, wantedLocation)) +
+        Rig::table(kTable) + Rig::many("globaltimer", {kTimer}) +
+        formatText(R"(<obj id="%d" type="activezone" x="600" w="99" h="99" state="active" saveopt="1">)", kZone);
+    std::string tallies;
+    for (const Row& step : steps) {
+        others += formatText(R"(<reaction obj="%d" st="count" stz="%s"/>)", step.name,
+                             step.name == steps.back().name ? "work" : "active");
+        tallies += Rig::tally(step.name);
+    }
+    others += "</obj>" + tallies + formatText(R"(<obj id="%d" type="image" persist="2" x="%d">)", kKept, x);
+    for (const Row& part : parts)
+        others += formatText(R"(<obj id="%d" type="image" x="%d"/>)", part.name, x);
+    return {.economy = {R"(begRes1="1000" maxEn="1000" dExp="0,9999")", map()}, .others = others + "</obj>"};
+}
+
+/// As the Viewers left a saved game that did not name rows yet.
+void forgetNames(GData& element) {
+    for (const GData::Attribute& each : std::vector(element.attrs())) {
+        if (each.name.ends_with("ids") || each.name == "changed")
+            element.removeAttr(each.name);
+    }
+    for (const GDataPtr& child : element.children())
+        forgetNames(*child);
+}
+
+/// Plays such a game while its maker changes it, and knows by name what the player has.
+class UpdatedGame {
+public:
+    explicit UpdatedGame(unsigned seed) : m_random(seed), m_rig(m_design.scene()) {
+        m_rig.log.on = false;
+        m_rig.command(Rig::kTasks, "generate");
+        for (const Row& step : m_design.steps)
+            m_stepsLeft.insert(step.name);
+    }
+
+    void play() {
+        switch (below(7)) {
+        case 0: {
+            const int index = anyOf(m_design.locations);
+            m_rig.run("unlock", index);
+            m_bought.insert(nameAt(m_design.locations, index));
+            return;
+        }
+        case 1:
+            return winLocation(anyOf(m_design.locations));
+        case 2:
+            return win("monster_", m_design.monsters, anyOf(m_design.monsters));
+        case 3: {
+            const int item = nameAt(m_design.items, anyOf(m_design.items));
+            m_rig.run("col_item_param", item);
+            ++m_items[item];
+            return;
+        }
+        case 4:
+            return useZone();
+        case 5:
+            for (const int id : {kKept, nameAt(m_design.parts, anyOf(m_design.parts))})
+                m_rig.object(id).setParamInt("coins", m_coins[id] = below(5));
+            return;
+        default:
+            if (m_goal >= 0)
+                return;
+            const int index = anyOf(m_design.locations);
+            m_rig.object(Rig::kTasks).setParamInt("gen_loc", index);
+            m_rig.command(Rig::kTasks, "generate");
+            m_goal = nameAt(m_design.locations, index);
+        }
+    }
+
+    void update() {
+        // The first update with named rows leaves the lists in their order.
+        const bool isFromOldViewer = std::exchange(m_isFirstVersion, false) && below(2) == 0;
+        m_rig.object(Rig::kOptions).state("save");
+        if (isFromOldViewer || below(2) == 0)
+            m_rig.kill();
+        for (Rows* rows : {&m_design.locations, &m_design.monsters, &m_design.anomalies, &m_design.items,
+                           &m_design.steps, &m_design.parts}) {
+            if (!isFromOldViewer || rows != &m_design.parts)
+                change(*rows, isFromOldViewer);
+        }
+        if (isFromOldViewer)
+            forgetSavedNames();
+        else
+            m_design.x = below(3);
+        forgetWhatIsGone();
+        m_rig.update(m_design.scene());
+        m_rig.run("update");
+        m_rig.command(Rig::kTasks, "generate");
+    }
+
+    void check() {
+        const auto saved = [this](const char* list, int index, const char* value) {
+            return m_rig.value(formatText("%s%d.%s", list, index, value));
+        };
+        for (int index = 0; const Row& each : m_design.locations) {
+            EXPECT_EQ(saved("loc", index, "un"), m_bought.contains(each.name)) << each.name;
+            EXPECT_EQ(saved("loc", index, "sl"), m_skills[each.name]) << each.name;
+            const bool isHaunted = m_taskIsOpen && each.name == m_design.wantedLocation;
+            EXPECT_EQ(saved("loc", index, "an"), isHaunted ? placeOf(m_design.anomalies, m_design.wantedAnomaly) : -1);
+            ++index;
+        }
+        for (int index = 0; const Row& each : m_design.monsters)
+            EXPECT_EQ(saved("mon", index++, "sl"), m_skills[each.name]) << each.name;
+        const std::vector<IEconomy::Holdings> holdings = m_rig.object<IEconomy>(Rig::kEconomy).holdings();
+        for (const auto& item : holdings.front().items)
+            EXPECT_EQ(item.count, m_items[item.id]) << item.id;
+        for (const auto& [id, coins] : m_coins) {
+            EXPECT_EQ(m_rig.object(id).getParamInt("coins"), coins) << id;
+            EXPECT_EQ(m_rig.object(id).x, m_design.x) << id;
+        }
+        const std::string goal = m_rig.saved("tasks3.generated") == "1" ? m_rig.saved("tasks3.gt0.l") : "-1";
+        EXPECT_EQ(goal, std::to_string(placeOf(m_design.locations, m_goal)));
+    }
+
+    /// What an update has left unfinished can be finished.
+    void finish() {
+        winLocation(placeOf(m_design.locations, m_design.wantedLocation));
+        EXPECT_FALSE(m_taskIsOpen);
+        for (std::size_t use = 0; use <= m_design.steps.size(); ++use)
+            useZone();
+        EXPECT_EQ(m_rig.stateOf(kZone), "work") << "the door is shut for ever";
+        EXPECT_THAT(m_stepsLeft, IsEmpty());
+    }
+
+private:
+    int below(int limit) { return static_cast<int>(m_random() % static_cast<unsigned>(limit)); }
+    int anyOf(const Rows& rows) { return below(static_cast<int>(rows.size())); }
+    static int nameAt(const Rows& rows, int index) { return rows.at(static_cast<std::size_t>(index)).name; }
+
+    void win(const std::string& game, const Rows& rows, int index) {
+        const Row& row = rows.at(static_cast<std::size_t>(index));
+        const int money = m_rig.value("res1");
+        m_rig.run(game + "completed", index);
+        EXPECT_EQ(m_rig.value("res1"), money + 1) << row.name;
+        int& skill = m_skills[row.name];
+        if (skill + 1 < row.levels)
+            ++skill;
+    }
+    void winLocation(int index) {
+        win("", m_design.locations, index);
+        m_rig.command(Rig::kTasks, "check_multiple");
+        const int name = nameAt(m_design.locations, index);
+        if (name == m_design.wantedLocation)
+            m_taskIsOpen = false;
+        EXPECT_EQ(m_rig.saved(formatText("tasks3.t%d.s", kTask)) != "3", m_taskIsOpen);
+        if (name == m_goal)
+            m_goal = -1;
+    }
+    void useZone() {
+        if (m_rig.stateOf(kZone) == "work")
+            return;
+        std::map<int, float> before;
+        for (const Row& step : m_design.steps)
+            before[step.name] = m_rig.object(step.name).x;
+        m_rig.click(650, 50);
+        for (const Row& step : m_design.steps) {
+            if (m_rig.object(step.name).x == before[step.name])
+                continue;
+            EXPECT_TRUE(m_stepsDone.insert(step.name).second || m_stepsLeft.empty()) << "done again: " << step.name;
+            m_stepsLeft.erase(step.name);
+            return;
+        }
+        ADD_FAILURE() << "the zone does nothing";
+    }
+
+    void change(Rows& rows, bool onlyAppends) {
+        const auto anywhere = [&] { return rows.begin() + (onlyAppends ? std::ssize(rows) : anyOf(rows)); };
+        const auto place = anywhere();
+        switch (below(onlyAppends ? 2 : 5)) {
+        case 0:
+            rows.insert(place, {m_nextName++, 1 + below(4)});
+            return;
+        case 2:
+            std::ranges::shuffle(rows, m_random);
+            return;
+        case 3:
+            if (rows.size() > 1 && place->name != m_design.wantedAnomaly && place->name != m_design.wantedLocation)
+                rows.erase(place);
+            return;
+        case 4:
+            place->levels = 1 + below(4);
+            return;
+        default:
+            return;
+        }
+    }
+    void forgetWhatIsGone() {
+        const auto isGone = [](const Rows& rows) { return [&rows](int name) { return placeOf(rows, name) < 0; }; };
+        std::erase_if(m_stepsLeft, isGone(m_design.steps));
+        std::erase_if(m_stepsDone, isGone(m_design.steps));
+        std::erase_if(m_coins,
+                      [&](const auto& each) { return each.first != kKept && isGone(m_design.parts)(each.first); });
+        if (isGone(m_design.locations)(m_goal))
+            m_goal = -1;
+    }
+    void forgetSavedNames() {
+        const std::filesystem::path file = m_rig.host.userFolder() / GOptions::kFile;
+        GData options;
+        ASSERT_TRUE(options.load(file, true));
+        forgetNames(options);
+        ASSERT_TRUE(options.save(file).ok());
+    }
+
+    std::mt19937 m_random;
+    Design m_design;
+    Rig m_rig;
+    int m_nextName = 1000;
+    bool m_isFirstVersion = true;
+
+    std::set<int> m_bought;
+    std::map<int, int> m_skills;
+    std::map<int, int> m_items;
+    std::set<int> m_stepsDone;
+    std::set<int> m_stepsLeft;
+    std::map<int, int> m_coins;
+    int m_goal = -1;
+    bool m_taskIsOpen = true;
+};
+
+class RandomUpdates : public TestWithParam<unsigned> {};
+
+TEST_P(RandomUpdates, LeaveThePlayerWhatHeHad) {
+    UpdatedGame game(GetParam());
+    for (int version = 1; version < 8 && !HasFailure(); ++version) {
+        for (int act = 0; act < 12; ++act)
+            game.play();
+        game.update();
+        game.check();
+    }
+    game.finish();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomUpdates, ValuesIn(test::seedsOr({1, 2, 3, 4, 5, 6, 7, 8})),
+                         PrintToStringParamName());
+
+} // namespace
+} // namespace tessarine::viewer
