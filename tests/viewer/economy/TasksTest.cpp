@@ -206,6 +206,18 @@ TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
     EXPECT_EQ(rig.rows(), "32");
 }
 
+TEST(Tasks, NothingWaitsForWhatAnUpdateHasDeleted) {
+    TaskRig rig("", R"(<task id="30" reusable="2"/>)");
+    // A task whose timer is gone, and goals at a location and for an item that are.
+    rig.restart(0, {{"tasks3.t30.s", "4"},
+                    {"tasks3.generated", "1"},
+                    {"tasks3.gt0.l", "7"},
+                    {"tasks3.gplttskn", "1"},
+                    {"tasks3.gplt0.i", "77"}});
+    rig.tell("generate");
+    EXPECT_EQ(rig.rows(), "30");
+}
+
 TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     TaskRig rig(R"(etaskitem="22")",
                 R"(<task id="30" who="13" table="20" tblHints="21" hints="40" p="1"><hint txt="41" obj="14" st="glow"/>

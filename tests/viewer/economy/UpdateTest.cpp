@@ -297,6 +297,34 @@ private:
     bool m_taskIsOpen = true;
 };
 
+TEST(Updates, AGameInProgressAndAWinThatIsNotPaidYetStayWithTheirLocation) {
+    const auto scene = [](const std::string& newLocation) {
+        return Rig::Scene{
+            .economy = {R"(wndroot2="90" animRes1="91")",
+                        newLocation + formatText(R"(<loc_hid name="20" scr="%d"><level lres1="7"/><level/></loc_hid>)",
+                                                 Rig::kOtherScreenId)},
+            .others = Rig::windows({90, 91})};
+    };
+    for (const bool isWonBefore : {false, true}) {
+        Rig rig(scene(""));
+        const auto win = [&rig] {
+            rig.run("completed", 0);
+            rig.arrive();
+        };
+        rig.run("play", 0);
+        rig.arrive();
+        if (isWonBefore)
+            win();
+        rig.object(Rig::kOptions).state("save");
+        rig.kill();
+        rig.update(scene(R"(<loc_hid name="21"><level lres1="1000"/></loc_hid>)"));
+        if (!isWonBefore)
+            win();
+        rig.restart();
+        EXPECT_EQ(rig.value("res1"), 7) << isWonBefore;
+    }
+}
+
 class RandomUpdates : public TestWithParam<unsigned> {};
 
 TEST_P(RandomUpdates, LeaveThePlayerWhatHeHad) {

@@ -51,11 +51,10 @@ void SavedCopy::restore() const {
         return;
     GData copy;
     if (const LoadResult loaded = copy.load(path()); !loaded)
-        logError("GObject::init cannot load %s: %s", pathToUtf8(path()).c_str(), loaded.error.c_str());
-    else {
-        const bool isSame = isOfSameDesign(copy, m_object.params());
-        restoreElement(m_object.params(), std::move(copy), m_kind, isSame);
-    }
+        return logError("GObject::init cannot load %s: %s", pathToUtf8(path()).c_str(), loaded.error.c_str());
+    // After an update of the game, only what the game has changed is taken over.
+    const bool isSame = isOfSameDesign(copy, m_object.params());
+    restoreElement(m_object.params(), std::move(copy), m_kind, isSame);
 }
 
 void SavedCopy::save() const {

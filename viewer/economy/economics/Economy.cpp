@@ -4,6 +4,7 @@
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/economy/common/Elements.h"
+#include "viewer/economy/economics/GameNames.h"
 #include "viewer/economy/economics/Reminders.h"
 #include "viewer/economy/economics/SavedPlay.h"
 #include "viewer/economy/economics/SavedSpoils.h"
@@ -65,14 +66,15 @@ void Economy::Load() {
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
     m_bought = BoughtCurrencies(storage.values()).total();
+    loadSpoils(storage.values(), session, model);
     if (isAnotherPlayer) {
         session.delayedResult.reset();
         session.unseenLevelReward.reset();
         session.play = session.play ? SavedPlay(engine.options(), object.id()).load() : std::nullopt;
     }
-    if (absence.locations || absence.monsters)
-        followUpdate(absence.locations, absence.monsters);
-    loadSpoils(storage.values(), session, model);
+    if (session.play && session.play->savedName)
+        session.play->game =
+            findAgain(model, session.play->game, *std::exchange(session.play->savedName, std::nullopt));
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
@@ -84,17 +86,6 @@ void Economy::Load() {
     object.setParamInt("timer_for_machine", storage.values().getInt("timermac"));
     writeMachineTime();
     writeBonusTotals();
-}
-
-void Economy::followUpdate(const MovedRows& locations, const MovedRows& monsters) {
-    const auto follow = [&](GameRef& game) {
-        game.index = (game.isMonster ? monsters : locations).placeOf(game.index);
-    };
-    moveSpoils(storedValues(), follow);
-    if (!session.play || session.play->isAnothers)
-        return;
-    follow(session.play->game);
-    SavedPlay(engine.options(), object.id()).save(session.play);
 }
 
 void Economy::catchUp() {
@@ -154,7 +145,7 @@ void Economy::store() {
     storage.save(model);
     writeMachineTime();
     saveSpoils(storage.values(), session, model);
-    SavedPlay(engine.options(), object.id()).save(session.play);
+    SavedPlay(engine.options(), object.id()).save(session.play, model);
 }
 
 void Economy::save(const char* reason) {

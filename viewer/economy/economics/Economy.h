@@ -6,7 +6,7 @@
 #include "viewer/economy/common/Widget.h"
 #include "viewer/economy/economics/ITasks.h"
 #include "viewer/economy/economics/Session.h"
-#include "viewer/economy/economics/rules/EconomyStorage.h"
+#include "viewer/economy/economics/rules/EconomyModel.h"
 #include "viewer/widgets/basic/displays/StartValue.h"
 
 #include <array>
@@ -89,8 +89,6 @@ public:
 private:
     /// Of the current player. Without one the parameters are as designed.
     void applyPreset();
-    /// The games that wait for their end or their reward are saved by place too.
-    void followUpdate(const MovedRows& locations, const MovedRows& monsters);
     void passTime(std::int64_t now, std::int64_t frameMs);
     void store();
     /// Credits what was bought, here or on another device.

@@ -76,7 +76,7 @@ void GEconomics::onLoaded() {
 void GEconomics::resumePlay(bool goesOn) {
     const SavedPlay saved(engine().options(), id());
     if (!goesOn)
-        saved.save(std::nullopt);
+        saved.forget();
     const std::optional<Play> play = saved.load();
     const int screen = engine().navigation.currentScreenId;
     if (!play && !namesScreen(params(), screen))

@@ -2,6 +2,7 @@
 
 #include "viewer/core/options/GOptions.h"
 #include "viewer/economy/economics/Session.h"
+#include "viewer/economy/economics/rules/EconomyModel.h"
 
 namespace tessarine::viewer::economy {
 
@@ -14,7 +15,8 @@ public:
 
     /// Nothing when no game is in progress.
     [[nodiscard]] std::optional<Play> load() const;
-    void save(const std::optional<Play>& play) const;
+    void save(const std::optional<Play>& play, const EconomyModel& model) const;
+    void forget() const;
 
 private:
     GOptions* m_options;

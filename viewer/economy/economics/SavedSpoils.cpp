@@ -2,6 +2,7 @@
 
 #include "viewer/base/Text.h"
 #include "viewer/economy/common/Elements.h"
+#include "viewer/economy/economics/GameNames.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -9,16 +10,19 @@ namespace {
 constexpr std::string_view kRewardKey = "due";
 constexpr std::string_view kFindsKey = "duecol";
 
-/// The game, its skill level and whether it gives experience. The amounts are the level's.
-std::string textOf(const std::optional<PendingReward>& pending) {
+/// The game, its skill level, whether it gives experience, and the game's name. The amounts are the level's.
+std::string textOf(const std::optional<PendingReward>& pending, const EconomyModel& model) {
     if (!pending || pending->isPaid)
         return {};
-    return joinInts(
-        std::array{pending->game.index, int{pending->game.isMonster}, pending->skill, int{pending->reward.exp != 0}});
+    return joinInts(std::array{pending->game.index, int{pending->game.isMonster}, pending->skill,
+                               int{pending->reward.exp != 0}, nameOf(model, pending->game)});
 }
 
 std::optional<PendingReward> readReward(const std::vector<int>& numbers, const EconomyModel& model) {
     PendingReward pending{{valueAt(numbers, 0, -1), valueAt(numbers, 1, 0) != 0}, {}, valueAt(numbers, 2, -1)};
+    constexpr std::int64_t kNamePosition = 4;
+    if (const int* name = elementAt(numbers, kNamePosition))
+        pending.game = findAgain(model, pending.game, *name);
     if (const Monster* monster = pending.game.isMonster ? elementAt(model.monsters, pending.game.index) : nullptr) {
         const std::optional<MonsterLevel> level = monster->levelAt(std::min(pending.skill, monster->levelCount() - 1));
         pending.reward = level ? level->reward : Reward();
@@ -54,22 +58,12 @@ std::vector<PendingFind> readFinds(const std::vector<int>& numbers, const Collec
 } // namespace
 
 void saveSpoils(GData& values, const Session& session, const EconomyModel& model) {
-    putOrRemove(values, kRewardKey, textOf(session.pendingReward));
+    putOrRemove(values, kRewardKey, textOf(session.pendingReward, model));
     putOrRemove(values, kFindsKey, textOf(session.pendingFinds, model.collections));
 }
 
-void moveSpoils(GData& values, const std::function<void(GameRef&)>& move) {
-    std::vector<int> numbers = values.getIntArray(kRewardKey);
-    if (numbers.size() < 2)
-        return;
-    GameRef game{numbers[0], numbers[1] != 0};
-    move(game);
-    numbers[0] = game.index;
-    values.setAttr(kRewardKey, joinInts(numbers));
-}
-
 void loadSpoils(const GData& values, Session& session, const EconomyModel& model) {
-    if (values.getStr(kRewardKey) == textOf(session.pendingReward) &&
+    if (values.getStr(kRewardKey) == textOf(session.pendingReward, model) &&
         values.getStr(kFindsKey) == textOf(session.pendingFinds, model.collections))
         return;
     session.pendingReward = readReward(values.getIntArray(kRewardKey), model);

@@ -8,8 +8,6 @@ namespace tessarine::viewer::economy {
 /// The spoils that wait for their animations belong to the saved game, or one that ends there would lose them.
 /// `values` is the economy's element.
 void saveSpoils(GData& values, const Session& session, const EconomyModel& model);
-/// Changes which game the saved reward is for.
-void moveSpoils(GData& values, const std::function<void(GameRef&)>& move);
 /// Takes over what another run of the game has left, or another player.
 void loadSpoils(const GData& values, Session& session, const EconomyModel& model);
 

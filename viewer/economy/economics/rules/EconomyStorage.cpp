@@ -168,8 +168,8 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
     loadEffects(model.effects, findItem);
     loadResources(model, params, now);
     moveAnomalies(model.locations);
-    MovedRows locations = moveRows("loc", "locs", namesOf(model.locations.all(), std::mem_fn(&Location::rowName)));
-    MovedRows monsters = moveRows("mon", "monst", namesOf(model.monsters, std::mem_fn(&Monster::rowName)));
+    moveRows("loc", "locs", namesOf(model.locations.all(), std::mem_fn(&Location::rowName)));
+    moveRows("mon", "monst", namesOf(model.monsters, std::mem_fn(&Monster::rowName)));
     loadMap(model);
     loadCollections(model.collections);
     model.collections.sort(params.getInt("colsort") != 0);
@@ -181,15 +181,14 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
     model.resources.limitEnergy(std::max(energy, m_values.getInt("timermax", kMostInt)));
     m_values.removeChildren("ittimes");
     saveRemainingTimes(model.effects);
-    return {savedAt, model.resources.energy - energy, std::move(locations), std::move(monsters)};
+    return {savedAt, model.resources.energy - energy};
 }
 
-MovedRows EconomyStorage::moveRows(std::string_view stem, std::string_view countKey,
-                                   const std::vector<int>& names) const {
+void EconomyStorage::moveRows(std::string_view stem, std::string_view countKey, const std::vector<int>& names) const {
     const std::vector<int> saved = m_values.getIntArray(namesKey(stem));
     // Another version of the Viewer may have saved since, and does not write them.
     if (countOf(saved) != m_values.getInt(countKey) || !MovedRows(saved, names))
-        return {};
+        return;
     std::vector<GDataPtr> rows;
     for (const int place : placesIn(saved, names))
         rows.push_back(place >= 0 ? childOf(m_values, numbered(stem, place)).copy() : std::make_shared<GData>());
@@ -199,7 +198,6 @@ MovedRows EconomyStorage::moveRows(std::string_view stem, std::string_view count
     }
     put(m_values, countKey, countOf(names));
     putOrRemove(m_values, namesKey(stem), joinInts(names));
-    return {saved, names};
 }
 
 void EconomyStorage::moveAnomalies(const Locations& locations) const {

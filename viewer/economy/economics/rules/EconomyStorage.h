@@ -30,8 +30,6 @@ public:
         /// In seconds since 1970.
         std::int64_t savedAt = 0;
         int energyUnits = 0;
-        MovedRows locations;
-        MovedRows monsters;
     };
 
     EconomyStorage(GData& player, int economyId);
@@ -49,8 +47,7 @@ private:
     void saveEffects(const Effects& effects) const;
     void saveRemainingTimes(const Effects& effects) const;
     /// Brings the saved rows of a list into the order of the game as it is now.
-    [[nodiscard]] MovedRows moveRows(std::string_view stem, std::string_view countKey,
-                                     const std::vector<int>& names) const;
+    void moveRows(std::string_view stem, std::string_view countKey, const std::vector<int>& names) const;
     void moveAnomalies(const Locations& locations) const;
     void loadResources(EconomyModel& model, const GData& params, std::int64_t now) const;
     void loadMap(EconomyModel& model) const;

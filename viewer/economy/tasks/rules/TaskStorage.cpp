@@ -2,6 +2,7 @@
 
 #include "viewer/base/Text.h"
 #include "viewer/economy/common/Elements.h"
+#include "viewer/economy/economics/GameNames.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -127,8 +128,7 @@ void TaskStorage::saveGenerated(const TaskBook& book) const {
         put(element, "a", goal.anomaly);
         put(element, "n", goal.remaining);
         put(element, "u", goal.fresh);
-        const Location* location = m_economy ? m_economy->locations.at(goal.location) : nullptr;
-        names.push_back(location ? location->rowName() : kNoId);
+        names.push_back(m_economy ? nameOf(*m_economy, {goal.location, false}) : kNoId);
     }
     putOrRemove(m_values, kGoalNames, joinInts(names));
     // A completed one would come back open, and be paid again.
@@ -208,13 +208,11 @@ std::vector<const GData*> TaskStorage::entries(std::string_view stem, std::strin
     return found;
 }
 
-int TaskStorage::locationAt(int place, std::optional<int> name) const {
+int TaskStorage::locationAt(int place, const int* name) const {
     if (!m_economy)
         return place;
-    const Location* location = m_economy->locations.at(place);
-    if (!name || (location && location->rowName() == *name))
-        return location ? place : -1;
-    return positionOf(m_economy->locations.all(), *name, std::mem_fn(&Location::rowName));
+    const GameRef location{place, false};
+    return name ? findAgain(*m_economy, location, *name).index : (m_economy->locations.at(place) ? place : -1);
 }
 
 void TaskStorage::loadGenerated(TaskBook& book, const GDataPtr& organizerParams) const {
@@ -223,7 +221,7 @@ void TaskStorage::loadGenerated(TaskBook& book, const GDataPtr& organizerParams)
     const std::vector<int> names = m_values.getIntArray(kGoalNames);
     for (int position = 0; const GData* element : goals) {
         const int* name = names.size() == goals.size() ? elementAt(names, position) : nullptr;
-        const int location = locationAt(element->getInt("l", -1), name ? std::optional(*name) : std::nullopt);
+        const int location = locationAt(element->getInt("l", -1), name);
         if (location >= 0) {
             book.generatedGoals.push_back({location, element->getInt("m", -1),
                                            element->getInt("a", GeneratedGoal::kWhateverAnomaly),

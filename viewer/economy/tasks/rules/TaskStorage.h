@@ -26,8 +26,8 @@ private:
     void loadGames(MiniGames& games) const;
     /// The stored elements of a numbered list.
     [[nodiscard]] std::vector<const GData*> entries(std::string_view stem, std::string_view countKey) const;
-    /// Where a location is that was saved by place and name; -1 when it is gone.
-    [[nodiscard]] int locationAt(int place, std::optional<int> name) const;
+    /// Where a location is that was saved by place, and by name if that is known; -1 when it is gone.
+    [[nodiscard]] int locationAt(int place, const int* name) const;
 
     GData& m_player;
     GData& m_values;
