@@ -52,7 +52,7 @@ void ScreenSwitcher::selectStartScreen() {
     int saved = restore ? options->getInt("curScrID", kNoId) : kNoId;
     const int previous = restore ? options->getPrevScrId() : kNoId;
     if (reloads && options) {
-        if (const int asked = options->getInt("reloadScrID", kNoId); asked >= 0)
+        if (const int asked = options->getInt("reloadScrID", kNoId); m_engine.getObject<GScreen>(asked))
             saved = asked;
         options->setInt("reloadScrID", kNoId);
         logMessage("\n\nnew start scr = %d \n\n", saved);
@@ -60,6 +60,9 @@ void ScreenSwitcher::selectStartScreen() {
         // A newer version of the game spares its players a dead end.
         saved = kNoId;
     }
+    // It may also have dropped the screen.
+    if (!m_engine.getObject<GScreen>(saved))
+        saved = kNoId;
 
     const std::vector<GScreen*> all = screens();
     int& start = m_player.startScreenIndex;
@@ -156,15 +159,12 @@ bool ScreenSwitcher::mustWait() const {
     return m_engine.images.hasPendingLoads() && m_player.currentScreen->isNextScrId(navigation.nextScreenId);
 }
 
-GScreen* ScreenSwitcher::checkedScreen(int id) {
+GScreen* ScreenSwitcher::checkedScreen(int id) const {
     GObject* object = m_engine.objects.at(id);
-    if (!object) {
-        m_player.errors.emplace_back("Wrong screen id");
+    if (!object)
         logError("GViewer::changeScreen: Wrong screen id=%d", id);
-    } else if (!object->as<GScreen>()) {
-        m_player.errors.emplace_back("Wrong screen kind");
+    else if (!object->as<GScreen>())
         logError("GViewer::changeScreen: Wrong screen kind=%d for id=%d", static_cast<int>(object->getType()), id);
-    }
     return object ? object->as<GScreen>() : nullptr;
 }
 

@@ -24,7 +24,8 @@ public:
 private:
     [[nodiscard]] std::vector<GScreen*> screens() const;
     [[nodiscard]] bool mustWait() const;
-    [[nodiscard]] GScreen* checkedScreen(int id);
+    /// Null, after logging it, for one that is gone.
+    [[nodiscard]] GScreen* checkedScreen(int id) const;
     void setPreviousScreen(int id);
     /// Puts the screen into the options, for the next start. False when it stands there already or is not to.
     bool rememberScreen(const GScreen& screen) const;

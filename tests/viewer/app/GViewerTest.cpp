@@ -312,15 +312,42 @@ TEST(GViewer, GlobalScreensAreReadyFirstAndGreetAReturningPlayer) {
     EXPECT_EQ(rig.media.drawnImages().size(), 1U);
 }
 
-TEST(GViewer, AScreenChangeWaitsItsDelayAndAWrongOneFreezesTheGame) {
+TEST(GViewer, AScreenChangeWaitsItsDelayAndAWayToNoScreenLeadsNowhere) {
     SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" scr="1000002" delay="100"/>)");
     rig.click(5, 5);
     rig.step(90);
     EXPECT_EQ(rig.screenId(), SceneRig::kScreenId);
     rig.step(20);
     EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
-    goTo(rig, 1);
-    EXPECT_THAT(rig.game().player().errors, ElementsAre("Wrong screen kind"));
+    for (const int gone : {1, 999}) {
+        goTo(rig, gone);
+        EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
+        EXPECT_THAT(std::exchange(rig.log.errors, {}), HasSubstr("Wrong screen"));
+    }
+    goTo(rig, SceneRig::kScreenId);
+    EXPECT_EQ(rig.screenId(), SceneRig::kScreenId);
+}
+
+TEST(GViewer, AScreenThatAnUpdateHasDroppedIsRememberedNoMore) {
+    for (const bool greets : {false, true}) {
+        GameRig rig;
+        SmallestGame{.objects =
+                         std::string(kOptions) + R"(<obj id="11" type="button" w="50" h="50" back="1" scr="2"/>)"}
+            .writeTo(rig.project);
+        if (greets)
+            rig.project.write("layout.xml",
+                              strReplaceAll(rig.project.read("layout.xml"), R"(<scr id="2")", R"(<scr id="2" gl="2")"));
+        ASSERT_TRUE(rig.start());
+        for (const char* key : {"curScrID", "prevScrID", "reloadScrID"})
+            rig.engine().options()->setInt(key, 50);
+        rig.object(10).state("save");
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen) << greets;
+        rig.click(5, 5);
+        rig.step();
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen) << greets;
+    }
 }
 
 TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {

@@ -6,6 +6,7 @@
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/core/scene/Actions.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -413,6 +414,11 @@ void GOptions::showPlayers() {
         names.push_back(playerName(index));
     }
     list->setRows(names, currentRow);
+}
+
+int GOptions::getPrevScrId() const {
+    const int id = getInt("prevScrID", kNoId);
+    return engine().getObject<GScreen>(id) ? id : kNoId;
 }
 
 std::string GOptions::freeName(std::string_view stem) const {

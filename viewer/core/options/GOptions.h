@@ -77,7 +77,8 @@ public:
     /// As `updateInstallTime` has left it.
     [[nodiscard]] const PlayTime& playTime() const { return m_playTime; }
     void updateLaunchCounters();
-    [[nodiscard]] int getPrevScrId() const { return getInt("prevScrID", kNoId); }
+    /// The screen that "back" leads to. One that an update of the game has dropped counts as none.
+    [[nodiscard]] int getPrevScrId() const;
     void setPrevScrId(int id) { setInt("prevScrID", id); }
     [[nodiscard]] const std::string& language() const { return m_language; }
     [[nodiscard]] int desiredFps() const;
