@@ -54,8 +54,14 @@ void pointAtExportedAtlases(XmlElement& settings, const StorageContext& context)
     // An update that has failed leaves the folder without its index.
     if (!isExportUpToDate(context, paths.file(exported + "/imgs/imgs.vova")))
         return;
-    if (XmlElement* resource = settings.child("resource"))
+    if (XmlElement* resource = settings.child("resource")) {
+        // Where the project is copied or cloned to, the atlases are missing.
+        std::unique_ptr<XmlElement> own = resource->clone();
+        own->setName("own_resource");
+        settings.removeChildren(own->name());
+        settings.append(std::move(own));
         writeLocation(*resource, "imgs", exported + "/imgs");
+    }
     XmlElement& database = settings.ensureChild("viewer_db");
     writeLocation(database, database.attribute("base_name", "viewer"), exported);
 }

@@ -1,6 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/files/LockHolder.h"
+#include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
 #include "project/model/special/SpecialData.h"
 #include "project/storage/project/FileBatch.h"
@@ -771,6 +772,11 @@ TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     EXPECT_TRUE(
         folder.read("Game/project.ridova").contains(R"(base_name="imgs" path="../Game_Game_exported_atlasses/imgs")"));
     EXPECT_TRUE(folder.read("Game/project.ridova").contains("<viewer_db "));
+    const std::unique_ptr<XmlElement> own = parseXml(folder.read(kProjectFile));
+    const std::unique_ptr<XmlElement> copy = parseXml(folder.read("Game/project.ridova"));
+    EXPECT_EQ(copy->child("settings")->child("own_resource")->attributes(),
+              own->child("settings")->child("resource")->attributes())
+        << "for a copy of the project, which has no atlases";
     EXPECT_EQ(folder.read("Game/viewer.xml.bak"), "<viewer><dev");
     ASSERT_TRUE(storage.saveProject());
     EXPECT_TRUE(folder.read("Game/viewer.xml").contains(R"(<default prj="project.ridova" scr="7" lay="1"/>)"));

@@ -89,6 +89,9 @@ TEST(ProjectFile, FindsTheModelsOfASharedBaseAndOfExportedAtlases) {
         {R"(<resource base_name="art" path="../first/art"/>)", "first/viewer.db"},
         {R"(<resource base_name="imgs" path="../atlases/imgs"/><viewer_db path="../atlases"/>)", "atlases/viewer.db"},
         {R"(<resource base_name="art" path="data/art"/>)", "game/viewer.db"},
+        {R"(<resource base_name="imgs" path="../gone/imgs"/><viewer_db path="../atlases"/>
+            <own_resource base_name="art" path="../first/art"/>)",
+         "first/viewer.db"},
         {R"(<resource base_name="art" path=""/>)", "game/viewer.db"}};
     for (const auto& [settings, expected] : cases) {
         const TemporaryFolder folder;

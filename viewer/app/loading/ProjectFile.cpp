@@ -47,6 +47,10 @@ std::string placeOf(const ProjectFile& project, const GData& named) {
     return project.rootDir + path;
 }
 
+bool holdsBase(const ProjectFile& project, const GData& resource) {
+    return fileExists(pathFromUtf8(placeOf(project, resource) + '/' + baseNameOf(resource) + ".vova"));
+}
+
 void readPaths(ProjectFile& project, const GData& resource, const GData* texts) {
     project.imagesDir = placeOf(project, resource) + (resource.getStr("path").empty() ? "" : "/");
     project.resourceBaseFile = baseNameOf(resource) + ".vova";
@@ -115,14 +119,16 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
     const int type = settings->getInt("type");
     project.storage =
         type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
-    for (const char* tag : {"resource", "string_resource", "viewer_db"}) {
+    for (const char* tag : {"resource", "own_resource", "string_resource", "viewer_db"}) {
         const GData* place = settings->findChild(tag);
         const std::string folder = place ? placeOf(project, *place) : "";
         if (const Status allowed = checkComputer(pathFromUtf8(project.rootDir), pathFromUtf8(folder)); !allowed)
             return allowed.failure();
     }
-    readPaths(project, *resource, settings->findChild("string_resource"));
-    project.databaseDir = findDatabase(project, settings->findChild("viewer_db"));
+    // Exported atlases lie beside the project, and a copy of it comes without them.
+    const GData* own = holdsBase(project, *resource) ? nullptr : settings->findChild("own_resource");
+    readPaths(project, own ? *own : *resource, settings->findChild("string_resource"));
+    project.databaseDir = findDatabase(project, own ? nullptr : settings->findChild("viewer_db"));
     // They may lie outside the game's folder, and links there may lead anywhere.
     for (const std::string& folder : {project.rootDir, project.imagesDir})
         confineNamedFolder(pathFromUtf8(folder));
