@@ -357,6 +357,34 @@ TEST_F(Images, DynamicAtlasesComeWhenDrawnAndTheOldestMakesRoom) {
     EXPECT_FALSE(store.hasPendingLoads()) << "a broken atlas would hold the game up for ever";
 }
 
+TEST_F(Images, WithoutABudgetOfTheGameAllThatIsDrawnComes) {
+    // Two of the first three are too many for the usual budget, and so is the last alone.
+    constexpr const char* kSizes[] = {"rw='2048'", "rw='2048'", "rw='2048'", "rw='4096'"};
+    folder.write("a.png", encodePng(filledBitmap(8, 8, kRed)));
+    std::string atlases;
+    std::string clips;
+    for (int i = 0; i < 4; ++i) {
+        atlases += formatText("<atl fid='%d' nm='a.png' rh='2048' dyn='1' %s/>", i, kSizes[i]);
+        clips += formatText("<img id='%d' fid='%d' cw='8' ch='8'/>", i, i);
+    }
+    open("<atlases>" + atlases + "</atlases>", "<images>" + clips + "</images>");
+    const auto loadedAfter = [&](const std::vector<int>& clipsOfFrame) {
+        for (int frame = 0; frame < 3; ++frame) {
+            render.startFrame();
+            for (const int clip : clipsOfFrame)
+                images.draw(clip, 0, render);
+            finishLoading(images);
+        }
+        std::string loaded;
+        for (int clip = 0; clip < 4; ++clip)
+            loaded += images.findImage(clip, 0)->texture->inVram ? '+' : '-';
+        return loaded;
+    };
+    EXPECT_EQ(loadedAfter({0, 1, 2}), "+++-");
+    EXPECT_EQ(loadedAfter({0}), "+++-");
+    EXPECT_EQ(loadedAfter({3, 0}), "+--+") << "what was drawn last stays, and all else makes room";
+}
+
 TEST_F(Images, ADynamicAtlasKeepsThePixelsThatAreNeededWhileItsTextureComesAndGoes) {
     config.set("GameMemory", "DYNAMIC_TEXTURES", "300");
     IGResImg store(res, render, config);

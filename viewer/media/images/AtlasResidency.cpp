@@ -122,13 +122,13 @@ void AtlasResidency::requestTexture(Atlas& atlas, int clip, int image) {
     if (!atlas.dynamic || atlas.broken || std::ranges::count(m_charges, &atlas, &Charge::atlas) > 0)
         return;
     const std::int64_t size = atlas.videoBytes();
-    if (size > m_budget) {
+    if (m_isLimit && size > m_budget) {
         logMessage("\nIGResImg::DynamicTextureManager::requestTexture ERROR fid:%d(%s) textureSize(%" PRId64
                    ")>dynamicBufferSize(%d), so you have to change GameMemory->DYNAMIC_TEXTURES parameter",
                    atlas.fid, atlas.name.c_str(), size, m_budget);
         return;
     }
-    if (used() + size > m_budget && !unloadSpace(size)) {
+    if (used() + size > m_budget && !unloadSpace(std::max(size, used() + size - m_budget)) && m_isLimit) {
         logMessage("\nIGResImg::DynamicTextureManager::requestTexture ERROR can't unload %" PRId64 " space", size);
         return;
     }
@@ -145,7 +145,9 @@ bool AtlasResidency::unloadSpace(std::int64_t bytes) {
     std::int64_t freed = 0;
     for (const auto& [atlas, charged] : oldestFirst) {
         const bool awaitsPixels = atlas->ramFrames > 0 && !atlas->inRam();
-        if (freed >= bytes || !atlas->inVram || awaitsPixels || atlas->lastDrawnFrame == m_render.frameCount())
+        // Without a limit, what the last frame has shown is not taken away to come back at once.
+        const int framesAgo = m_render.frameCount() - atlas->lastDrawnFrame;
+        if (freed >= bytes || !atlas->inVram || awaitsPixels || framesAgo < (m_isLimit ? 1 : 2))
             continue;
         logMessage("\nIGResImg::DynamicTextureManager::unloadSpace unload texture fid:%d(%s)", atlas->fid,
                    atlas->name.c_str());

@@ -4,6 +4,7 @@
 #include "viewer/media/images/ClipTable.h"
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -11,13 +12,15 @@
 namespace tessarine::viewer {
 
 /// Decides which atlases are in memory. A static one stays while a loaded screen needs any of its frames; dynamic ones
-/// come when they are drawn and share a budget, in which the one drawn longest ago makes room.
+/// come when they are drawn and share a budget, in which the one drawn longest ago makes room. Only a budget that the
+/// game sets keeps a picture out.
 class AtlasResidency {
 public:
     static constexpr int kDefaultBudget = 24 * 1024 * 1024;
 
-    AtlasResidency(GRes& res, IGRender& render, ClipTable& clips, AtlasLoader& loader, int budget)
-        : m_res(res), m_render(render), m_clips(clips), m_loader(loader), m_budget(budget) {}
+    AtlasResidency(GRes& res, IGRender& render, ClipTable& clips, AtlasLoader& loader, std::optional<int> budget)
+        : m_res(res), m_render(render), m_clips(clips), m_loader(loader), m_budget(budget.value_or(kDefaultBudget)),
+          m_isLimit(budget.has_value()) {}
 
     void loadResources(std::span<const int> videoClips, std::span<const int> ramClips);
     void unloadResources(std::span<const int> videoClips, std::span<const int> ramClips);
@@ -51,6 +54,7 @@ private:
     ClipTable& m_clips;
     AtlasLoader& m_loader;
     int m_budget;
+    bool m_isLimit;
     std::vector<Charge> m_charges;
 };
 

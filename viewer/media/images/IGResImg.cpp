@@ -41,9 +41,7 @@ QuadPoints cornersOf(const GRectf& area) {
 
 IGResImg::IGResImg(GRes& res, IGRender& render, const GameConfig& config)
     : m_res(res), m_render(render), m_loader(res, render),
-      m_residency(res, render, m_clips, m_loader,
-                  config.getIcfInt("GameMemory", "DYNAMIC_TEXTURES").value_or(AtlasResidency::kDefaultBudget)),
-      m_models(res) {}
+      m_residency(res, render, m_clips, m_loader, config.getIcfInt("GameMemory", "DYNAMIC_TEXTURES")), m_models(res) {}
 
 IGResImg::~IGResImg() {
     releaseAllTextures();
