@@ -93,8 +93,10 @@ void GVideo::start() {
 
 void GVideo::enterState(int code) {
     const std::shared_ptr<IGVideoPlayer> player = m_player;
+    const auto asked = static_cast<State>(code);
+    if (asked == State::First || asked == State::Play)
+        m_isToEnd = asked == State::Play;
     if (!player) {
-        const auto asked = static_cast<State>(code);
         const bool named = getParamInt("video") > 0 || params().has("file");
         m_startFailed = named && (asked == State::First || asked == State::Play);
         return;
@@ -180,7 +182,9 @@ void GVideo::sayToAll(Broadcast message) {
 void GVideo::onPlayError(std::string_view message) {
     logMessage("\nGVideo::onPlayError %s starting video from file %s alpha %s\n", std::string(message).c_str(),
                m_colour.path.c_str(), m_alpha.path.c_str());
-    setStateObjects("nstErr");
+    // A game that knows no error would wait for the end for ever.
+    const bool isAwaited = m_isToEnd && getParamInt("repeat", 1) != 0 && params().findGroup("nstErr").empty();
+    isAwaited ? onPlayEnd() : static_cast<void>(setStateObjects("nstErr"));
 }
 
 } // namespace tessarine::viewer

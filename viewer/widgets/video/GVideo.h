@@ -6,7 +6,8 @@
 
 namespace tessarine::viewer {
 
-/// Shows a video clip, and switches the objects of "nst" when it ends or those of "nstErr" when it fails.
+/// Shows a video clip, and switches the objects of "nst" when it ends or those of "nstErr" when it fails. One that
+/// has no "nstErr" goes on as at the end.
 class GVideo : public GObject, private IGVideoEventListener {
 public:
     static constexpr ClassInfo kClass{"GVideo", "video", TypeCode{38}};
@@ -52,6 +53,8 @@ private:
     std::shared_ptr<IGVideoPlayer> m_player;
     Source m_colour;
     Source m_alpha;
+    /// Whether it was asked to play and not only to show its first picture.
+    bool m_isToEnd = false;
     /// The next tick reports it.
     bool m_startFailed = false;
 };

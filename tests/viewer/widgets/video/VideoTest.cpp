@@ -114,6 +114,27 @@ TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
     EXPECT_EQ(rig.stateOf(9), "failed") << "a game may be waiting for the end";
 }
 
+TEST_F(Video, AGameThatKnowsNoErrorGoesOnAsAtTheEnd) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"a.ogv", R"(state="play")", "over"},
+        {"a.wmv", R"(state="play")", "over"},
+        {"gone.ogv", R"(state="play")", "over"},
+        {"gone.ogv", R"(state="play" video="7")", "over"},
+        {"gone.ogv", R"(state="play" repeat="0")", "waiting"},
+        {"gone.ogv", R"(state="first")", "waiting"},
+    };
+    for (const auto& [file, attributes, expected] : cases) {
+        test::SceneRig scene;
+        scene.project.write("a.ogv", "damaged");
+        scene.project.write("a.wmv", "damaged");
+        scene.load(formatText(R"(<obj id="1" type="video" file="%s" %s><nst obj="9" st="over"/></obj>
+                   <obj id="9" type="machine"><st id="waiting"/><st id="over"/></obj>)",
+                              file, attributes));
+        scene.step(100);
+        EXPECT_EQ(scene.stateOf(9), expected) << file << attributes;
+    }
+}
+
 TEST_P(EitherPlayer, OpensOnlyWhileOthersLeaveItRoom) {
     std::optional<VideoRoom> others(std::in_place);
     ASSERT_TRUE(others->take(8192, 8192));
