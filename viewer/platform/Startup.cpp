@@ -70,6 +70,14 @@ bool holdsGame(const std::filesystem::path& folder) {
            });
 }
 
+/// Windows starts a program in a folder of its own choice when that is run as administrator, or by a shortcut that
+/// names none.
+void enterGameFolder(const CommandLine& commandLine) {
+    std::error_code ignored;
+    if (commandLine.folder.empty() && !holdsGame(".") && holdsGame(programFolder()))
+        std::filesystem::current_path(programFolder(), ignored);
+}
+
 int fail(const std::string& reason) {
     logMessage("\n%s", reason.c_str());
     showAlertBox("Error", reason);
@@ -121,6 +129,7 @@ int start(std::span<const std::string> arguments) {
         std::cout << CommandLine::usage();
         return EXIT_SUCCESS;
     }
+    enterGameFolder(*commandLine);
     const SingleInstance instance(runtimeFolder(), gameFolder(*commandLine));
     if (instance.otherGame()) {
         showAlertBox("Error", "Another game is still open. Close it first.\n" + *instance.otherGame());
