@@ -177,9 +177,12 @@ TEST_F(Sound, WhatIsAskedWhileMutedWaitsInSilence) {
     sounds.setVolume(SoundCategory::Sound, 0.5F);
     sounds.playMusic(Mp3A, true);
     EXPECT_EQ(sounds.playSound(OggB), ISoundManager::kNoChannel);
+    sounds.playSound(OggB, {.loop = true});
+    sounds.playSound(Mp3B, {.waits = true});
+    sounds.playSoundData("track");
     EXPECT_EQ(device.heard(), "a.ogg:0");
     sounds.setMuted(false);
-    EXPECT_EQ(device.heard(), "a.ogg:80 a.mp3:100");
+    EXPECT_EQ(device.heard(), "a.ogg:80 b.ogg:80 b.mp3:80 track:80 a.mp3:100");
 }
 
 TEST_F(Sound, WhatCannotPlayIsRefusedOrReported) {

@@ -17,6 +17,8 @@ struct SoundPlayParams {
     int fade = 0;
     /// Goes on when the screen changes.
     bool crossScreen = false;
+    /// Begins when the sound is no longer muted, as one that loops does. Any other would come too late.
+    bool waits = false;
 
     friend bool operator==(const SoundPlayParams&, const SoundPlayParams&) = default;
 };
@@ -58,7 +60,8 @@ public:
     virtual void setVolume(SoundCategory category, float volume) = 0;
     /// 0 while muted.
     [[nodiscard]] virtual float getVolume(SoundCategory category) const = 0;
-    /// While muted, channels run on in silence, new sounds are refused and the last music request waits.
+    /// While muted, channels run on in silence, new short sounds are refused, and the others and the last music request
+    /// wait.
     virtual void setMuted(bool muted) = 0;
 };
 

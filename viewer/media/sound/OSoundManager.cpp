@@ -95,12 +95,22 @@ OSoundManager::OSoundChannel OSoundManager::startChannel(int soundId, const Soun
     // The volume comes first, or a sound that fades in would begin with a click.
     applyVolume(channel, params.fade > 0 ? 0 : 1);
     m_device.channelSetLoop(channel.handle, params.loop);
-    m_device.channelStart(channel.handle);
+    start(channel);
     return channel;
 }
 
+void OSoundManager::start(const OSoundChannel& channel) {
+    m_device.channelStart(channel.handle);
+    if (m_muted)
+        m_device.channelPause(channel.handle, true);
+}
+
+bool OSoundManager::isTurnedOff(SoundCategory category) const {
+    return isCategory(category) && !(m_volumes[static_cast<std::size_t>(category)] > 0);
+}
+
 int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
-    if (m_muted || m_disabled) {
+    if (m_disabled || (m_muted && !params.loop && !params.waits)) {
         logMessage("OSoundManager::playSound - sound disabled \n");
         return kNoChannel;
     }
@@ -111,7 +121,7 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
     logMessage("OSoundManager::playSound START \n");
     int id = kNoChannel;
     // Music begins silently, to be heard when the player turns it up.
-    if (!isCategory(params.category) || params.category == SoundCategory::Music || getVolume(params.category) > 0) {
+    if (params.category == SoundCategory::Music || !isTurnedOff(params.category)) {
         id = m_nextChannel++;
         OSoundChannel& channel = m_channels[id] = startChannel(soundId, params);
         if (params.fade > 0)
@@ -122,12 +132,12 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
 }
 
 int OSoundManager::playSoundData(std::string bytes) {
-    if (m_disabled || !(getVolume(SoundCategory::Sound) > 0))
+    if (m_disabled || isTurnedOff(SoundCategory::Sound))
         return kNoChannel;
     const int sample = m_device.sampleLoadFromMemory(std::move(bytes));
     OSoundChannel& channel = m_channels[m_nextChannel] = {.handle = m_device.samplePlay(sample), .ownSample = sample};
     applyVolume(channel, 1);
-    m_device.channelStart(channel.handle);
+    start(channel);
     return m_nextChannel++;
 }
 

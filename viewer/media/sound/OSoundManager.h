@@ -93,6 +93,10 @@ private:
     void registerSound(const GData& sound, const std::string& baseDir, const std::string& name);
     [[nodiscard]] int acquireSample(OSoundInfo& sound);
     [[nodiscard]] OSoundChannel startChannel(int soundId, const SoundPlayParams& params);
+    /// Without a sound until the sound is no longer muted, if it is.
+    void start(const OSoundChannel& channel);
+    /// Whether the player has a sound of this kind turned off.
+    [[nodiscard]] bool isTurnedOff(SoundCategory category) const;
     [[nodiscard]] bool isPlaying(const OSoundChannel& channel) const;
     void applyVolume(OSoundChannel& channel, float volume);
     void applyVolumes();

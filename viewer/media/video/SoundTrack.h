@@ -17,7 +17,7 @@ public:
     void playResource(int soundId) {
         stop();
         if (m_manager)
-            m_channel = m_manager->playSound(soundId);
+            m_channel = m_manager->playSound(soundId, {.waits = true});
     }
     void playFile(std::string bytes) {
         stop();
