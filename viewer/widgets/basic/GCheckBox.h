@@ -13,7 +13,8 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
-    bool isState(std::string_view) const override { return false; }
+    /// "on" and "off" are its value, whatever it looks like under the pointer.
+    bool isState(std::string_view name) const override { return name == (m_on ? "on" : "off"); }
 
     bool init() override;
     void getResources(ResourceLists& lists) override;

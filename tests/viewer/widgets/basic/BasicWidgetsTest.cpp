@@ -101,6 +101,19 @@ TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {
     EXPECT_FALSE(rig.object<GCheckBox>(3).isOn());
 }
 
+TEST(GCheckBox, IsOnForScriptsAlsoUnderThePointer) {
+    SceneRig rig(R"(<obj id="1" type="checkbox" w="20" h="20"/>)");
+    for (const char* value : {"on", "off"}) {
+        rig.press(5, 5);
+        EXPECT_FALSE(rig.object(1).isState(value));
+        rig.release(5, 5);
+        for (const float x : {6.0F, 50.0F}) {
+            rig.dragTo(x, 5);
+            EXPECT_TRUE(rig.object(1).isState(value)) << x << rig.stateOf(1);
+        }
+    }
+}
+
 TEST(GImage, TilesAndStretchesOverItsBox) {
     SceneRig rig;
     rig.media.addImage(1, 30, 20);
