@@ -256,6 +256,22 @@ TEST_F(CloudSave, SavesWaitForTheLoadTheirTurnAndTheirInterval) {
     EXPECT_EQ(parseRecord(lastBody(*this, "save")["user"]["data"].text())->getStr("title"), "Sir \"X\"");
 }
 
+TEST_F(CloudSave, ASaveAsksAServerThatDoesNotAnswerOnlyOnce) {
+    begin();
+    ask("parse_load");
+    answer("load", std::nullopt);
+    std::size_t asked = 1;
+    for (const std::optional<std::string>& late : {std::optional<std::string>(), std::optional<std::string>("{}")}) {
+        clock.elapsedMs += 20'000;
+        ask("parse_save");
+        clock.elapsedMs += 60'000;
+        answer("load", late);
+        EXPECT_EQ(stateOf(1), "parse_idle");
+        EXPECT_THAT(network.bodies("load"), SizeIs(++asked));
+    }
+    EXPECT_THAT(network.bodies("save"), IsEmpty());
+}
+
 TEST_F(CloudSave, WhatWasPlayedUntilTheGameIsClosedGoesUp) {
     begin();
     loadWith(record("me", ""));

@@ -239,6 +239,8 @@ void GCloud::reportFailure(int code) {
 
 void GCloud::OnError() {
     const int turn = m_turn;
+    if (is(State::Load))
+        m_saves.noteLoadEnded();
     reportFailure(NoAnswer);
     if (m_turn == turn && !is(State::Apply))
         finishStep();
@@ -251,6 +253,8 @@ void GCloud::OnComplete(IGHTTP& client) {
     const JsonView answer = JsonView::parse(text);
     logMessage("\n\n\nGCloud::OnComplete data = %s\n\n\n", text.c_str());
     writeDebugFile(*this, "parse_ans.log", text);
+    if (answered == State::Load)
+        m_saves.noteLoadEnded();
     setStateObjects("cloudparseok");
     if (isDestroyed())
         return;

@@ -74,6 +74,10 @@ bool SaveSync::mustLoadFirst() {
     return !known().seen || known().isStale;
 }
 
+void SaveSync::noteLoadEnded() {
+    m_lastLoad = m_cloud.object.engine().clock.now();
+}
+
 CloudStep SaveSync::stateParseLoad() {
     if (m_majorPath.empty()) {
         logMessage("\n\n\nGCloud::stateParseLoad() - _cloudMajorField not set\n\n\n");

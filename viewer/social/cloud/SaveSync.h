@@ -37,6 +37,8 @@ public:
     /// Whether a save must wait for a look at the player's record. That is tried at most once in the saves' interval.
     [[nodiscard]] bool mustLoadFirst();
     [[nodiscard]] CloudStep stateParseLoad();
+    /// However it went. A save that has waited for it looks no further.
+    void noteLoadEnded();
     [[nodiscard]] Next onLoadAnswer(const JsonView& result);
     [[nodiscard]] CloudStep stateParseSave(bool forced);
     [[nodiscard]] Next onSaveAnswer(const JsonView& result);
