@@ -110,9 +110,9 @@ void GTapTheBubble::restartGame() {
 
 void GTapTheBubble::updateCounters() {
     if (m_timeCounter)
-        m_timeCounter->value = m_rules.secondsLeft();
+        m_timeCounter->showCount(m_rules.secondsLeft());
     if (m_scoreCounter)
-        m_scoreCounter->value = m_rules.score();
+        m_scoreCounter->showCount(m_rules.score());
     if (m_meter && m_settings.hasFever)
         m_meter->setParamInt("new_val", m_rules.meter());
     if (m_meter)

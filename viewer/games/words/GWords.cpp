@@ -162,12 +162,12 @@ void GWords::centreField() {
 
 void GWords::showMoves() {
     if (m_field && m_movesCounter)
-        m_movesCounter->value = std::max(m_field->rules().moves(), 0);
+        m_movesCounter->showCount(std::max(m_field->rules().moves(), 0));
 }
 
 void GWords::showScore() {
     if (m_scoreCounter)
-        m_scoreCounter->value = m_field ? m_field->rules().score() : 0;
+        m_scoreCounter->showCount(m_field ? m_field->rules().score() : 0);
 }
 
 void GWords::hint(State kind) {

@@ -23,6 +23,8 @@ public:
 
     /// Jumps to the value.
     void showValue(std::int64_t newValue, std::int64_t max) override;
+    /// Shows what somebody else counts. Scripts ask for it as "val".
+    void showCount(int count) { m_start.write(*this, std::to_string(value = count)); }
     /// Counts to the value as "inc" and "dec" do.
     void countTo(int newValue, int max);
     /// For a new round of a game: the value that it was designed with, or the one that is stored.
