@@ -100,8 +100,22 @@ TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
     rig.dragTo(210, 110);
     rig.dragTo(400, 130);
     rig.release(400, 130);
-    EXPECT_EQ(rig.object(1).position(), (GVec2f{200, 120}));
+    EXPECT_EQ(rig.object(1).position(), (GVec2f{290, 120}));
     EXPECT_EQ(rig.stateOf(1), "yes");
+}
+
+TEST(GMachine, StopsAtTheLimitOfAQuickStroke) {
+    const std::pair<const char*, GVec2f> cases[] = {{R"(x1="0" x2="200" y1="0" y2="150")", {200, 150}},
+                                                    {R"(x1="0" x2="200" y1="0" y2="0")", {200, 0}},
+                                                    {R"(x1="0" x2="0" y1="0" y2="0")", {0, 0}}};
+    for (const auto& [limits, end] : cases) {
+        SceneRig rig(machine(std::string("<drag obj=\"2\" st=\"count\" ") + limits + "/>") + SceneRig::tally(2));
+        rig.press(10, 10);
+        for (const int step : {0, 10})
+            rig.dragTo(500.0F + static_cast<float>(step), 400);
+        EXPECT_EQ(rig.object(1).position(), end) << limits;
+        EXPECT_EQ(rig.object(2).x, end.x > 0) << "it tells of steps only";
+    }
 }
 
 TEST(GMachine, OneWithoutAPictureTakesNoClick) {

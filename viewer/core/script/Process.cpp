@@ -4,6 +4,7 @@
 #include "viewer/core/motion/GSpline.h"
 #include "viewer/core/script/GMachine.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace tessarine::viewer {
@@ -112,13 +113,14 @@ public:
     }
 
     bool drag(GMachine& machine, GVec2f point) override {
-        const bool alongX = m_held && m_low.x < point.x && point.x < m_high.x;
-        const bool alongY = m_held && m_low.y < point.y && point.y < m_high.y;
-        if (alongX)
-            machine.x = point.x + m_grab.x;
-        if (alongY)
-            machine.y = point.y + m_grab.y;
-        if (GObject* told = (alongX || alongY) && !m_told.state.empty() ? machine.target(m_told.objectId) : nullptr)
+        const GVec2f from = machine.position();
+        // Limits that meet keep it still.
+        if (m_held && m_low.x < m_high.x)
+            machine.x = std::clamp(point.x, m_low.x, m_high.x) + m_grab.x;
+        if (m_held && m_low.y < m_high.y)
+            machine.y = std::clamp(point.y, m_low.y, m_high.y) + m_grab.y;
+        const bool hasMoved = machine.position() != from;
+        if (GObject* told = hasMoved && !m_told.state.empty() ? machine.target(m_told.objectId) : nullptr)
             told->state(m_told.state, &machine);
         return false;
     }
