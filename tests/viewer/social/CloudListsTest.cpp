@@ -56,6 +56,13 @@ TEST_F(Leaderboard, ShowsSortedRowsAndTheOwnPlaceAndPicture) {
     EXPECT_THAT(network.bodies("pictures"), SizeIs(1));
 }
 
+TEST_F(Leaderboard, ShowsNamesAsTheyAreWritten) {
+    ask("parse_leaderboards");
+    answer("leader", R"({"result":[{"score":4,"user":{"name":"#1_Dad","data":"<x/>"}},
+        {"score":3,"user":{"name":"cut \ud83d","data":"<x/>"}},{"score":2,"user":{"name":"\ud83d\ude00 \\ud83d","data":"<x/>"}}]})");
+    EXPECT_EQ(words(), "#1_Dad cut \xEF\xBF\xBD \xF0\x9F\x98\x80 \\ud83d");
+}
+
 TEST_F(Leaderboard, ATouchedRowGivesItsPublicDataWhateverItsRootIsCalled) {
     openBoard();
     tapRow(*this, 2, 0);

@@ -11,6 +11,11 @@ void showText(const GObject& owner, std::string_view key, std::string_view text)
         target->setText(text);
 }
 
+void showName(const GObject& owner, std::string_view key, std::string_view name) {
+    if (auto* target = linked<GText>(owner, key))
+        target->setText(name, Marks::None);
+}
+
 void showTextRow(const GObject& owner, std::string_view key, int row, int part) {
     if (auto* target = linked<GText>(owner, key))
         target->setTextId(row, part);

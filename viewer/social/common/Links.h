@@ -25,6 +25,8 @@ template <typename T = GObject>
 }
 
 void showText(const GObject& owner, std::string_view key, std::string_view text);
+/// A player's, as it is written.
+void showName(const GObject& owner, std::string_view key, std::string_view name);
 void showTextRow(const GObject& owner, std::string_view key, int row, int part = 0);
 void showImage(const GObject& owner, std::string_view key, int image);
 void showValue(const GObject& owner, std::string_view key, std::int64_t value);

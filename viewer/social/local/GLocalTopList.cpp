@@ -32,12 +32,12 @@ void GLocalTopList::start() {
         const std::string place = std::to_string(row + 1);
         if (entry.player == options->currentPlayer()) {
             showText(*this, "player_place", place);
-            showText(*this, "player_name", entry.name);
+            showName(*this, "player_name", entry.name);
             showText(*this, "player_score", entry.valueText);
         }
         for (int column = 0; const std::string& text : {place, entry.name, entry.valueText}) {
             if (m_table)
-                m_table->setTextCell(row, column++, text);
+                m_table->setTextCell(row, column++, text, kNoId, Marks::None);
         }
         ++row;
     }

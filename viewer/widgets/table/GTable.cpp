@@ -316,7 +316,7 @@ void GTable::setRows(const std::vector<std::string>& rows, int selected) {
     ensureInit();
     clear();
     for (const std::string& row : rows)
-        addTextCell(row);
+        addTextCell(row, Marks::None);
     moveCursor(0, selected, false);
 }
 

@@ -2,6 +2,7 @@
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
 #include "viewer/widgets/basic/text/GText.h"
+#include "viewer/widgets/table/GTable.h"
 
 #include <gmock/gmock.h>
 
@@ -235,6 +236,29 @@ TEST(GText, ShowsOptionsAndVariables) {
     rig.object<GText>(2).setText("");
     rig.step();
     EXPECT_EQ(rig.drawnTexts(), "");
+    for (const char* plain : {"id", "x", "y"}) {
+        rig.object<GText>(2).setText(plain);
+        rig.step();
+        EXPECT_EQ(rig.drawnTexts(), std::string(plain) + "@0,20");
+    }
+}
+
+TEST(GText, ShowsANameAsItIsWritten) {
+    SceneRig rig(R"(<obj id="1" type="options" greeting="hello"/>
+        <obj id="2" type="text" w="400" fs="20" ha="l" va="t"><var nm="N" obj="1" par="greeting"/></obj>
+        <obj id="3" type="table" w="400" h="50" rows="1" cols="1" tCellT="4"/>
+        <obj id="4" type="image"><obj id="5" type="text" w="400" fs="20"/></obj>)");
+    for (const std::string name : {"#1_N|", "C#-fan", "greeting"}) {
+        rig.object<GText>(2).setText(name, Marks::None);
+        rig.step();
+        EXPECT_EQ(rig.drawnTexts(), name + "@0,20");
+    }
+    rig.object<GText>(2).setText("a_b");
+    rig.step();
+    EXPECT_EQ(rig.drawnTexts(), "a b@0,20");
+    rig.object<GTable>(3).setRows({"#1_a"}, 0);
+    rig.step();
+    EXPECT_THAT(rig.drawnTexts(), HasSubstr("#1_a@"));
 }
 
 TEST(GButton, ADisguiseChangesTheLookAndFiresNothing) {

@@ -14,7 +14,7 @@ void GLeaderboardsItem::fill(int row) {
     // A counter's groups may run a script that fills the leaderboard anew.
     const LeaderboardRow shown = *found;
     showValue(*this, "place", shown.place);
-    showText(*this, "name", shown.name);
+    showName(*this, "name", shown.name);
     showValue(*this, "score", std::max(shown.score, 0));
     setVisible(*this, "invite", shown.score < 0);
     showImage(*this, "ico", shown.picture());

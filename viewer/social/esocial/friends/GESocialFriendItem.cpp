@@ -12,7 +12,7 @@ void GESocialFriendItem::fill(int row) {
     const GDataPtr found = social->friends().friendAt(table(), row);
     const GData nobody;
     const GData& person = found ? *found : nobody;
-    showText(*this, "name", found ? shortNameOf(person) : "Invalid Index");
+    showName(*this, "name", found ? shortNameOf(person) : "Invalid Index");
     showImage(*this, "ico", person.getInt("picture", kNoId));
     showValue(*this, "cntLev", social->friends().levelForExp(person.getInt("score")));
     showValue(*this, "cntCol", 0);

@@ -229,7 +229,7 @@ void Invitations::checkInvitations() const {
     records.findUnannounced(person->getStr("id"))->setValueInt("done", 1);
     GObject& layer = m_social.object;
     showImage(layer, "invite_i", person->getInt("picture", kNoId));
-    showText(layer, "invite_n", person->getStr("first_name"));
+    showName(layer, "invite_n", person->getStr("first_name"));
     enterLinkedState(layer, "invsuc_w", "show");
     layer.setStateObjects("nst_invite");
     logEventAbout("invite_success", person->getStr("id"));

@@ -76,7 +76,7 @@ void GiftChoice::openLeaderboardWindow() {
     if (!selected)
         return;
     layer.setParamInt("lb_me_tap", selected->row.isMe);
-    showText(layer, "txtfrwndgift", selected->row.name);
+    showName(layer, "txtfrwndgift", selected->row.name);
     showImage(layer, "icofrwndgift", selected->row.picture());
     showIcons(m_social.table("wishtblwndgift"), selected->row.wishList);
     if (layer.getParamInt("scroll_gifts") == 0)

@@ -141,7 +141,7 @@ void GiftInbox::showGiftReceivedDialog() {
     showImage(layer, "icogetgift", iconOfRow(layer.engine(), gift.id));
     showImage(layer, "avagetgift", gift.senderPicture());
     showTextRow(layer, "txtgetgift", gift.id);
-    showText(layer, "namegetgift", gift.senderName());
+    showName(layer, "namegetgift", gift.senderName());
     enterLinkedState(layer, "wndgetgift", "open");
 }
 

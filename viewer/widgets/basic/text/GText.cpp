@@ -120,7 +120,8 @@ void GText::getResources(ResourceLists& lists) {
     addImageParams(lists, {"crRes"});
 }
 
-void GText::setText(std::string_view text) {
+void GText::setText(std::string_view text, Marks marks) {
+    m_name = marks == Marks::None ? std::optional<std::string>(text) : std::nullopt;
     setParam("txt", text);
     setTextId(kNoId, getParamInt("sense"));
 }
@@ -140,7 +141,13 @@ void GText::setVariable(std::string_view name, std::string_view value) {
         m_variables.emplace_back(name, value);
 }
 
+bool GText::isName() const {
+    return m_name && getParamInt("txtID", kNoId) < 0 && getParamStr("txt") == *m_name;
+}
+
 std::string GText::sourceText() {
+    if (isName())
+        return *m_name;
     const int row = getParamInt("txtID", kNoId);
     const GResTxt* texts = row >= 0 ? engine().texts : nullptr;
     if (texts && texts->textIndex(row, 0) >= 0) {
@@ -152,7 +159,11 @@ std::string GText::sourceText() {
         return text;
     const std::string key = getParamStr("txt");
     const GOptions* options = key.empty() ? nullptr : engine().options();
-    return options ? options->getPlayerStr(key, options->getStr(key, key)) : key;
+    if (!options)
+        return key;
+    // The options are an object too, with its fields among theirs.
+    const bool isField = key == "id" || key == "x" || key == "y";
+    return options->getPlayerStr(key, isField ? key : options->getStr(key, key));
 }
 
 void GText::selectFont() const {
@@ -173,7 +184,7 @@ void GText::format() {
     if (text.empty())
         return;
     for (const auto& [name, value] : m_variables)
-        text = strReplaceAll(text, name, value);
+        text = isName() ? text : strReplaceAll(text, name, value);
 
     // A longer text may have been shrunk to fit its path.
     m_fontSize = readFontSize(*this);
@@ -195,7 +206,8 @@ void GText::layOutLines(const std::string& text) {
                                   .lineHeight = m_lineHeight,
                                   .lineGap = getParamFloat("skip"),
                                   .horizontal = getParamStr("ha", "c"),
-                                  .vertical = getParamStr("va", "c")};
+                                  .vertical = getParamStr("va", "c"),
+                                  .marks = isName() ? Marks::None : Marks::All};
     m_layout = TextLayout(text, style, TextLayout::measureWith(engine().fonts));
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
         m_page = engine().random.below(m_layout.pageCount());

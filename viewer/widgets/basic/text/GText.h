@@ -24,7 +24,7 @@ public:
     void draw(IGRender& render) override;
 
     /// Both show the first page at once.
-    void setText(std::string_view text);
+    void setText(std::string_view text, Marks marks = Marks::All);
     void setTextId(int row, int sense = 0);
     /// The name is replaced by the value wherever it stands in the text, from the next layout on.
     void setVariable(std::string_view name, std::string_view value);
@@ -46,6 +46,8 @@ private:
     void readContent();
     void enterInitialState(State fallback);
     [[nodiscard]] std::string sourceText();
+    /// Whether the text is somebody's name, which also names no option.
+    [[nodiscard]] bool isName() const;
     void format();
     void layOutLines(const std::string& text);
     void layOutLetters(const std::string& text);
@@ -65,6 +67,7 @@ private:
     void drawStrokes(IGRender& render) const;
 
     TextLayout m_layout;
+    std::optional<std::string> m_name;
     GBreakedSpline m_path;
     std::vector<TextLetter> m_letters;
     std::vector<std::pair<std::string, std::string>> m_variables;

@@ -140,19 +140,21 @@ TextLayout::TextLayout(std::string_view text, const Style& style, const Measure&
 }
 
 void TextLayout::wrap(std::string_view text, const Style& style, const Measure& measure) {
-    const std::vector<Piece> pieces = piecesOf(text, style.plain ? "|" : "|#");
+    constexpr std::string_view kBreaks[] = {"|#", "|", ""};
+    const std::string_view breaks = kBreaks[static_cast<std::size_t>(style.marks)];
+    const std::vector<Piece> pieces = piecesOf(text, breaks);
     const GVec2f origin = style.margin + style.shift - style.pivot;
     std::string lineText;
     int line = 0;
     int page = 0;
     for (const auto& [piece, continues] : pieces) {
-        if (piece == "|" || (piece == "#" && !style.plain)) {
+        if (piece.size() == 1 && breaks.find(piece) != breaks.npos) {
             line = piece == "|" ? line + 1 : 0;
             page += piece == "#" ? 1 : 0;
             lineText.clear();
             continue;
         }
-        const std::string word = style.plain ? std::string(piece) : strReplaceAll(piece, "_", " ");
+        const std::string word = style.marks == Marks::All ? strReplaceAll(piece, "_", " ") : std::string(piece);
         const bool joins = continues && !lineText.empty();
         if (joins)
             lineText.pop_back();

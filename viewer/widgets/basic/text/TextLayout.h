@@ -12,8 +12,11 @@ namespace tessarine::viewer {
 class GBreakedSpline;
 class IGFontManager;
 
-/// A text broken into words, lines and pages within a box. "|" ends a line, "#" a page, and "_" is a space that does
-/// not break. Lines with Arabic or Hebrew are set as those are read.
+/// The characters that stand for something else: "|" ends a line, "#" a page, and "_" is a space that does not break.
+/// Names have none.
+enum class Marks { All, Lines, None };
+
+/// A text broken into words, lines and pages within a box. Lines with Arabic or Hebrew are set as those are read.
 class TextLayout {
 public:
     using Measure = std::function<float(std::string_view)>;
@@ -29,8 +32,7 @@ public:
         /// "c" centres; horizontally, "r" aligns to the right.
         std::string horizontal;
         std::string vertical;
-        /// "#" and "_" are letters like any other.
-        bool plain = false;
+        Marks marks = Marks::All;
         /// Only breaks the lines, for whoever lays each of them out again.
         bool asWritten = false;
     };

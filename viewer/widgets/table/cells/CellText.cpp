@@ -20,8 +20,9 @@ float offsetFor(CellText::Align align, float spare) {
 
 } // namespace
 
-void CellText::setText(std::string text, IGFontManager& fonts) {
+void CellText::setText(std::string text, IGFontManager& fonts, Marks marks) {
     m_text = std::move(text);
+    m_marks = std::max(marks, Marks::Lines);
     m_words.clear();
     m_format.reset();
     m_size = {fonts.textWidth(m_text), fonts.getSize()};
@@ -54,7 +55,7 @@ bool CellText::format(const Format& format, IGFontManager& fonts) {
 
 GVec2f CellText::wrap(const Format& format, IGFontManager& fonts) {
     const TextLayout layout(
-        m_text, {.size = format.box, .lineHeight = fonts.getSize(), .lineGap = format.lineSkip, .plain = true},
+        m_text, {.size = format.box, .lineHeight = fonts.getSize(), .lineGap = format.lineSkip, .marks = m_marks},
         TextLayout::measureWith(fonts));
     m_words = layout.words();
     float widest = 0;

@@ -26,7 +26,8 @@ public:
         friend bool operator==(const Format&, const Format&) = default;
     };
 
-    void setText(std::string text, IGFontManager& fonts);
+    /// Only "|" is a mark here, in a text that has any.
+    void setText(std::string text, IGFontManager& fonts, Marks marks = Marks::All);
     /// As it is laid out, with a line break between the lines.
     [[nodiscard]] std::string getText() const;
     [[nodiscard]] GVec2f size() const { return m_size; }
@@ -44,6 +45,7 @@ private:
     void align(TextLayout::Range line, float width, const Format& format);
 
     std::string m_text;
+    Marks m_marks = Marks::Lines;
     std::vector<TextLayout::Word> m_words;
     std::optional<Format> m_format;
     GVec2f m_size;

@@ -38,7 +38,7 @@ bool TableContents::initByText() {
     const TextLayout wrapped(text,
                              {.size = {m_table.w - 2 * (style.margin.x + style.cellMargin.x), 0},
                               .lineHeight = 1,
-                              .plain = true,
+                              .marks = Marks::Lines,
                               .asWritten = true},
                              TextLayout::measureWith(fonts));
     std::vector<std::string> lines(static_cast<std::size_t>(wrapped.lineCount()));
@@ -154,12 +154,12 @@ void TableContents::refresh() {
     onRefresh();
 }
 
-TableCell* TableContents::fillText(Cell* cell, std::string_view text, int overlay) {
+TableCell* TableContents::fillText(Cell* cell, std::string_view text, int overlay, Marks marks) {
     if (cell && m_table.getParamInt("tCellT", kNoId) >= 0) {
-        cell = fillTemplate(*cell, "tCellT", [&](GObject& item) { setTemplateText(item, text); });
+        cell = fillTemplate(*cell, "tCellT", [&](GObject& item) { setTemplateText(item, text, marks); });
     } else if (cell) {
         cell->kind = Cell::Kind::Text;
-        cell->text.setText(std::string(text), m_layout.selectFont());
+        cell->text.setText(std::string(text), m_layout.selectFont(), marks);
     }
     return finishFilling(cell, overlay);
 }

@@ -19,15 +19,17 @@ public:
     /// Drops the grid as well.
     void clearAll();
 
-    Cell* addTextCell(std::string_view text) { return fillText(m_grid.takeFree(), text, kNoId); }
+    Cell* addTextCell(std::string_view text, Marks marks = Marks::All) {
+        return fillText(m_grid.takeFree(), text, kNoId, marks);
+    }
     Cell* addImageCell(int image, int overlay = kNoId) { return fillImage(m_grid.takeFree(), image, overlay); }
     /// By reference the object stays where it is and is only drawn into the cell, so one can serve many.
     Cell* addObjectCell(GObject& object, bool byReference = false) {
         return fillObject(m_grid.takeFree(), object, byReference);
     }
     /// What stands at the position moves on by one place.
-    Cell* setTextCell(int row, int column, std::string_view text, int overlay = kNoId) {
-        return fillText(m_grid.takeAt(row, column), text, overlay);
+    Cell* setTextCell(int row, int column, std::string_view text, int overlay = kNoId, Marks marks = Marks::All) {
+        return fillText(m_grid.takeAt(row, column), text, overlay, marks);
     }
     Cell* setObjectCell(int row, int column, GObject& object) {
         return fillObject(m_grid.takeAt(row, column), object, false);
@@ -80,7 +82,7 @@ private:
     bool initByText();
     void readCustomSizes(TableAxis& axis, std::string_view group, std::string_view key) const;
     void readCells();
-    Cell* fillText(Cell* cell, std::string_view text, int overlay);
+    Cell* fillText(Cell* cell, std::string_view text, int overlay, Marks marks);
     Cell* fillImage(Cell* cell, int image, int overlay);
     Cell* fillObject(Cell* cell, GObject& object, bool byReference);
     /// The parameter names the template. The result is null when the scripts of the copy have removed the cell.

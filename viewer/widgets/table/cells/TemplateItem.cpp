@@ -43,9 +43,9 @@ void hideTemplateOf(const GObject* item) {
         original->visible = false;
 }
 
-void setTemplateText(GObject& item, std::string_view text) {
+void setTemplateText(GObject& item, std::string_view text, Marks marks) {
     if (const auto texts = item.findByType<GText>(); !texts.empty())
-        texts.front()->setText(text);
+        texts.front()->setText(text, marks);
 }
 
 void setTemplateImage(GObject& item, int image) {

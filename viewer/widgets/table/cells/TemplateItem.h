@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/widgets/basic/text/TextLayout.h"
 
 namespace tessarine::viewer {
 
@@ -10,7 +11,7 @@ namespace tessarine::viewer {
 /// Hides the template that an item, if any, was copied from.
 void hideTemplateOf(const GObject* item);
 /// These act on the first text and the first image below the item.
-void setTemplateText(GObject& item, std::string_view text);
+void setTemplateText(GObject& item, std::string_view text, Marks marks = Marks::All);
 void setTemplateImage(GObject& item, int image);
 
 } // namespace tessarine::viewer
