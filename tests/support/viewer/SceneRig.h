@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/support/viewer/GameRig.h"
+#include "tests/support/viewer/JsonMirror.h"
 
 namespace tessarine::test {
 
@@ -38,13 +39,21 @@ public:
                R"("><st id="idle"/><st id="count"><set obj="-2" par="x" op="+" val="1"/></st></obj>)";
     }
 
+    /// Has `load` write the layout as an export does. Opens the project anew.
+    void becomeBuild() {
+        project.write("layout.json", "");
+        openProject();
+    }
+
     /// Shows a stage with these "obj" elements: initialised, started and drawn, with no time passed.
     void load(std::string_view objects, std::string_view stageAttributes = {}) {
         if (game().player().currentScreen)
             throw std::logic_error("a rig shows one scene");
-        project.write("layout.xml", R"(<layout><stages><stg id="1000003" )" + std::string(stageAttributes) + ">" +
-                                        std::string(objects) + R"(</stg></stages><screens>
-            <scr id="1000001" w="800" h="600"><stg id="1000003"/></scr><scr id="1000002"/></screens></layout>)");
+        const std::string layout = R"(<layout><stages><stg id="1000003" )" + std::string(stageAttributes) + ">" +
+                                   std::string(objects) + R"(</stg></stages><screens>
+            <scr id="1000001" w="800" h="600"><stg id="1000003"/></scr><scr id="1000002"/></screens></layout>)";
+        const bool isBuild = std::filesystem::exists(project / "layout.json");
+        project.write(isBuild ? "layout.json" : "layout.xml", isBuild ? jsonMirror(layout) : layout);
         if (!settle())
             throw std::runtime_error("the scene does not load: " + log.errors);
     }

@@ -2,6 +2,7 @@
 #include "tests/viewer/games/every/Levels.h"
 #include "tests/viewer/games/every/Long.h"
 #include "tests/viewer/games/every/Settings.h"
+#include "viewer/widgets/basic/GButton.h"
 
 #include <gmock/gmock.h>
 
@@ -28,10 +29,13 @@ struct Scene {
     bool hasTwin = false;
     /// Each round gives the game other settings.
     bool hasOtherSettings = false;
+    /// Each round takes things away from under it: pictures, texts, sounds, settings, a film and a screen.
+    bool hasGaps = false;
 };
 
 void PrintTo(const Scene& scene, std::ostream* out) {
-    *out << scene.level->name << (scene.hasTwin ? "Twice" : "") << (scene.hasOtherSettings ? "WithOtherSettings" : "");
+    *out << scene.level->name << (scene.hasTwin ? "Twice" : "") << (scene.hasOtherSettings ? "WithOtherSettings" : "")
+         << (scene.hasGaps ? "WithGaps" : "");
 }
 
 std::vector<Scene> scenes() {
@@ -41,6 +45,7 @@ std::vector<Scene> scenes() {
         if (!level.takesEveryPress)
             all.push_back({&level, true});
         all.push_back({&level, false, true});
+        all.push_back({&level, false, false, true});
     }
     return all;
 }
@@ -82,21 +87,35 @@ bool playsOn(std::string_view level, std::string_view state, bool isLost) {
 /// A level in the hands of someone who points, drags and presses keys at random, as the seed has it.
 class Round : public SceneRig {
 public:
-    Round(const Scene& scene, std::uint32_t seed) : m_level(*scene.level), m_hasTwin(scene.hasTwin), m_dice(seed) {
+    Round(const Scene& scene, std::uint32_t seed)
+        : m_level(*scene.level), m_hasTwin(scene.hasTwin), m_hasGaps(scene.hasGaps), m_dice(seed) {
         log.on = false;
         writeFiles(m_level, project);
-        openProject();
+        const bool isBuild = m_hasGaps && m_dice.below(2) == 0;
+        settings = isBuild ? "in a build: " : "";
+        if (m_hasGaps && takesAway("texts"))
+            std::filesystem::remove(project / "text.xml");
+        isBuild ? becomeBuild() : openProject();
         addImages(media);
         engine().random.seed(seed);
         OtherSettings other{m_level.objects};
         if (scene.hasOtherSettings)
             other = withRandomSettings(m_level.objects, m_dice);
-        settings = other.changes;
+        else if (m_hasGaps)
+            other = withoutSomeSettings(m_level.objects, m_dice);
+        if (m_hasGaps)
+            removeMedia();
+        settings += other.changes;
         const std::string game =
             R"(<obj id="52" type="machine"><st id="idle"/><st id="on"><set obj="1" par="vis" val="1"/>
             </st><st id="off"><set obj="1" par="vis" val="0"/></st></obj>)" +
             tally(Level::kWon) + tally(Level::kLost) + other.objects;
-        load(R"(<obj id="60" type="options"/>)" + game + (m_hasTwin ? twinOf(game) : ""), m_level.scene);
+        const std::string besideGaps =
+            tally(kOpened) + R"(<obj id="54" type="video" file="gone.ogv" state="play"><nst obj="53" st="count"/></obj>
+                <obj id="55" type="button" x="740" y="560" w="50" h="30"/>)";
+        load(R"(<obj id="60" type="options"/>)" + game + (m_hasTwin ? twinOf(game) : "") +
+                 (m_hasGaps ? besideGaps : ""),
+             m_level.scene);
     }
 
     /// Also sets states from outside, initialises objects and leaves the screen, at any moment.
@@ -237,14 +256,51 @@ public:
         return pictureHash();
     }
 
+    /// Whether the film before the game, which is missing, has let it begin.
+    [[nodiscard]] bool hasOpened() { return !m_hasGaps || object(kOpened).x > 0; }
+    /// Whether a button beside the game can be pressed.
+    [[nodiscard]] bool hasWayOn() {
+        auto& button = object<GButton>(kWayOn);
+        const int before = button.runCount();
+        click(760, 570);
+        return button.runCount() > before;
+    }
+
     std::string settings;
     std::string disturbances;
+    /// A game that has lost a picture may not be playable.
+    bool lacksPictures = false;
     /// Points all over the screen, since some settings move what there is to press.
     bool searches = false;
 
 private:
     static constexpr int kWatchedFrameMs = 60;
     static constexpr float kTwinOffset = 800;
+    static constexpr int kOpened = 53;
+    static constexpr int kWayOn = 55;
+    static constexpr int kGoneScreenId = 999;
+
+    [[nodiscard]] bool takesAway(const std::string& what) {
+        if (m_dice.below(3) != 0)
+            return false;
+        settings += "no " + what + ' ';
+        return true;
+    }
+    void removeMedia() {
+        if (takesAway("sounds"))
+            engine().sound = nullptr;
+        for (int image = 0; image < 30; ++image) {
+            const ImageFrame* frame = media.images.findImage(image, 0);
+            if (!frame || !takesAway("picture " + std::to_string(image)))
+                continue;
+            lacksPictures = true;
+            // Either only its file is missing, or all that is known of it.
+            if (m_dice.below(2) == 0)
+                media.images.destroyClip(image);
+            else
+                frame->texture->inVram = !(frame->texture->broken = true);
+        }
+    }
 
     [[nodiscard]] std::array<int, 2> allEnds() {
         const auto count = [this](int id) { return static_cast<int>(object(id).x); };
@@ -348,7 +404,7 @@ private:
 
     void revisit() {
         m_paused.clear();
-        for (const int screen : {kOtherScreenId, kScreenId}) {
+        for (const int screen : {m_hasGaps ? kGoneScreenId : kOtherScreenId, kScreenId}) {
             engine().navigation.nextScreenId = screen;
             tick(0);
             ASSERT_TRUE(settle());
@@ -383,6 +439,7 @@ private:
 
     const Level& m_level;
     const bool m_hasTwin;
+    const bool m_hasGaps;
     Random m_dice;
     std::set<int> m_paused;
     bool m_playsTwin = false;
@@ -426,9 +483,11 @@ TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
         SCOPED_TRACE(round.settings);
         for (int game = 0; game < kGamesInARound && steps > 0; ++game, steps -= kStepsInAGame) {
             round.playGame(game);
+            ASSERT_TRUE(round.hasOpened());
             const bool answers = round.answers();
             ASSERT_LE(std::max(round.ends(), round.endsOfTwin()), 1) << "seed " << seed << ", game " << game;
-            ASSERT_TRUE(answers || round.ends() == 1 || takesInput(GetParam(), seed, game))
+            ASSERT_TRUE(answers || round.ends() == 1 ||
+                        (round.lacksPictures ? round.hasWayOn() : takesInput(GetParam(), seed, game)))
                 << "stuck with seed " << seed << ", game " << game;
             won += round.wins();
             lost += round.ends() - round.wins();

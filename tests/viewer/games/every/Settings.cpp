@@ -125,34 +125,44 @@ const auto& catalogue() {
     return games;
 }
 
-void change(GData& object, viewer::Random& dice, std::string& changes) {
+enum class Change { Draw, Remove };
+
+void change(GData& object, Change kind, viewer::Random& dice, std::string& changes) {
     constexpr int kOneOf[] = {3, 10, 30};
     if (const auto type = catalogue().find(object.getStr("type")); type != catalogue().end()) {
         const int oneOf = kOneOf[dice.below(std::size(kOneOf))];
         for (const Setting& setting : type->second.settings) {
-            if (dice.below(oneOf) != 0)
+            if (dice.below(oneOf) != 0 || (kind == Change::Remove && !object.has(setting.name)))
                 continue;
-            const std::string value = setting.draw(dice);
+            const std::string value = kind == Change::Draw ? setting.draw(dice) : std::string();
             object.setAttr(setting.name, value);
             changes += object.getStr("id") + "." + setting.name + "=" + value + " ";
         }
     }
     for (const GDataPtr& child : object.findGroup("obj"))
-        change(*child, dice, changes);
+        change(*child, kind, dice, changes);
 }
 
-} // namespace
-
-OtherSettings withRandomSettings(const std::string& objects, viewer::Random& dice) {
+OtherSettings changed(const std::string& objects, Change kind, viewer::Random& dice) {
     GData scene;
     if (!scene.loadFromString("<scene>" + objects + "</scene>"))
         throw std::runtime_error("no objects: " + objects);
     OtherSettings other;
     for (const GDataPtr& object : scene.children()) {
-        change(*object, dice, other.changes);
+        change(*object, kind, dice, other.changes);
         other.objects += object->toXml();
     }
     return other;
+}
+
+} // namespace
+
+OtherSettings withRandomSettings(const std::string& objects, viewer::Random& dice) {
+    return changed(objects, Change::Draw, dice);
+}
+
+OtherSettings withoutSomeSettings(const std::string& objects, viewer::Random& dice) {
+    return changed(objects, Change::Remove, dice);
 }
 
 const std::vector<std::string>& groupsOfStates(std::string_view type) {

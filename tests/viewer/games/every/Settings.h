@@ -18,6 +18,9 @@ struct OtherSettings {
 /// References, texts, and what every object has stay as they are.
 [[nodiscard]] OtherSettings withRandomSettings(const std::string& objects, viewer::Random& dice);
 
+/// Leaves out some of the settings that withRandomSettings changes.
+[[nodiscard]] OtherSettings withoutSomeSettings(const std::string& objects, viewer::Random& dice);
+
 /// The blocks in which a game of this type names objects and the states to put them into when something happens.
 [[nodiscard]] const std::vector<std::string>& groupsOfStates(std::string_view type);
 
