@@ -1,0 +1,40 @@
+#include "common/files/Files.h"
+#include "tests/support/files/TestFolders.h"
+#include "tests/support/viewer/GameRig.h"
+#include "viewer/economy/tasks/GTaskOrganizer.h"
+
+#include <gtest/gtest.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+
+TEST(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
+    constexpr int kItems = 131;
+    constexpr int kOil = 51;
+    constexpr int kTasks = 149;
+    constexpr int kOilTask = 60;
+    GameRig rig;
+    ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", rig.project.path()));
+    ASSERT_TRUE(rig.start()) << rig.log.errors;
+    rig.step(1500);
+    const auto tell = [&](int id, int param, const char* state) {
+        rig.object(id).setParamInt("param", param);
+        rig.object(id).state(state);
+    };
+    tell(kItems, kOil, "add_param");
+    for (const int task : {57, 58, 59}) {
+        tell(kTasks, task, "show_id");
+        tell(kTasks, task, "cheat_complete");
+        for (const char* state : {"check", "generate"})
+            tell(kTasks, task, state);
+    }
+    const auto oil = rig.object<GTaskOrganizer>(kTasks).core().book.find(kOilTask);
+    EXPECT_TRUE(oil->isOpen());
+    tell(kTasks, kOilTask, "check");
+    EXPECT_TRUE(oil->isCompleted());
+}
+
+} // namespace
+} // namespace tessarine::viewer
