@@ -10,6 +10,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/multiuser/UnfinishedMoves.h"
+#include "project/storage/project/OtherProjects.h"
 #include "project/storage/project/SaveElsewhere.h"
 
 #include <QDir>
@@ -277,18 +278,12 @@ bool ProjectDataManager::checkNobodyWorksIn(const QString& folder) const {
 bool ProjectDataManager::mayReplaceOthersFiles(const ProjectPaths& target, SaveMode mode) const {
     if (target == paths() && mode == saveMode())
         return true;
-    QStringList others = QDir(target.folder()).entryList({QString("*.") + kProjectSuffix}, QDir::Files);
-    others.removeAll(QFileInfo(target.projectFile()).fileName());
-    // Without the project that it was copied from, it is one itself.
-    if (QFileInfo::exists(target.projectFile()))
-        others.removeAll(kViewerProjectFileName);
-
     QStringList names = takenSplitFolders(target, mode);
     if (target.folder() != paths().folder() && QFileInfo::exists(target.file(kViewerProjectFileName)))
         names.prepend(kViewerProjectFileName);
     const QString question =
         QObject::tr("The folder has another project. These files of it would be replaced:\n%1\nSave all the same?");
-    return others.isEmpty() || names.isEmpty() ||
+    return names.isEmpty() || otherProjectsBeside(target).isEmpty() ||
            m_context.prompts.confirm(message(Message::Warning), question.arg(names.join('\n')), Answer::No);
 }
 
@@ -338,8 +333,10 @@ bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {
     // The Viewer refuses ids above the counter, which lags behind in the file while users share the project.
     file->settings().setAttribute("uid",
                                   std::max(file->settings().intAttribute("uid"), m_session.sharedNextId().value_or(0)));
-    return succeeded(saveExportViewerXml(m_context, *file->root, start, m_context.prompts), m_context.prompts,
-                     Message::ProjectFileNotCreated, paths().file(kViewerProjectFileName));
+    Status written = keepWorkInViewersCopy(paths(), m_context.prompts);
+    if (written)
+        written = saveExportViewerXml(m_context, *file->root, start, m_context.prompts);
+    return succeeded(written, m_context.prompts, Message::ProjectFileNotCreated, paths().file(kViewerProjectFileName));
 }
 
 bool ProjectDataManager::saveDownloadables() {

@@ -9,6 +9,7 @@
 #include "project/storage/multiuser/ScatteredObjects.h"
 #include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/FileBatch.h"
+#include "project/storage/project/OtherProjects.h"
 
 #include <set>
 
@@ -382,7 +383,7 @@ bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
     removeScreenFromAllLayouts(m_context.document, screenId);
     for (const auto& layout : m_context.document.layouts()) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screenId);
-        if (QFileInfo::exists(path) && !setAside(path))
+        if (QFileInfo::exists(path) && !hasNamesake(m_context.stored.paths, layout->getName()) && !setAside(path))
             return reportError(m_context.prompts, message(Message::ScreenFileNotDeleted).arg(path));
     }
     return deleteSceneFiles(sceneIds);

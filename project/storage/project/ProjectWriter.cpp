@@ -11,6 +11,7 @@
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/multiuser/UnfinishedMoves.h"
+#include "project/storage/project/OtherProjects.h"
 #include "project/storage/project/ViewerFiles.h"
 
 #include <QStorageInfo>
@@ -25,26 +26,6 @@ constexpr qint64 kLittleFreeSpace = 50 * kMegabyte;
 void removeOrLog(const QString& path) {
     if (QFileInfo::exists(path) && !removeFile(path))
         writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
-}
-
-/// Whether another project of the folder has a layout of that name, and with it the same files of screens and scenes.
-bool hasNamesake(const ProjectPaths& paths, const QString& layoutName) {
-    const QDir folder(paths.folder());
-    QStringList others = folder.entryList({QString("*.") + kProjectSuffix}, QDir::Files);
-    others.removeAll(QFileInfo(paths.projectFile()).fileName());
-    others.removeAll(kViewerProjectFileName);
-    return std::ranges::any_of(others, [&](const QString& name) {
-        const auto root = readXmlFile(folder.filePath(name));
-        // Somebody may yet solve its merge conflict.
-        if (!root)
-            return true;
-        if ((*root)->ensureChild("settings").intAttribute("type") != static_cast<int>(SaveMode::Split))
-            return false;
-        const std::vector<XmlElement*> layouts = (*root)->ensureChild("layouts").children("layout");
-        return std::ranges::any_of(layouts, [&](const XmlElement* layout) {
-            return layout->attribute(kNameProperty).compare(layoutName, Qt::CaseInsensitive) == 0;
-        });
-    });
 }
 
 /// For an item whose file is missing: somebody has taken the scene off its screens since this editor read them.
@@ -95,7 +76,9 @@ bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts,
     // The project file comes last, so that it never names files that are not there yet.
     const std::unique_ptr<XmlElement> root = projectElement();
     const QByteArray text = toProjectXml(*root);
-    const bool saved = saveLayouts() && (!writeOtherFiles || writeOtherFiles(m_files)) &&
+    const bool saved = savedOrReported(keepWorkInViewersCopy(m_paths, m_messages), m_messages,
+                                       Message::ProjectFileNotCreated, m_paths.projectFile()) &&
+                       saveLayouts() && (!writeOtherFiles || writeOtherFiles(m_files)) &&
                        m_files.write(m_paths.projectFile(), text, kProjectFileMessages);
     if (saved) {
         finish(*root, text);
@@ -410,6 +393,8 @@ std::vector<KnownFile> ProjectWriter::writtenUnsharedFiles() const {
 }
 
 void ProjectWriter::removeLeftOverScenes(const Layout& layout) {
+    if (hasNamesake(m_paths, layout.getName()))
+        return;
     const QDir folder(m_paths.splitFolder(SplitKind::Scene, layout.getName()));
     for (const QFileInfo& file : folder.entryInfoList({"*.scene"}, QDir::Files)) {
         if (const int id = file.completeBaseName().toInt(); !layout.getSceneById(id))
@@ -418,8 +403,11 @@ void ProjectWriter::removeLeftOverScenes(const Layout& layout) {
 }
 
 void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
-    for (const int id : layout.removedScreens())
-        removeSplitFile(SplitKind::Screen, layout, id);
+    // Without its file, another project that has the screen too would no longer open.
+    if (!layout.removedScreens().isEmpty() && !hasNamesake(m_paths, layout.getName())) {
+        for (const int id : layout.removedScreens())
+            removeSplitFile(SplitKind::Screen, layout, id);
+    }
     if (layout.removedScenes().isEmpty())
         return;
     // A colleague may have put them on a screen.

@@ -8,6 +8,7 @@
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/multiuser/SharedSession.h"
 #include "project/storage/project/ObjectFiles.h"
+#include "project/storage/project/OtherProjects.h"
 #include "project/storage/project/ProjectReader.h"
 
 #include <QDir>
@@ -33,13 +34,10 @@ public:
 SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target)
     : m_context(context), m_source(context.stored.paths), m_target(target) {
     const QString folder = m_target.folder();
-    QStringList others = QDir(folder).entryList({QString("*.") + kProjectSuffix}, QDir::Files);
-    others.removeAll(QFileInfo(m_target.projectFile()).fileName());
-    others.removeAll(kViewerProjectFileName);
     const bool replaces = QFileInfo::exists(m_target.projectFile());
     // In its own folder the game goes on with the scripts and levels that are there, whatever its project file was
     // called: it may have been the Viewer's copy.
-    const bool ownsFolder = replaces && others.isEmpty() && folder != m_source.folder();
+    const bool ownsFolder = replaces && folder != m_source.folder() && otherProjectsBeside(m_target).isEmpty();
     if (replaces)
         findReplaced(ownsFolder);
     if (folder == m_source.folder())

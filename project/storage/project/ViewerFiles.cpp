@@ -8,6 +8,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/project/OtherProjects.h"
 #include "project/storage/resources/ChangeStamp.h"
 
 namespace tessarine::level {
@@ -109,7 +110,7 @@ Status saveExportViewerXml(const StorageContext& context, const XmlElement& proj
             pointAtExportedAtlases(*settings, context);
     }
     // A project of that very name is its own copy.
-    const QString path = paths.file(kViewerProjectFileName);
+    const QString path = viewersCopyOf(paths);
     const Status copied =
         path == paths.projectFile() ? Status() : writeFile(path, toProjectXml(*copy), Durability::Derived);
     const Status ensured = ensureViewerXml(paths.folder(), start, prompts);

@@ -699,6 +699,31 @@ TEST_F(ProjectFiles, TheViewersCopySavedOverItsOriginalLeavesTheGameItsFiles) {
         EXPECT_EQ(folder.read("Game/" + name), "<own/>") << name;
 }
 
+TEST_F(ProjectFiles, WorkThatWasSavedInTheViewersCopyStays) {
+    const QString copy = folder / "Game/project.ridova";
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        settings.setWorkMode(WorkMode::SingleUser);
+        ASSERT_TRUE(storage.openProject(path) && storage.saveProject() && storage.openProject(copy));
+        addScreen("work");
+        ASSERT_TRUE(storage.saveProject(copy, mode));
+        settings.setWorkMode(WorkMode::SingleUser);
+        ASSERT_TRUE(storage.openProject(path));
+        prompts.shown.clear();
+        // F5, and then a save, which finds a copy again.
+        ASSERT_TRUE(storage.saveViewerFiles({}) && storage.saveProject());
+        EXPECT_EQ(prompts.shown.size(), 1U) << prompts.texts().join('\n');
+        EXPECT_EQ(folder.read("Game/project.ridova"), folder.read(kProjectFile));
+        // What is saved under that name next has files of its own.
+        ASSERT_TRUE(storage.openProject(copy) && storage.saveProject() && storage.openProject(path));
+        ASSERT_TRUE(storage.saveProject());
+
+        const QString kept = folder / (mode == SaveMode::OneFile ? "Game/project_1.ridova" : "Game/project_3.ridova");
+        settings.setWorkMode(mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser);
+        ASSERT_TRUE(storage.openProject(kept)) << prompts.texts().join('\n');
+        EXPECT_EQ(layout().getScreens().back()->getName(), "work");
+    }
+}
+
 TEST_F(ProjectFiles, ACopyAmongTheScriptsDoesNotHoldItself) {
     ASSERT_TRUE(storage.saveProject());
     folder.write("Game/script/main.lua", "own");

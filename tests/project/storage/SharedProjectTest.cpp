@@ -417,6 +417,21 @@ TEST_F(SharedProject, ALockIsGivenBackOnceItsDiskIsThereAgain) {
     EXPECT_TRUE(test::waitUntil([&] { return !QFileInfo::exists(scenes + "/2.lock"); }));
 }
 
+TEST_F(SharedProject, WhatACopyInItsFolderDeletesStaysForTheOriginal) {
+    const QString copy = ann.folder / "Game/Copy.ridova";
+    bob.storage.closeProject();
+    ann.prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(ann.storage.saveProject(copy, SaveMode::Split));
+    const int screenId = screen(ann, 0).id();
+    const QList<int> sceneIds = screen(ann, 0).getSceneIds();
+    ann.layout().removeScreen(screen(ann, 0));
+    ASSERT_TRUE(ann.storage.splitFiles().execDeleteScreen(screenId, sceneIds));
+    ann.layout().removeScreen(screen(ann, 0));
+    ASSERT_TRUE(ann.storage.saveProject());
+    EXPECT_TRUE(bob.storage.openProject(path)) << bob.prompts.texts().join('\n');
+    EXPECT_EQ(bob.layout().getScreens().size(), 2);
+}
+
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
     workTogether(bobTakesIds, takeIds);
     const QByteArrayList ids = (ann.folder.read("Ann=1.ids") + ',' + ann.folder.read("Bob=1.ids")).split(',');

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "common/environment/Prompts.h"
+#include "common/files/Result.h"
+#include "project/storage/ProjectPaths.h"
+
+#include <QStringList>
+
+namespace tessarine::level {
+
+/// The names of the project files beside this one. Whatever bears no project's name may be theirs too, so it is neither
+/// replaced nor removed unasked. The Viewer's copy is one of them only when somebody has saved work in it.
+[[nodiscard]] QStringList otherProjectsBeside(const ProjectPaths& paths);
+
+/// The path of the Viewer's copy, which is the project's own where the disk takes their names for the same.
+[[nodiscard]] QString viewersCopyOf(const ProjectPaths& paths);
+
+/// Whether another project has a layout of that name, and with it the same files of screens and scenes.
+[[nodiscard]] bool hasNamesake(const ProjectPaths& paths, const QString& layoutName);
+
+/// Before this project and its copy are written: keeps the work that somebody has saved in the copy under a free name,
+/// and tells the user.
+Status keepWorkInViewersCopy(const ProjectPaths& paths, Prompts& prompts);
+
+} // namespace tessarine::level
