@@ -4,6 +4,7 @@
 #include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "common/files/qt/VanishedFolder.h"
@@ -119,7 +120,7 @@ void TextsSession::openFile() {
 }
 
 void TextsSession::openTextsOrProject(const QString& path) {
-    if (!QFileInfo::exists(path))
+    if (!QFileInfo::exists(path) && !putBackReplaced(toPath(path)))
         return;
     const Result<ProjectLocation> project = locateProject(path);
     if (!project)
