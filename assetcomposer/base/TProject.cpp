@@ -77,7 +77,7 @@ bool TProject::open(const QString& folder, const QString& fileName, bool exporte
     removeLink(toPath(folder + kLockMarker));
     if (isMarkerHeld(toPath(folder + kLockMarker))) {
         const QString advice =
-            QObject::tr("The file %1 tells so. It may also have come along with a copy of the folder: "
+            QObject::tr("The file %1 stands for that. It may also have come along in a copy of the folder: "
                         "when nobody works there, delete it.");
         m_context.prompts.ask({.severity = Severity::Warning,
                                .title = "Предупреждение",
