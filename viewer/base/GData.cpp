@@ -1,11 +1,11 @@
 #include "viewer/base/GData.h"
 
-#include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "common/formats/Scrambling.h"
 #include "viewer/base/GDataFormats.h"
 #include "viewer/base/Log.h"
 #include "viewer/base/NameIndex.h"
+#include "viewer/base/SaveFile.h"
 #include "viewer/base/Text.h"
 
 #include <algorithm>
@@ -143,7 +143,7 @@ Status GData::save(const std::filesystem::path& path, bool scramble) const {
     // A write waits for the disk.
     if (const Result<std::string> present = readFile(path, false); present && *present == text)
         return {};
-    Status status = writeFile(path, text);
+    Status status = writeSave(path, text);
     if (!status)
         logError("Error %d saving XML file %s!", errno, pathToUtf8(path).c_str());
     return status;

@@ -91,6 +91,19 @@ TEST(GOptions, CountsDaysInARowAcrossTheNewYear) {
     EXPECT_EQ(options.getInt("r_launches"), 5);
 }
 
+TEST(GOptions, ASaveThatWasCopiedFromADiscIsWrittenAgain) {
+    SceneRig rig;
+    const std::filesystem::path file = rig.host.folder.path() / "options.xml";
+    rig.host.folder.write("options.xml", R"(<obj lives="2"/>)");
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read);
+    rig.load(kOptions);
+    rig.object<GOptions>(1).setInt("lives", 7);
+    rig.game().close();
+    GData saved;
+    ASSERT_TRUE(saved.load(file, true));
+    EXPECT_EQ(saved.getInt("lives"), 7);
+}
+
 TEST(GOptions, AppliesOnlyNewPatchesOfItsDevice) {
     struct Server final : IGHTTP {
         void setHandler(IGHTTPHandler* listener) override { handler = listener; }

@@ -1,7 +1,7 @@
 #include "viewer/social/gamecenter/PlatformCloudSave.h"
 
-#include "common/files/Files.h"
 #include "viewer/base/Log.h"
+#include "viewer/base/SaveFile.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/social/common/GameChanges.h"
@@ -37,7 +37,7 @@ void PlatformCloudSave::setCloudState(CloudState state) {
     if (std::exchange(m_state, state) == state)
         return;
     logMessage("\nGGameCenter::setCloudState -> %d", static_cast<int>(state));
-    if (!writeFile(userFile(kStateFile), std::to_string(static_cast<int>(state)))) {
+    if (!writeSave(userFile(kStateFile), std::to_string(static_cast<int>(state)))) {
         logWithConsole("Error %d saving cloud file!", errno);
         flushLog();
     }

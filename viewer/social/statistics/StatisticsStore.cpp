@@ -1,9 +1,9 @@
 #include "viewer/social/statistics/StatisticsStore.h"
 
-#include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
+#include "viewer/base/SaveFile.h"
 
 namespace tessarine::viewer::social {
 
@@ -60,7 +60,7 @@ void StatisticsStore::purge() {
 
 // Statistics are not worth a frame that waits for the disk.
 void StatisticsStore::save() const {
-    if (const Status written = writeFile(m_file, m_root.toXml(), Durability::Derived); !written)
+    if (const Status written = writeSave(m_file, m_root.toXml(), Durability::Derived); !written)
         logError("%s", written.reason().c_str());
 }
 
