@@ -2,6 +2,7 @@
 
 #include "viewer/app/debug/ODebugger.h"
 #include "viewer/base/Log.h"
+#include "viewer/core/options/SaveObstacle.h"
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/sound/OSoundManager.h"
 #include "viewer/platform/SocketChannel.h"
@@ -98,6 +99,9 @@ void Application::startGame() {
         .debugMode = m_setup.debugMode,
         .launch = {pathFromUtf8(commandLine.folder), commandLine.screen, commandLine.layout},
         .network = &m_network});
+    m_viewer->engine().services.registerService<SaveObstacle>([](const std::string& text) {
+        return showAlertBox("Error", text, {"Try again", "Quit"}) == 0;
+    });
     if (m_setup.debugMode) {
         m_viewer->engine().services.registerService<ODebugger>(m_viewer->player(),
                                                                std::make_unique<SocketChannel>(m_setup.window));

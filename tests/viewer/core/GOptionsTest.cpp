@@ -1,5 +1,6 @@
 #include "viewer/core/options/GOptions.h"
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/SaveObstacle.h"
 
 #include <gmock/gmock.h>
 
@@ -69,6 +70,40 @@ TEST(GOptions, ABrokenFileGivesWayToTheBackupAndAFailedLoadLosesNothing) {
     EXPECT_FALSE(options.load("save_00007.xml", false));
     EXPECT_EQ(options.getInt("lives"), 2);
     EXPECT_FALSE(rig.host.folder.read("options.xml").starts_with('<'));
+}
+
+TEST(GOptions, AFileThatCannotBeReadIsNeverWrittenOver) {
+    for (const char* blocked : {"options.xml", "options.bak"}) {
+        for (const bool triesAgain : {true, false}) {
+            SCOPED_TRACE(std::string(blocked) + (triesAgain ? " for a while" : ""));
+            SceneRig rig;
+            const std::filesystem::path folder = rig.host.folder.path();
+            rig.host.folder.write("options.bak", R"(<obj lives="2"/>)");
+            rig.host.folder.write(blocked, R"(<obj lives="9"/>)");
+            // A folder of that name cannot be read either.
+            std::filesystem::rename(folder / blocked, folder / "held");
+            std::filesystem::create_directory(folder / blocked);
+            const auto letGo = [&] {
+                std::filesystem::remove(folder / blocked);
+                std::filesystem::rename(folder / "held", folder / blocked);
+            };
+            if (triesAgain) {
+                rig.engine().services.registerService<SaveObstacle>([&](const std::string&) {
+                    letGo();
+                    return true;
+                });
+                rig.load(kOptions);
+                EXPECT_EQ(rig.object<GOptions>(1).getInt("lives"), 9);
+                continue;
+            }
+            EXPECT_THROW(rig.load(kOptions), std::runtime_error);
+            EXPECT_EQ(rig.host.exitCode, EXIT_FAILURE);
+            letGo();
+            rig.game().close();
+            EXPECT_EQ(rig.host.folder.read(blocked), R"(<obj lives="9"/>)");
+            EXPECT_FALSE(std::filesystem::exists(folder / "options.xml") && blocked == std::string_view("options.bak"));
+        }
+    }
 }
 
 TEST(GOptions, ResetReturnsToTheSceneParameters) {

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveObstacle.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
 #include "viewer/social/SocialClasses.h"
@@ -139,6 +140,10 @@ void ProjectLoader::loadLayout() {
     if (const Status loaded = m_scenes.loadLayout(); !loaded) {
         loadError(loaded.reason());
         return;
+    }
+    if (const auto* obstacle = m_engine.services.find<SaveObstacle>(); obstacle && obstacle->stopsGame()) {
+        m_engine.objects.reset(0);
+        return m_player.steps.stepNext(LoadStep::Error);
     }
     if (GOptions* options = m_engine.options()) {
         options->state(GOptions::State::UpdatePackStats);

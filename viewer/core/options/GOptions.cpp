@@ -4,6 +4,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/Installation.h"
+#include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
@@ -17,6 +18,7 @@
 #include "common/files/Paths.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace tessarine::viewer {
 namespace {
@@ -25,6 +27,26 @@ constexpr int kDefaultBackupSeconds = 180;
 constexpr int kDefaultFps = 60;
 constexpr std::size_t kLongestGeneratedName = 31;
 constexpr std::size_t kLongestPurchaseHistory = 2040;
+
+bool hasStopped(const Engine& engine) {
+    const auto* obstacle = engine.services.find<SaveObstacle>();
+    return obstacle && obstacle->stopsGame();
+}
+
+/// Asks the player until the file can be read or he quits.
+Result<std::string> readPatiently(Engine& engine, const std::filesystem::path& path) {
+    Result<std::string> text = GData::readFile(path, true);
+    while (!text && fileExists(path)) {
+        logError("GOptions::load %s", text.reason().c_str());
+        if (!engine.services.registerService<SaveObstacle>().isRemoved(
+                "Your saved game cannot be opened now. Another program may be using it.\n" + text.reason())) {
+            engine.host.quit(EXIT_FAILURE);
+            break;
+        }
+        text = GData::readFile(path, true);
+    }
+    return text;
+}
 
 } // namespace
 
@@ -181,11 +203,14 @@ bool GOptions::load(const std::string& file, bool useBackup) {
         return m_loaded = true;
     }
     const std::filesystem::path path = engine().host.userFolder() / pathFromUtf8(file);
-    const LoadResult result = m_tree.load(path, true);
+    const Result<std::string> text = readPatiently(engine(), path);
+    if (hasStopped(engine()))
+        return m_loaded = false;
+    const LoadResult result = text ? m_tree.loadFromString(*text) : LoadResult{text.reason(), {}};
     m_loaded = static_cast<bool>(result);
     if (m_loaded)
         return true;
-    if (fileExists(path)) {
+    if (text) {
         logError("GOptions::load file %s with error:%s", file.c_str(), result.error.c_str());
         m_server.sendOptions(file, OptionsServer::Upload::BrokenOptions);
         logWithConsole("\n\nGOptions::load ERROR:%s in line:%s\n\n", result.error.c_str(), result.line.c_str());
@@ -199,6 +224,10 @@ bool GOptions::load(const std::string& file, bool useBackup) {
 Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reason, const std::string& file) {
     if (engine().navigation.needReload) {
         logMessage("\nGOptions::save skip because _needReload = true");
+        return {};
+    }
+    if (hasStopped(engine())) {
+        logMessage("\nGOptions::save skip because the saved game could not be read");
         return {};
     }
     const std::string from =
