@@ -98,6 +98,7 @@ void GPuzzle::onScreenVisit() {
 
 void GPuzzle::start() {
     m_hasStarted = true;
+    m_partners.followPlayer();
     m_battle.beginGame();
     m_isLost = false;
     loadLevel();
@@ -201,8 +202,12 @@ void GPuzzle::runEntry(State previous) {
     case Final:
         setAlpha(m_savedAlpha);
         m_early.clear();
-        if (!std::exchange(m_isSolutionTold, true))
-            m_partners.reportSolved(m_level);
+        if (std::exchange(m_isSolutionTold, true))
+            return;
+        m_partners.reportSolved(m_level);
+        // What follows a win may have begun another game.
+        if (m_isSolutionTold)
+            m_partners.saveSolved(m_play.board);
         return;
     default:
         break;
@@ -249,7 +254,7 @@ void GPuzzle::beginMove(bool counts) {
 }
 
 void GPuzzle::check() {
-    if (!m_isLost)
+    if (!m_isLost && !m_play.board.isSolved())
         m_partners.save(m_play.board);
     m_play.deselect();
     m_partners.showScore(m_play.board.placedCount());
@@ -287,7 +292,9 @@ void GPuzzle::timer(float dt) {
     if (!visible || m_paused)
         return;
     GObject::timer(dt);
-    followBattle();
+    if (m_hasStarted && !runsByItself() && m_partners.hasPlayerChanged())
+        return start();
+    followLoss();
     // A piece in the air still goes home, and a solved picture closes.
     if (m_battle.endsGame() && !is(Return) && !runsByItself())
         return;
@@ -297,9 +304,9 @@ void GPuzzle::timer(float dt) {
     m_early.advance();
 }
 
-void GPuzzle::followBattle() {
+void GPuzzle::followLoss() {
     m_battle.follow();
-    const bool isLost = m_battle.endsGame() && !m_play.board.isSolved();
+    const bool isLost = (m_battle.endsGame() || m_partners.hasUsedUpLimits(m_level)) && !m_play.board.isSolved();
     if (std::exchange(m_isLost, isLost) == isLost)
         return;
     if (isLost)
@@ -310,7 +317,7 @@ void GPuzzle::followBattle() {
 
 void GPuzzle::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
-        followBattle();
+        followLoss();
     GObject::sayToAll(message);
 }
 

@@ -41,8 +41,8 @@ private:
     [[nodiscard]] bool accepts(State next) const;
     [[nodiscard]] bool runsByItself() const;
     void runEntry(State previous);
-    /// A game that its battle has lost has no save, until an item lets both go on.
-    void followBattle();
+    /// A game that was lost, to its battle or for want of time or moves, has no save until an item lets it go on.
+    void followLoss();
     void loadLevel();
     void createCells();
     void restart();
@@ -76,7 +76,6 @@ private:
     float m_savedAlpha = 1;
     BattleWatch m_battle{*this, "battle"};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return pieceAt(point); }};
-    /// By its battle.
     bool m_isLost = false;
     bool m_paused = false;
     bool m_hasStarted = false;

@@ -1,9 +1,10 @@
 #include "viewer/games/jigsaw/PuzzlePartners.h"
 
 #include "common/files/Entries.h"
-#include "common/files/Files.h"
 #include "viewer/base/Log.h"
+#include "viewer/base/SaveFile.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
@@ -120,6 +121,15 @@ void PuzzlePartners::showPlaced(GVec2f point, bool second) const {
     m_puzzle.engine().playSound(m_puzzle.getParamInt("sOk", kNoId));
 }
 
+bool PuzzlePartners::countsDown(const PuzzleLevel& level) const {
+    return m_timer && (level.time > 0 || (m_timer->getParamBool("reverse") && m_timer->getParamInt("val") > 0));
+}
+
+bool PuzzlePartners::hasUsedUpLimits(const PuzzleLevel& level) const {
+    return (countsDown(level) && m_timer->value() <= 0) ||
+           (level.turns > 0 && m_moves && m_moves->value <= 0 && m_moves->metLimit());
+}
+
 void PuzzlePartners::reportSolved(const PuzzleLevel& level) const {
     storeResults(level);
     if (IGRating* rating = m_puzzle.engine().rating; rating && m_puzzle.getParamBool("raiting"))
@@ -160,18 +170,34 @@ void PuzzlePartners::storeResults(const PuzzleLevel& level) const {
         options->setInt(path("last_game.counter"), m_moves->value);
         keepLowest(key + "ct", moves);
     }
-    // A failure is logged there, and the next save tries again.
-    (void)options->save(&m_puzzle, CloudSave::No, "state final");
+}
+
+void PuzzlePartners::saveSolved(const PuzzleBoard& board) const {
+    // First the win, or a kill would leave a whole picture that has never told of it.
+    if (GOptions* options = m_puzzle.engine().options()) {
+        options->setPlayerInt64(solvedKey(), m_puzzle.engine().programStartTime);
+        // A failure is logged there, and the next save tries again.
+        (void)options->save(&m_puzzle, CloudSave::No, "state final");
+    }
+    save(board);
+    saveSoon(m_puzzle.engine());
+}
+
+GDataPtr PuzzlePartners::currentPlayer() const {
+    GOptions* options = m_puzzle.engine().options();
+    return options ? options->sharedPlayerGroup() : nullptr;
 }
 
 std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
-    return m_puzzle.engine().host.userFolder() / PuzzleSave::fileName(m_puzzle.clip.res(), board);
+    const GOptions* options = m_puzzle.engine().options();
+    return m_puzzle.engine().host.userFolder() /
+           PuzzleSave::fileName(m_puzzle.clip.res(), board, options ? options->currentPlayer() : 0);
 }
 
 void PuzzlePartners::save(const PuzzleBoard& board) const {
     const PuzzleSave saved{board, m_timer ? static_cast<int>(m_timer->value()) : 0, valueOf(m_moves), valueOf(m_hints),
                            valueOf(m_placements)};
-    if (const Status written = writeFile(saveFile(board), saved.encode()); !written) {
+    if (const Status written = writeSave(saveFile(board), saved.encode()); !written) {
         logMessage("\nGPuzzle::save()> can't open file");
         logError("The puzzle cannot be saved: %s", written.reason().c_str());
     }
@@ -180,15 +206,21 @@ void PuzzlePartners::save(const PuzzleBoard& board) const {
 void PuzzlePartners::forget(const PuzzleBoard& board) const {
     std::error_code missing;
     removeEntry(saveFile(board), missing);
+    if (GOptions* options = m_puzzle.engine().options(); options && !options->getPlayerStr(solvedKey()).empty())
+        options->setPlayerStr(solvedKey(), "");
 }
 
 bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
+    const Engine& engine = m_puzzle.engine();
+    const bool isSolved =
+        engine.options() && engine.options()->getPlayerStr(solvedKey()) == std::to_string(engine.programStartTime);
     std::error_code missing;
     if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))
-        return false;
+        return isSolved;
     const std::optional<PuzzleSave> saved = PuzzleSave::decode(readFile(saveFile(board)).valueOr({}), board);
-    if (!saved)
-        return false;
+    // From an earlier run, a solved one would lock the game, and one without time would be lost at once.
+    if (!saved || saved->board.isSolved() != isSolved || (!isSolved && countsDown(level) && saved->time <= 0))
+        return isSolved;
     board = saved->board;
     applyLimits(level);
     if (m_timer)

@@ -36,25 +36,38 @@ public:
     void showScore(int placedPieces) const;
     /// At a point in the coordinates of the puzzle's parent. Two pieces may land at once, so there is a second flyer.
     void showPlaced(GVec2f point, bool second) const;
+    /// The timer or the moves counter has told of the end.
+    [[nodiscard]] bool hasUsedUpLimits(const PuzzleLevel& level) const;
     /// Stores the mark and the best results, and tells everybody of the win.
     void reportSolved(const PuzzleLevel& level) const;
+    /// With all that the win has set off. The board then stays whole for the player until the game is started again.
+    void saveSolved(const PuzzleBoard& board) const;
 
     /// A failure is logged, and leaves the old file.
     void save(const PuzzleBoard& board) const;
-    /// Of a board that has been mixed anew, the next visit must not bring back what it was before.
+    /// Of a board that was lost or has been mixed anew, the next visit must not bring back what it was before.
     void forget(const PuzzleBoard& board) const;
-    /// False, with nothing changed, unless there is a sound file for a board of this shape.
+    /// False, with nothing changed, unless there is a sound file for a board of this shape with something left to do,
+    /// or the player has solved it since the game was started.
     [[nodiscard]] bool load(PuzzleBoard& board, const PuzzleLevel& level) const;
+    /// Whose board it is from now on.
+    void followPlayer() { m_player = currentPlayer(); }
+    [[nodiscard]] bool hasPlayerChanged() const { return m_player != currentPlayer(); }
 
     /// The puzzle runs and draws it.
     PrivateCopy<GFlyer> secondFlyer;
 
 private:
     [[nodiscard]] static bool takeOne(GCounter* counter);
+    [[nodiscard]] GDataPtr currentPlayer() const;
     [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
+    /// Where the options tell in which run the player has solved it.
+    [[nodiscard]] std::string solvedKey() const { return formatText("solved_puzzles.p%d", m_puzzle.id()); }
+    [[nodiscard]] bool countsDown(const PuzzleLevel& level) const;
     void storeResults(const PuzzleLevel& level) const;
 
     GObject& m_puzzle;
+    GDataPtr m_player;
     Handle<GTimer> m_timer;
     std::optional<GTimer::State> m_timerPausedIn;
     Handle<GCounter> m_moves;

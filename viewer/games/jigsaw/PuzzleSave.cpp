@@ -27,9 +27,10 @@ int numberAt(std::string_view bytes, std::size_t index) {
 
 } // namespace
 
-std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board) {
-    return formatText("p%d_%d_%d_%d_%d.puz", picture, board.pieces.rows(), board.pieces.cols(), board.rots(),
-                      board.hasHole());
+std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int player) {
+    // The first player's has kept the name from when all shared one.
+    return formatText("p%d_%d_%d_%d_%d%s.puz", picture, board.pieces.rows(), board.pieces.cols(), board.rots(),
+                      board.hasHole(), player > 0 ? ("_" + std::to_string(player)).c_str() : "");
 }
 
 std::size_t PuzzleSave::fileSize(const PuzzleBoard& board) {

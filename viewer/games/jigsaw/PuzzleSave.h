@@ -9,8 +9,8 @@ namespace tessarine::viewer::jigsaw {
 
 /// What a ".puz" file keeps of a puzzle between two runs.
 struct PuzzleSave {
-    /// Boards of one picture, shape and mode share a file.
-    [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board);
+    /// Boards of one picture, shape and mode share a file. Each player has his own.
+    [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board, int player);
     [[nodiscard]] static std::size_t fileSize(const PuzzleBoard& board);
     /// Nothing unless the bytes are a whole board of that shape, with every piece once and every step in range.
     [[nodiscard]] static std::optional<PuzzleSave> decode(std::string_view bytes, const PuzzleBoard& shape);

@@ -1,5 +1,6 @@
 #include "common/formats/LittleEndian.h"
 #include "tests/support/files/FullDisk.h"
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/jigsaw/GPuzzle.h"
 
@@ -89,6 +90,14 @@ struct Puzzle : Test, MiniGameRig {
             bringOneHome(moves % 2 == 0);
         return moves;
     }
+    void restart() {
+        clock.elapsedMs += 5000;
+        openProject();
+        engine().factory.Register<RecordingBattle>();
+        media.addImage(20, 400, 300, {.px = 200, .py = 150});
+        ASSERT_TRUE(settle());
+        step(100);
+    }
 };
 
 TEST_F(Puzzle, IsSolvedByDragsAndPressesAndKeepsItsBestResults) {
@@ -132,6 +141,58 @@ TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
     host.folder.write("p20_3_4_0_0.puz", "puz02");
     object(1).start();
     EXPECT_EQ(stateOf(1), "mix");
+}
+
+TEST_F(Puzzle, ASolvedBoardStaysWholeForItsPlayerUntilTheGameIsStartedAgain) {
+    begin(
+        R"(res="20" cols="4" rows="3")", R"(<nst obj="70" st="open"/>)",
+        R"(<obj id="70" type="machine"><st id="shut"/><st id="open"><set obj="39" par="p.door" val="1"/></st></obj>)");
+    options().addPlayer("Ann");
+    step();
+    solve();
+    kill();
+    restart();
+    EXPECT_EQ(options().getPlayerInt("door"), 1) << "the win was saved with what it has set off";
+    EXPECT_FALSE(board().isSolved()) << "a whole picture would leave nothing to do";
+
+    solve();
+    EXPECT_EQ(fired(50), 1);
+    const auto isWhole = [&](const char* player) {
+        options().addPlayer(player);
+        EXPECT_TRUE(revisit(*this));
+        step(100);
+        return board().isSolved();
+    };
+    EXPECT_TRUE(isWhole("Ann"));
+    EXPECT_FALSE(isWhole("Bob"));
+    bringOneHome(true);
+    const std::vector<Piece> bobs = piecesOf(board());
+    EXPECT_TRUE(isWhole("Ann"));
+    options().deletePlayer(0, true);
+    EXPECT_FALSE(isWhole("Ann")) << "he has begun a new game";
+    EXPECT_FALSE(isWhole("Bob"));
+    EXPECT_EQ(piecesOf(board()), bobs);
+}
+
+TEST_F(Puzzle, ABoardThatWasLostIsMixedAnew) {
+    project.write("p.xml", R"(<a><level id="0" res="20" cols="4" rows="3" time="5000"/>
+                                 <level id="1" res="20" cols="4" rows="3" turns="2"/></a>)");
+    begin(R"(lvlfile="p.xml")");
+    bringOneHome(true);
+    step(7000);
+    ASSERT_TRUE(revisit(*this));
+    step(2000);
+    EXPECT_EQ(object<GTimer>(2).value(), 4000);
+
+    object(1).setParam("lvlnum", "1");
+    tell("mix");
+    ASSERT_TRUE(revisit(*this));
+    step();
+    for (int move = 0; move < 3; ++move)
+        bringOneHome(true);
+    ASSERT_TRUE(revisit(*this));
+    step();
+    EXPECT_EQ(counter(60), 2);
 }
 
 TEST_F(Puzzle, AMixTakesThePlaceOfTheSavedBoardBeforeItsFirstMove) {
