@@ -23,6 +23,11 @@ constexpr GVec2f kNowhere{400, 300};
 
 struct Tools : Test, SceneRig {
     Tools() { media.addImage(1, 80, 80, {.px = 40, .py = 40}); }
+    void restart() {
+        openProject();
+        media.addImage(1, 80, 80, {.px = 40, .py = 40});
+        ASSERT_TRUE(settle());
+    }
 
     /// The tool 10 + n lies at (100 n, 100).
     static std::string tool(int n, const std::string& attributes = {}, const std::string& content = {}) {
@@ -214,6 +219,39 @@ TEST_F(Tools, AToolThatIsOutWhileAnotherLandsTakesNoOnesCell) {
     release(kNowhere.x, kNowhere.y);
     step(500);
     EXPECT_THAT(cells(), ElementsAre(12, 11));
+}
+
+TEST_F(Tools, WhatThePlayerHasInHisHandIsHeldWhereverTheGameEnds) {
+    play(R"(<obj id="30" type="image" x="650" y="250" w="50" h="50"/>)" + tool(1, "", R"(<drop obj="30"/>)"));
+    pickUp(1);
+    const std::function<void()> ends[] = {[this] {
+                                              kill();
+                                              restart();
+                                          },
+                                          [this] { restart(); }, [this] { revisit(); }};
+    for (const auto& end : ends) {
+        press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
+        step(1100);
+        ASSERT_THAT(cells(), ElementsAre(kNoId));
+        end();
+        step();
+        EXPECT_THAT(cells(), ElementsAre(11));
+    }
+    release(kNowhere.x, kNowhere.y);
+    carry(kFirstCell, kOnZone);
+    revisit();
+    EXPECT_THAT(cells(), IsEmpty()) << "it was left lying there";
+}
+
+TEST_F(Tools, AUsedKeyAndItsDoorAgreeAfterAKill) {
+    play(tool(1, R"(del="1")") + zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    pickUp(1);
+    step(600);
+    carry(kFirstCell, kOnZone);
+    step(600);
+    kill();
+    restart();
+    EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(IsEmpty(), "work"));
 }
 
 TEST_F(Tools, NonsenseInTheSavedValuesIsDropped) {

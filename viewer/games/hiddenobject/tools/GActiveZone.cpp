@@ -4,6 +4,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/options/SavedRows.h"
 #include "viewer/games/hiddenobject/tools/GActiveZoneManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -170,6 +171,7 @@ bool GActiveZone::react(int dropped) {
         object->state(reaction.objectState);
     awaitReaction(m_current + 1);
     state(reaction.zoneState);
+    saveSoon(engine());
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/hiddenobject/tools/GTool.h"
 
 #include <algorithm>
@@ -89,19 +90,27 @@ std::vector<GObject*> GInventory::storedObjects() const {
     return objects;
 }
 
+bool GInventory::holdsExtracted() const {
+    const auto* tool = getObject<GTool>(m_extracted.objectId);
+    return getParamBool("save_extr") || (tool && tool->isInHand());
+}
+
 void GInventory::save() const {
     std::vector<int> ids;
     for (const Items* items : {&m_held, &m_flying})
         std::ranges::transform(*items, std::back_inserter(ids), &GInventoryItem::objectId);
-    if (m_extracted.objectId != kNoId && getParamBool("save_extr"))
+    if (m_extracted.objectId != kNoId && holdsExtracted())
         ids.push_back(m_extracted.objectId);
     std::vector<int> distinct;
     for (std::size_t i = 0; i < ids.size(); ++i) {
         if (i + 1 == ids.size() || (ids[i] != ids.back() && std::ranges::find(distinct, ids[i]) == distinct.end()))
             distinct.push_back(ids[i]);
     }
-    if (GOptions* options = engine().options())
-        options->setPlayerStr(savedKey(), joinInts(distinct));
+    GOptions* options = engine().options();
+    if (!options || options->getPlayerStr(savedKey()) == joinInts(distinct))
+        return;
+    options->setPlayerStr(savedKey(), joinInts(distinct));
+    saveSoon(engine());
 }
 
 void GInventory::rebuild(int exceptId) {
@@ -122,8 +131,10 @@ void GInventory::rebuild(int exceptId) {
             if (object->initCount() == 0)
                 object->ensureInit().start();
             object->visible = true;
-            if (auto* tool = object->as<GTool>())
+            if (auto* tool = object->as<GTool>()) {
+                tool->letGo();
                 tool->state(GTool::State::Extract);
+            }
             table->getStage().insert(*object);
             item.cell = {*table, table->addObjectCell(*object)};
             object->setParam("in_table", "1");

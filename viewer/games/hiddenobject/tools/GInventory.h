@@ -26,6 +26,8 @@ public:
     void timer(float dt) override;
     int say(GObject* from, Message message, int value) override;
 
+    /// To be told when a tool that stays outside is let go.
+    void save() const;
     /// Brings the cell of an object into view; false when it has none.
     bool scrollToItem(int objectId);
 
@@ -49,7 +51,8 @@ private:
     [[nodiscard]] static const GInventoryItem* find(const Items& items, int objectId);
     /// The objects that the options name or, without options, those that are held.
     [[nodiscard]] std::vector<GObject*> storedObjects() const;
-    void save() const;
+    /// An object that was taken out is held all the same while the player has it in his hand.
+    [[nodiscard]] bool holdsExtracted() const;
     /// Fills the table anew, but for one object that is to stay where it is.
     void rebuild(int exceptId);
     void add(GObject& object, bool isReturn);

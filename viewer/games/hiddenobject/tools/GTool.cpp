@@ -30,7 +30,7 @@ bool GTool::init() {
         return false;
     saveScale();
     m_sticks = engine().config.getIcfInt("Game", "mouseOver") == 1 && getParamBool("stick");
-    m_pressed = m_dragging = m_stuck = false;
+    letGo();
     state(getParamStr("state", "add"));
     return true;
 }
@@ -135,6 +135,12 @@ void GTool::toggleStuck() {
     else
         m_stuck = true;
     engine().cursor.clip.stopped = m_stuck;
+}
+
+void GTool::letGo() {
+    m_pressed = m_dragging = false;
+    if (std::exchange(m_stuck, false))
+        engine().cursor.clip.stopped = false;
 }
 
 bool GTool::capturedMove(GVec2f screenPoint) {
@@ -263,6 +269,8 @@ void GTool::dispose(int how) {
         visible = false;
     } else if (how < 0) {
         state(State::Return);
+    } else if (const auto* owner = getParamObject<GInventory>("inv")) {
+        owner->save();
     }
 }
 

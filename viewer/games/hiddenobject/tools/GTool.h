@@ -29,6 +29,11 @@ public:
     bool capturedRelease(GVec2f screenPoint) override;
     void onPressLost() override;
 
+    /// Dragged, or carried between two clicks.
+    [[nodiscard]] bool isInHand() const { return m_dragging || m_stuck; }
+    /// For an inventory that takes it back without a drop, as after a change of the screen.
+    void letGo();
+
 protected:
     void enterState(int code) override;
 
