@@ -283,7 +283,8 @@ protected:
 
     Rig rig{{.others = Rig::windows({10, 11}) + Rig::many("text", {20}) +
                        R"(<obj id="12" type="wallet" economics="1"><inapp id="gems" res2="50"/></obj>
-                          <obj id="13" type="errormanager"><error src="9" errcode="3" text="7" textobj="20"/><error src="9" obj="11" st="sorry"/></obj>)"}};
+                          <obj id="13" type="errormanager"><error src="9" errcode="3" text="7" textobj="20"/><error src="9" obj="11" st="sorry"/></obj>
+                          <obj id="14" type="machine"><st id="idle"/><st id="give"><set obj="4" par="p.sword" val="1"/></st></obj>)"}};
     OBillingHandler* handler = nullptr;
     IStore* store = nullptr;
 };
@@ -305,6 +306,13 @@ TEST_F(Store, CreditsAPurchaseOnceAndNothingElse) {
     EXPECT_EQ(store->getStateName(), "cooldown");
     rig.step(200);
     EXPECT_EQ(store->getStateName(), "inactive");
+}
+
+TEST_F(Store, WhatAPurchaseHandsOutIsOnTheDiskAtOnce) {
+    store->buy("gems", {14, "give"}, {10, "failed"});
+    GData saved;
+    ASSERT_TRUE(saved.load(rig.host.folder / GOptions::kFile, true));
+    EXPECT_EQ(saved.getValue("p0.sword"), "1");
 }
 
 TEST_F(Store, TheMarketKeepsAPurchaseUntilItIsOnTheDisk) {

@@ -166,6 +166,8 @@ int GStore::deliver(const Product& product, const StateTarget& target) {
     GOptions* options = engine().options();
     const int count = options ? options->setBuy(product.id, product.numid) : 0;
     Widget(*this, target.objectId).tell(target.state);
+    if (options)
+        (void)options->save(this, CloudSave::No, "delivered");
     if (product.consumable)
         m_delivered.push_back(product.marketId);
     consumeDelivered();
