@@ -126,6 +126,17 @@ TEST(GOptions, CountsDaysInARowAcrossTheNewYear) {
     EXPECT_EQ(options.getInt("r_launches"), 5);
 }
 
+TEST(GOptions, AClockThatIsSetBackTakesNoPlayTime) {
+    constexpr std::int64_t kStart = 1'640'952'000;
+    constexpr std::int64_t kHour = 3600;
+    OptionsStore options;
+    options.setInt("r_playtime", -400);
+    PlayTime time;
+    for (const std::int64_t hour : {0, 1, -8, -7})
+        time.update(options, kStart, kStart + hour * kHour);
+    EXPECT_EQ(options.getInt("r_playtime"), 120);
+}
+
 TEST(GOptions, ASaveThatWasCopiedFromADiscIsWrittenAgain) {
     SceneRig rig;
     const std::filesystem::path file = rig.host.folder.path() / "options.xml";

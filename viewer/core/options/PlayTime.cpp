@@ -27,10 +27,11 @@ void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int
     m_hours = static_cast<float>(now - installed) / kHour;
 
     if (m_played < 1)
-        m_played = options.getInt("r_playtime") * kMinute;
+        m_played = std::max(options.getInt("r_playtime"), 0) * kMinute;
     // After a reload the time up to the last saved update is in "r_playtime" already.
     const std::int64_t counted = std::max(std::min(options.getInt64("cur_time", programStart), now), programStart);
-    m_played += now - m_stamp.value_or(counted);
+    // The clock may have been set back.
+    m_played += std::max<std::int64_t>(now - m_stamp.value_or(counted), 0);
     m_stamp = now;
     options.setInt64("r_playtime", m_played / kMinute);
 
