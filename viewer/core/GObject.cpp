@@ -7,6 +7,7 @@
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/Extent.h"
 #include "viewer/core/scene/GGroup.h"
+#include "viewer/core/scene/KeptObjects.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -50,6 +51,9 @@ GObject::GObject(Engine& engine, GDataPtr params)
 GObject::~GObject() = default;
 
 bool GObject::init() {
+    // Nobody prepares a screen.
+    if (m_memo && getType() == TypeCode::Screen)
+        m_engine.services.registerService<KeptObjects>().follow(*this, m_memo);
     const bool frozen = isFrozen();
     m_awaitsVisit = false;
     const bool first = m_initCount++ == 0;
@@ -122,6 +126,8 @@ void GObject::attachListedChildren() {
 }
 
 void GObject::prepareVisit(GObject& object) {
+    if (object.m_memo)
+        object.m_engine.services.registerService<KeptObjects>().follow(object, object.m_memo);
     // Before any child is initialised, since it may hold the child's values too.
     object.restoreSavedCopy();
     object.attachListedChildren();

@@ -95,6 +95,7 @@ protected:
 };
 
 TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
+    desk.engine().options()->addPlayer("Ann");
     const std::string fresh = desk.contents();
     // Until something has changed for good.
     std::string left = fresh;
@@ -107,6 +108,11 @@ TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
     ASSERT_TRUE(revisit(desk));
     desk.step(6000);
     EXPECT_EQ(desk.contents(), left);
+
+    desk.engine().options()->addPlayer("Bob");
+    ASSERT_TRUE(revisit(desk));
+    desk.step(6000);
+    EXPECT_NE(desk.contents(), left) << "by another player";
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, KeptGame,
