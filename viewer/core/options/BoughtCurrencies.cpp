@@ -57,7 +57,7 @@ void BoughtCurrencies::join(const GData& installs) {
         Amounts known = parse(ours.getStr(each.name));
         const Amounts bought = parse(each.value);
         for (std::size_t i = 0; i < known.size(); ++i) {
-            // A copy of the game only adds to its own total.
+            // A run of the game only adds to its own total.
             if (bought[i] <= known[i])
                 continue;
             // An economy that has yet to begin counts it among what the player starts with.

@@ -7,7 +7,7 @@
 
 namespace tessarine::viewer {
 
-/// What a player has paid for of an economy's two currencies, in total for each copy of the game. It lies among the
+/// What a player has paid for of an economy's two currencies, in total for each run of the game. It lies among the
 /// values that the economy keeps for the player, so that of two games that become one neither loses what was bought.
 class BoughtCurrencies {
 public:

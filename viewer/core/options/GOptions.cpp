@@ -197,6 +197,7 @@ void GOptions::setParam(std::string_view path, std::string_view value) {
 }
 
 bool GOptions::load(const std::string& file, bool useBackup) {
+    forgetRunId(engine());
     if (const GDataPtr unsaved = UnsavedOptions::of(engine()); unsaved && file == kFile) {
         logMessage("\nGOptions::load takes what could not be saved");
         m_tree = std::move(*unsaved->copy());
@@ -270,7 +271,7 @@ int GOptions::setBuy(const std::string& name, int purchaseId) {
             history.pop_back();
         setInt("purchases_conunt", count);
         setStr("purchases_history", joinInts(history));
-        const std::string own = std::string(kPurchasesByInstall) + '.' + installId(*this);
+        const std::string own = std::string(kPurchasesByInstall) + '.' + runId(engine());
         const std::string before = getStr(own);
         setStr(own, before + (before.empty() ? "" : ", ") + std::to_string(purchaseId));
     }
@@ -354,6 +355,7 @@ void GOptions::runState(State entered) {
         break;
     case State::Reset:
         m_tree = std::move(*m_defaults->copy());
+        forgetRunId(engine());
         state(State::Init);
         break;
     case State::DeleteNode:

@@ -200,7 +200,7 @@ void Economy::addRes2(int amount, bool bonus) {
 }
 
 void Economy::addBought(const BoughtCurrencies::Amounts& amounts) {
-    BoughtCurrencies(storedValues()).add(engine.options() ? installId(*engine.options()) : "here", amounts);
+    BoughtCurrencies(storedValues()).add(engine.options() ? runId(engine) : "here", amounts);
     creditBought();
 }
 

@@ -130,6 +130,16 @@ std::map<int, int> oldPurchases(const GData& options) {
     return counts;
 }
 
+/// Of two copies of one save folder, both count what they change as the same device, so that one that has bought may
+/// look as if it were known. Their runs differ.
+bool hasUnknownPurchases(const GData& options, const GData& other) {
+    const GData* ours = options.findChild(kPurchasesByInstall);
+    const GData* theirs = other.findChild(kPurchasesByInstall);
+    return theirs && std::ranges::any_of(theirs->attrs(), [ours](const GData::Attribute& run) {
+               return run.value.size() > (ours ? ours->getStr(run.name).size() : 0);
+           });
+}
+
 void joinPurchases(GData& options, const GData& other) {
     std::map<int, int> missing = oldPurchases(options);
     for (const auto& [id, count] : oldPurchases(other))
@@ -137,7 +147,7 @@ void joinPurchases(GData& options, const GData& other) {
     if (const GData* theirs = other.findChild(kPurchasesByInstall)) {
         GData& devices = options.addChild(kPurchasesByInstall, true);
         for (const GData::Attribute& device : theirs->attrs()) {
-            // A device only adds to its own list, so the longer one is the later.
+            // A run only adds to its own list, so the longer one is the later.
             if (device.value.size() > devices.getStr(device.name).size())
                 devices.setAttr(device.name, device.value);
         }
@@ -154,6 +164,16 @@ void joinPurchases(GData& options, const GData& other) {
     options.setAttr(kHistory, joinInts(history));
     const int known = std::max(options.getInt(kPurchaseCount), other.getInt(kPurchaseCount));
     options.setAttr(kPurchaseCount, std::to_string(std::max(known, static_cast<int>(history.size()))));
+}
+
+void joinProducts(GData& options, const GData& other) {
+    for (const GData::Attribute& each : other.attrs()) {
+        if (each.name.ends_with(kNew) || each.value != "1" || options.getBool(each.name) ||
+            !isProduct(other, each.name))
+            continue;
+        options.setAttr(each.name, each.value);
+        options.setAttr(each.name + std::string(kNew), other.getStr(each.name + std::string(kNew)));
+    }
 }
 
 void joinAchievements(GData& options, const GData& other) {
@@ -245,14 +265,9 @@ void GameChanges::count(const std::string& device) {
     m_counted = m_now;
 }
 
-void joinAwards(GData& options, const GData& other) {
-    for (const GData::Attribute& each : other.attrs()) {
-        if (each.name.ends_with(kNew) || each.value != "1" || options.getBool(each.name) ||
-            !isProduct(other, each.name))
-            continue;
-        options.setAttr(each.name, each.value);
-        options.setAttr(each.name + std::string(kNew), other.getStr(each.name + std::string(kNew)));
-    }
+void joinAwards(GData& options, const GData& other, bool isNew) {
+    if (isNew || hasUnknownPurchases(options, other))
+        joinProducts(options, other);
     joinPurchases(options, other);
     if (const GData* theirs = other.findChild(kAchievements))
         joinAchievements(options.addChild(kAchievements, true), *theirs);

@@ -45,7 +45,8 @@ private:
     Digest m_stored;
 };
 
-/// Gives a game the products, purchases and achievements that only the other one has.
-void joinAwards(GData& options, const GData& other);
+/// Gives a game the products, purchases and achievements that only the other one has. Of one that holds nothing new,
+/// products may have been used up since.
+void joinAwards(GData& options, const GData& other, bool isNew);
 
 } // namespace tessarine::viewer::social

@@ -75,10 +75,8 @@ void joinCurrencies(const PlayerGame& game, const PlayerGame& other) {
         BoughtCurrencies::join(game.options->addChild(playerTag(game.player), true), *theirs);
 }
 
-/// What the game has seen before may have been used up since.
 void joinBought(const PlayerGame& game, const PlayerGame& other, bool isNew) {
-    if (isNew)
-        joinAwards(*game.options, *other.options);
+    joinAwards(*game.options, *other.options, isNew);
     joinCurrencies(game, other);
 }
 

@@ -70,7 +70,7 @@ public:
         economy.setAttr("res1", std::to_string(economy.getInt("res1", bought.total()[0]) + coins));
         if (coins == 0)
             return;
-        bought.add(installId(options()), {coins, 0});
+        bought.add(runId(engine()), {coins, 0});
         (void)options().save(nullptr, CloudSave::No, "coins");
     }
     void win(int achievement, int percent) {
@@ -115,6 +115,12 @@ public:
     explicit World(std::uint32_t seed) : m_random(seed) {
         for (auto& device : m_devices)
             device = std::make_unique<Device>(chance(50));
+        // The save folder of one was copied to the other.
+        const bool areCopies = chance(30);
+        for (auto& device : m_devices) {
+            if (areCopies)
+                device->options().setStr(kInstallId, "copied");
+        }
     }
     explicit World(bool asks) : m_random(1) {
         for (auto& device : m_devices)
