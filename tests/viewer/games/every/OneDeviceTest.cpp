@@ -1,0 +1,212 @@
+#include "tests/support/files/FullDisk.h"
+#include "tests/support/random/Seeds.h"
+#include "tests/support/viewer/Revisit.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveObstacle.h"
+#include "viewer/core/services/ServiceInterfaces.h"
+#include "viewer/games/jigsaw/GPuzzle.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+constexpr int kOptions = 5;
+constexpr int kStore = 6;
+constexpr int kPuzzle = 7;
+constexpr int kKey = 11;
+constexpr int kChest = 20;
+constexpr int kDoor = 21;
+constexpr int kGifts = 30;
+constexpr std::array kPlayers{"ann", "bob"};
+
+/// What a player has done, each count only ever rising.
+struct Deeds {
+    /// A chest gives a key, which opens a door.
+    int quest = 0;
+    int puzzles = 0;
+    int swords = 0;
+
+    bool operator==(const Deeds&) const = default;
+};
+
+void PrintTo(const Deeds& deeds, std::ostream* out) {
+    *out << "quest " << deeds.quest << ", puzzles " << deeds.puzzles << ", swords " << deeds.swords;
+}
+
+/// Two players of one device, whose game is killed, and whose saves another program holds at times.
+class OneDevice : public SceneRig {
+public:
+    explicit OneDevice(unsigned seed) : m_random(seed) {
+        log.on = false;
+        addImages();
+        const auto gift = [](const char* state, const char* value) {
+            return formatText(R"(<st id="%s"><set obj="5" par="p.%s" op="+" val="1"/></st>)", state, value);
+        };
+        load(R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
+            <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
+            <obj id="6" type="store"><inapp id="sword" numid="1" consumable="1"/></obj>
+            <obj id="7" type="puzzle" res="2" x="200" y="200"><nst obj="30" st="win"/></obj>
+            <obj id="11" type="tool" inv="1" res="1" w="80" h="80" x="400" y="100" state="idle" del="1">
+                <drag x1="-9999" x2="9999" y1="-9999" y2="9999"/></obj>
+            <obj id="20" type="activezone" x="600" y="100" w="100" h="100" saveopt="1" state="active">
+                <reaction obj="11" st="forced_add"/></obj>
+            <obj id="21" type="activezone" x="600" y="300" w="100" h="100" saveopt="1" state="active">
+                <reaction drop="11" obj="30" st="open"/></obj>
+            <obj id="30" type="machine"><st id="idle"/>)" +
+             gift("win", "puzzles") + gift("open", "doors") + gift("give", "swords") + "</obj>");
+        step(100);
+        choose(0);
+    }
+
+    void act() {
+        const std::size_t deed = m_random() % 12;
+        SCOPED_TRACE("deed " + std::to_string(deed) + " of " + kPlayers[m_player]);
+        switch (deed) {
+        case 0:
+            click(650, 150);
+            break;
+        case 1:
+            carry();
+            break;
+        case 2:
+        case 3:
+        case 4:
+            object(kPuzzle).state("swap");
+            break;
+        case 5:
+            object<IStore>(kStore).buy("sword", {kGifts, "give"}, {});
+            break;
+        case 6:
+            choose(m_random() % kPlayers.size());
+            break;
+        case 7:
+            ASSERT_TRUE(revisit(*this));
+            break;
+        case 8:
+            m_held = m_held ? nullptr : std::make_unique<FullDisk>();
+            // Until what could not be saved is tried again.
+            step(m_held ? 10 : 6000);
+            break;
+        case 9:
+            return restart(true);
+        case 10:
+            return restart(false);
+        default:
+            // Longer than a save that has failed waits.
+            step(7000);
+        }
+        step(10 * static_cast<int>(m_random() % 200));
+        note();
+    }
+    /// The one who plays must have all of it, and nothing of the other.
+    void check() {
+        note();
+        for (std::size_t player = 0; player < kPlayers.size(); ++player) {
+            choose(player);
+            EXPECT_EQ(deeds(), m_done[player]) << kPlayers[player];
+        }
+    }
+
+private:
+    [[nodiscard]] GOptions& options() { return *engine().options(); }
+
+    void addImages() {
+        media.addImage(1, 80, 80, {.px = 40, .py = 40});
+        media.addImage(2, 200, 200, {.px = 100, .py = 100});
+    }
+    void choose(std::size_t player) {
+        m_player = player;
+        options().addPlayer(kPlayers[player]);
+        ASSERT_TRUE(revisit(*this));
+        step(100);
+    }
+    void carry() {
+        if (stateOf(kChest) != "work" || stateOf(kDoor) == "work")
+            return;
+        press(50, 525), dragTo(50, 490), dragTo(650, 350);
+        step(10 * static_cast<int>(m_random() % 200));
+        // The game may end before the key is let go.
+        if (m_random() % 3 > 0)
+            release(650, 350);
+    }
+    Deeds deeds() {
+        const bool holdsKey = !options().getPlayerStr("inv1id").empty();
+        const int doors = options().getPlayerInt("doors");
+        EXPECT_EQ(stateOf(kChest) == "work", holdsKey || doors > 0) << "the chest has given the key";
+        EXPECT_EQ(stateOf(kDoor) == "work", doors > 0);
+        EXPECT_FALSE(holdsKey && doors > 0);
+        const int puzzles = options().getPlayerInt("puzzles");
+        EXPECT_TRUE(puzzles > 0 || !object<GPuzzle>(kPuzzle).board().isSolved()) << "it cannot be won";
+        return {holdsKey + 2 * doors, puzzles, options().getPlayerInt("swords")};
+    }
+    void note() {
+        m_done[m_player] = deeds();
+        int swords = 0;
+        for (std::size_t player = 0; player < kPlayers.size(); ++player)
+            swords += options().getInt(formatText("p%d.swords", static_cast<int>(player)));
+        EXPECT_EQ(swords, options().getInt("purchases_conunt"));
+    }
+    /// A kill may take back what the last second has brought, and all that could not be written.
+    void restart(bool isKilled) {
+        const bool isWritten = !m_held;
+        if (isWritten)
+            step(1100);
+        note();
+        if (!isKilled)
+            game().close();
+        kill();
+        m_held.reset();
+        clock.elapsedMs += 5000;
+        openProject();
+        addImages();
+        const std::filesystem::path save = host.folder / GOptions::kFile;
+        const std::filesystem::path hidden = host.folder / "held";
+        if (m_random() % 2 == 0) {
+            // As long as another program holds it. A folder of that name cannot be read either.
+            std::filesystem::rename(save, hidden);
+            std::filesystem::create_directory(save);
+            engine().services.registerService<SaveObstacle>([=](const std::string&) {
+                std::filesystem::remove(save);
+                std::filesystem::rename(hidden, save);
+                return true;
+            });
+        }
+        ASSERT_TRUE(settle());
+        step(100);
+        m_player = static_cast<std::size_t>(options().currentPlayer());
+        const std::array before = m_done;
+        for (std::size_t player = 0; player < kPlayers.size(); ++player) {
+            choose(player);
+            m_done[player] = deeds();
+            if (isWritten) {
+                EXPECT_EQ(m_done[player], before[player]) << kPlayers[player];
+            }
+        }
+    }
+
+    std::mt19937 m_random;
+    std::size_t m_player = 0;
+    std::array<Deeds, kPlayers.size()> m_done;
+    std::unique_ptr<FullDisk> m_held;
+};
+
+class RandomPlayers : public TestWithParam<unsigned> {};
+
+TEST_P(RandomPlayers, KeepAllThatTheyHaveWonAndBoughtOnOneDevice) {
+    OneDevice device(GetParam());
+    for (int step = 0; step < 100 && !HasFailure(); ++step)
+        device.act();
+    if (!HasFailure())
+        device.check();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, ValuesIn(seedsOr({1, 2, 3, 4})), PrintToStringParamName());
+
+} // namespace
+} // namespace tessarine::viewer
