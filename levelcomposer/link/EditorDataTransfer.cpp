@@ -7,6 +7,7 @@
 #include "common/link/MessageChecks.h"
 #include "project/model/items/Scene.h"
 #include "project/model/scans/ReferenceScans.h"
+#include "project/settings/LoadingPictures.h"
 #include "project/storage/ProjectDataManager.h"
 #include "project/storage/project/LevelConfigs.h"
 
@@ -177,14 +178,19 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
     emit usageAsked();
     ResIds ids;
     IdList fonts;
+    const QString folder = m_storage.getProjectDir();
     const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
+    // The loading screen's pictures stand in the game's settings alone.
+    for (const int id : LoadingPictures::read(folder).ids) {
+        if (id != kNoId)
+            ids.images.add(id);
+    }
     for (const auto& layout : m_storage.context().document.layouts()) {
         for (const PropertyOwner* item : layout->scenesAndScreens()) {
             getResIds(*item, ids);
             getFontIdsMapped(*item, fonts, fontIdMap);
         }
         // The asker may delete what is not in the answer.
-        const QString folder = m_storage.getProjectDir();
         const LevelResources levels = resourcesOfLevels(folder, layout->getScreens());
         addAll(ids.images, levels.images + imagesOfTileMaps(folder, layout->getScreens()));
         addAll(ids.sounds, levels.sounds);

@@ -208,7 +208,9 @@ void EditorDataTransfer::checkedResourceUsage(const QJsonValue& ids) {
         return;
     const UsageQuestion question = *std::exchange(m_usageQuestion, std::nullopt);
     if (TProject* project = changeableProject()) {
-        applyResourceUsage(*project, *used + *question.usedByTexts, question.deleteUnused, question.newestId);
+        const QString& game = m_session.levelComposerProjectFile();
+        applyResourceUsage(*project, *used + *question.usedByTexts, question.deleteUnused, question.newestId,
+                           game.isEmpty() ? QString() : QFileInfo(game).path());
         emit resourcesChanged();
     }
 }

@@ -7,6 +7,7 @@
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Questions.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/formats/ImageLength.h"
 
 #include <QDebug>
@@ -93,10 +94,12 @@ void checkResourcesExist(TProject& project) {
     project.context().prompts.warn("Resources that doesn't exist", report.isEmpty() ? "None." : report);
 }
 
-void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused, int newestId) {
+void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused, int newestId,
+                        const QString& gameFolder) {
     TRootBase* base = project.gameBase();
     if (!base)
         return;
+    const bool isGamesOwn = isWithinFolder(gameFolder.isEmpty() ? project.folder() : gameFolder, base->directory());
     const QSet<int> used = neededIds(*base, usedIds);
     std::vector<TBaseResource*> unused;
     QStringList names;
@@ -106,7 +109,9 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
         if (!resource->canEdit() || resource->id() > newestId)
             continue;
         if (!used.contains(resource->id())) {
-            resource->setUse(0);
+            // The other game may have counted it.
+            if (isGamesOwn)
+                resource->setUse(0);
             unused.push_back(resource);
             names << resource->dir() + resource->name();
             for (const QString& file : resource->ownedFiles())
@@ -121,14 +126,18 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
                    .title = QObject::tr("Resources in use"),
                    .text = QObject::tr("Resources that the game uses: %1").arg(inUse) + '\n' +
                            QObject::tr("Unused resources: %1").arg(unused.size())};
-    if (deleteUnused && !unused.empty()) {
+    if (deleteUnused && !unused.empty() && !isGamesOwn) {
+        outcome.text += '\n' + QObject::tr("They stay, since they lie outside the game's folder and may be another "
+                                           "game's:\n%1")
+                                   .arg(base->directory());
+    } else if (deleteUnused && !unused.empty()) {
         outcome.severity = Severity::Question;
         outcome.text += '\n' + filesToDelete(files);
         outcome.answers = Answer::Yes | Answer::No;
         outcome.preferred = Answer::No;
     }
     listNames(outcome, names);
-    const bool deletes = project.context().prompts.ask(outcome) == Answer::Yes && deleteUnused;
+    const bool deletes = project.context().prompts.ask(outcome) == Answer::Yes && deleteUnused && isGamesOwn;
     for (TBaseResource* resource : unused) {
         if (deletes)
             deleteUnusedResource(*resource);

@@ -19,9 +19,11 @@ void checkResourcesExist(TProject& project);
 [[nodiscard]] QSet<int> neededIds(TRootBase& base, const QList<int>& usedIds);
 
 /// Sets the use counts in the game's base from the ids that LevelComposer uses, and deletes the other resources when
-/// asked, after a question. What is newer than `newestId` came after the question, and is left alone.
+/// asked, after a question. What is newer than `newestId` came after the question, and is left alone. So is a base
+/// outside the game's folder, by default that of the resource project: a copy of a game goes on with the art of the
+/// first.
 void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused,
-                        int newestId = std::numeric_limits<int>::max());
+                        int newestId = std::numeric_limits<int>::max(), const QString& gameFolder = {});
 
 /// Notes the new sizes of pictures that another program has repainted since then, by which the game cuts them out.
 void noteRepaintedPictures(TProject& project, const QDateTime& since = {});

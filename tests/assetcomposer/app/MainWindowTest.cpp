@@ -458,6 +458,28 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     EXPECT_TRUE(exists("main/addedMeanwhile.png"));
 }
 
+TEST_F(MainWindowTest, ACopyOfAGameDeletesNothingOfTheArtThatItHasFromThere) {
+    base().addImage(picture("a.png"))->setUse(3);
+    project->saveProjectFile();
+    const QByteArray game = "<p><settings><resource base_name='main' path='main'/></settings></p>";
+    folder.write("project/go.ridova", game);
+    open(folder.write("copy/go.ridova", QByteArray(game).replace("path='main", "path='../project/main")));
+    const auto deleteUnused = [&] {
+        prompts.answers = {Answer::Yes};
+        run(Act::DeleteUnusedResources);
+        link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray());
+        link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+    };
+    deleteUnused();
+    EXPECT_TRUE(exists("main/a.png"));
+    EXPECT_TRUE(prompts.said("They stay, since they lie outside the game's folder"));
+    EXPECT_EQ(prompts.shown.back().informativeText, "a");
+    EXPECT_EQ(item<TImageResource>("a")->use(), 3);
+    ASSERT_TRUE(session.openProjectFile(folder / "project/go.ridova"));
+    deleteUnused();
+    EXPECT_FALSE(exists("main/a.png"));
+}
+
 TEST_F(MainWindowTest, TheUseOfASharedGamesResourcesIsNotAskedFor) {
     base().addImage(picture("a.png"));
     project->saveProjectFile();

@@ -101,6 +101,14 @@ TEST_F(Link, AFontThatTheGamesSettingsNameCountsAsUsed) {
     EXPECT_TRUE(used.contains(90) && !used.contains(91));
 }
 
+TEST_F(Link, ThePicturesOfTheLoadingScreenCountAsUsed) {
+    ASSERT_TRUE(writeFile(storage.getProjectDir() + "/app.icf",
+                          "[Progress]\nactivity=61\nfirstBg=62\nfirstBar=63\nusualBg=-1\nusualBar=64\n"));
+    link.receive(peer::kAssetComposer, Command::CheckUsage);
+    for (const int id : {61, 62, 63, 64})
+        EXPECT_TRUE(link.sent.back().params.toArray().contains(id)) << id;
+}
+
 TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
     QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().changeProperty("res", "70"); });
     link.receive(peer::kAssetComposer, Command::CheckUsage);

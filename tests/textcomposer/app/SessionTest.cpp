@@ -365,6 +365,19 @@ TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {
     EXPECT_TRUE(prompts.said("No unused text"));
 }
 
+TEST_F(EditorLink, ACopyOfAGameDeletesNoneOfTheTextsThatItHasFromThere) {
+    folder.write("lang/texts.xml", textsFileWith(kSampleRecords));
+    session.openTextsOrProject(
+        folder.write("copy/game.ridova", QByteArray(kProject).replace("\"lang\"", "\"../lang\"")));
+    TTextsFile& base = *session.base();
+    const int id = base.addTextRecord("m", base.addDirectory("System", base.rootFolder(), ItemKind::SystemFolder)).id;
+    prompts.answers = {Answer::Ok};
+    action("actionDelete_unused_resources").trigger();
+    link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_TRUE(base.recordsById().contains(id));
+    EXPECT_TRUE(prompts.said("They stay, since they lie outside the game's folder"));
+}
+
 TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {
     QDialog dialog(&window);
     dialog.open();

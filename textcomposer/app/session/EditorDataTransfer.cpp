@@ -218,6 +218,17 @@ void EditorDataTransfer::checkedResourceUsage(const QJsonValue& params) {
     const QStringList unused = unusedSystemTexts(*m_session.base(), usedIds);
     if (unused.isEmpty())
         return m_prompts.inform({}, tr("No unused text was found in the system folders."));
+    // A copy of a game goes on with the texts of the first.
+    if (!isWithinFolder(m_session.projectFolder(), m_session.linkedFile())) {
+        Prompt notice{.severity = Severity::Information,
+                      .text = tr("Unused texts: %1\nThey stay, since they lie outside the game's folder and may be "
+                                 "another game's:\n%2")
+                                  .arg(unused.size())
+                                  .arg(m_session.linkedFile())};
+        listNames(notice, unused);
+        m_prompts.ask(notice);
+        return;
+    }
     Prompt question = continueQuestion(tr("Delete all unused text resources."), Answer::Cancel);
     question.informativeText += "\n\n";
     listNames(question, unused);

@@ -42,6 +42,9 @@ public:
     /// The texts file of the project that the link was joined for. New and Save As leave the link where it is.
     [[nodiscard]] const QString& linkedFile() const { return m_linkedFile; }
 
+    /// The folder of that project.
+    [[nodiscard]] const QString& projectFolder() const { return m_projectFolder; }
+
     void setCurrentIndex(const QModelIndex& index);
     /// Null when the current item is none or a folder.
     [[nodiscard]] TRecord* currentRecord() const { return dynamic_cast<TRecord*>(currentItem()); }
