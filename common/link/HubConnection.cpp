@@ -26,7 +26,7 @@ HubConnection::HubConnection(const QString& peerId, ProcessStarter& starter, QSt
     m_reconnectTimer.setSingleShot(true);
     m_reconnectTimer.callOnTimeout(this, [this] {
         // Another program may have moved everybody to a new port meanwhile.
-        m_options = ServerOptions::readServerOptions();
+        m_options = chosenOptions();
         m_hub.connectToHost(m_host, m_options.port);
     });
     m_connectionTestTimer.setSingleShot(true);
@@ -68,7 +68,7 @@ void HubConnection::startConnectToServer() {
     closeProjectConnection();
     m_reconnectTimer.stop();
     m_connectionTestTimer.stop();
-    m_options = ServerOptions::readServerOptions();
+    m_options = chosenOptions();
     qCDebug(linkLog) << "ConnectToServer" << m_options.port;
     writeLog(QString("EditorDataTransfer::StartConnectToServer port %1").arg(m_options.port));
     m_state = State::Connecting;
@@ -104,6 +104,9 @@ void HubConnection::onHubUnreachable() {
 }
 
 bool HubConnection::startServer() {
+    // It would read the stored port, which somebody else has.
+    if (hasUnstoredPort())
+        return false;
     writeLog("EditorDataTransfer::StartServer");
     ProcessCall call{
         programFolder() + '/' + programFileName(Program::EditorHub), {kHubInBackgroundOption}, programFolder()};
@@ -160,9 +163,21 @@ void HubConnection::tryNextPort() {
     emit hubIsBusy(false);
     m_wasTurnedAway = false;
     // Another program may have moved everybody already.
-    if (ServerOptions::readServerOptions().port == m_options.port)
-        m_options.fallback().writeServerOptions();
+    if (chosenOptions().port == m_options.port) {
+        const ServerOptions next = m_options.fallback();
+        // This program may now read either port.
+        if (!next.writeServerOptions())
+            m_unstored.emplace(ServerOptions::readServerOptions().port, next);
+    }
     startConnectToServer();
+}
+
+bool HubConnection::hasUnstoredPort() const {
+    return m_unstored && m_unstored->first == ServerOptions::readServerOptions().port;
+}
+
+ServerOptions HubConnection::chosenOptions() const {
+    return hasUnstoredPort() ? m_unstored->second : ServerOptions::readServerOptions();
 }
 
 void HubConnection::giveUp() {

@@ -54,6 +54,9 @@ private:
     void onConnectionTestOver();
     /// Leaves the port to whoever has it.
     void tryNextPort();
+    /// Whether `m_unstored` still holds: nobody has stored another port since.
+    [[nodiscard]] bool hasUnstoredPort() const;
+    [[nodiscard]] ServerOptions chosenOptions() const;
     void giveUp();
     void answerWaiting(bool registered);
 
@@ -66,6 +69,8 @@ private:
     ProcessStarter& m_starter;
     QString m_host;
     ServerOptions m_options;
+    /// The port that was read when another could not be stored, and that other one, which this program uses.
+    std::optional<std::pair<int, ServerOptions>> m_unstored;
     State m_state = State::Connecting;
     /// Not while the studio has opened its hub to others.
     bool m_trustsOnlyThisAccount;

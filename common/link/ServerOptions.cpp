@@ -20,8 +20,11 @@ ServerOptions ServerOptions::readServerOptions() {
     return {port > 0 && port <= kHighestPort ? port : kDefaultPort};
 }
 
-void ServerOptions::writeServerOptions() const {
-    openSettings(Program::EditorHub)->setValue(kPortKey, port);
+bool ServerOptions::writeServerOptions() const {
+    const auto settings = openSettings(Program::EditorHub);
+    settings->setValue(kPortKey, port);
+    settings->sync();
+    return settings->status() == QSettings::NoError;
 }
 
 ServerOptions ServerOptions::fallback() const {

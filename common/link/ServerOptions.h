@@ -12,7 +12,8 @@ struct ServerOptions {
     int port = kDefaultPort;
 
     [[nodiscard]] static ServerOptions readServerOptions();
-    void writeServerOptions() const;
+    /// False when it could not be stored.
+    bool writeServerOptions() const;
 
     /// The port to try when something that is no hub holds this one.
     [[nodiscard]] ServerOptions fallback() const;

@@ -1,6 +1,7 @@
 #include "tests/support/hub/RunningHub.h"
 
 #include "common/link/HubConnection.h"
+#include "tests/support/files/FullDisk.h"
 
 #include <QJsonObject>
 #include <QSignalSpy>
@@ -74,6 +75,20 @@ TEST(HubConnection, LeavesAPortThatIsNoHubStartsOneAndRegisters) {
     ASSERT_TRUE(waitUntil([&] { return link.isRegistered(); }));
     EXPECT_EQ(link.projectPort(), ports.first() + 2);
     EXPECT_EQ(starter.calls.size(), 1U);
+}
+
+TEST(HubConnection, DoesWithoutAHubWhenItsPortIsTakenAndNoOtherCanBeStored) {
+    const test::ReservedPorts ports;
+    QTcpServer silent;
+    ASSERT_TRUE(silent.listen(QHostAddress::Any, ports.first()));
+    ServerOptions{ports.first()}.writeServerOptions();
+    const test::FullDisk disk;
+    test::RecordingStarter starter;
+    HubConnection link("EX", starter);
+    link.setPatience(1);
+    const QSignalSpy unavailable(&link, &ProjectLink::unavailable);
+    EXPECT_TRUE(waitUntil([&] { return !unavailable.isEmpty(); }));
+    EXPECT_TRUE(starter.calls.empty());
 }
 
 TEST(HubConnection, WaitsForABusyHubAndSaysSo) {
