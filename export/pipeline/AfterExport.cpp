@@ -6,6 +6,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
+#include "export/pipeline/run/ConvertedCopy.h"
 #include "project/model/Messages.h"
 #include "project/storage/project/ViewerFiles.h"
 
@@ -55,6 +56,9 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
         if (made)
             made = copyFolder(part, folder, IfExists::Skip);
     }
+    // The place often holds the name of an account, which is nothing for players.
+    if (const QString origin = folder + '/' + kOriginFileName; made && QFileInfo::exists(origin) && !removeFile(origin))
+        made = failure("Cannot remove " + origin);
     if (made)
         made = copyFile(icf.filePath(), folder + "/app.icf", IfExists::Skip, Durability::Derived);
     for (const QString name : level::kOptionalGameFiles) {

@@ -27,7 +27,7 @@ bool replaceFolder(ExportContext& context, const QString& source, const QString&
 }
 
 QString originFile(const QString& folder) {
-    return QDir::cleanPath(folder + "/common/fromProject.ini");
+    return QDir::cleanPath(folder + "/common/" + kOriginFileName);
 }
 
 bool writeProjectOrigin(ExportContext& context, const QString& folder) {

@@ -7,6 +7,9 @@
 
 namespace tessarine::exporting {
 
+/// In "common": the project that an export comes from, by its place on this machine.
+inline constexpr char kOriginFileName[] = "fromProject.ini";
+
 /// Merges a folder into another and reports a failure.
 [[nodiscard]] bool copyExportFolder(ExportContext& context, const QString& source, const QString& target);
 

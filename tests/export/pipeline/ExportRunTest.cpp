@@ -159,6 +159,9 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
         makePlayableFolder(build, "ios", editor.settings.icf, host.boxes, editor.folder.path());
     EXPECT_THAT(playable.reason(), testing::HasSubstr("main.ttf"));
     EXPECT_TRUE(QFileInfo::exists(build + "exportall/platform.icf"));
+    // It names the designer's account.
+    EXPECT_TRUE(QFileInfo::exists(build + "common/fromProject.ini"));
+    EXPECT_FALSE(QFileInfo::exists(build + "exportall/fromProject.ini"));
 
     EXPECT_TRUE(addWindowsPlayer(build + "exportall", editor.folder / "programs"));
     EXPECT_FALSE(QFileInfo::exists(build + "exportall/viewer.exe"));
