@@ -26,6 +26,7 @@
 #include "export/pipeline/run/SettingsEcho.h"
 #include "export/pipeline/run/Steps.h"
 #include "project/model/Messages.h"
+#include "project/storage/DuplicateIds.h"
 
 #include <QScopeGuard>
 
@@ -125,6 +126,10 @@ bool ExportRun::exportProject() {
     m_reporter.logStep("Start Export");
     for (const QString& line : settingsEcho(m_context))
         m_reporter.logLine(line);
+    // The editor has shown them as it opened the project.
+    if (const QString repeated = level::duplicateIdsText(m_storage.context().stored);
+        !inEditor() && !repeated.isEmpty())
+        m_reporter.warn(QObject::tr("Duplicate IDs list") + '\n' + repeated.trimmed());
     const bool succeeded = inPlace ? updateAtlases() : exportBuild();
     m_reporter.logStep(succeeded ? "End export" : "Export failed");
     m_reporter.closeLogs();

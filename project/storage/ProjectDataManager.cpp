@@ -7,6 +7,7 @@
 #include "common/files/qt/NameOnDisk.h"
 #include "common/files/qt/Places.h"
 #include "common/formats/xml/XmlText.h"
+#include "project/storage/DuplicateIds.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/multiuser/UnfinishedMoves.h"
@@ -175,14 +176,7 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
 }
 
 void ProjectDataManager::reportIds(int storedNextId) {
-    const QMap<QString, QList<NamedId>>& duplicates = m_context.stored.duplicateIds;
-    QString list;
-    for (auto layout = duplicates.cbegin(); layout != duplicates.cend(); ++layout) {
-        list += "Layout: " + layout.key() + '\n';
-        for (const NamedId& item : *layout)
-            list += QString("Name: %1 , ID: %2\n").arg(item.name, QString::number(item.id));
-    }
-    if (!list.isEmpty())
+    if (const QString list = duplicateIdsText(m_context.stored); !list.isEmpty())
         m_context.prompts.warn(QObject::tr("Duplicate IDs list"), list);
 
     // While users share a project, its counter is in the id file and the project file lags behind.

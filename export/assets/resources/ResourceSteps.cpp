@@ -11,9 +11,11 @@
 #include "export/assets/resources/PictureExporter.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
+#include "export/assets/state/FileDamage.h"
 #include "export/assets/state/FileWork.h"
 #include "export/assets/state/MissingFiles.h"
 #include "project/model/Messages.h"
+#include "project/storage/resources/ChangeStamp.h"
 
 #include <QDir>
 #include <mutex>
@@ -67,11 +69,23 @@ bool reportUnknown(ExportContext& context, int id, Message notFound) {
     return context.reporter.report(ReportLevel::Warning, lines.join('\n'));
 }
 
+template <typename Record>
+void noteDamage(const ExportContext& context, int id, const Record& source, QMultiMap<int, QString>& damaged) {
+    if (!source.standalone)
+        return;
+    for (const QString& name : level::fileNamesOf(source)) {
+        const QString path = context.resources.filePath(name);
+        if (const QString damage = damageOf(path); !damage.isEmpty())
+            damaged.insert(id, path + ": " + damage);
+    }
+}
+
 /// `exportOne` gets the id and the build's record, which starts as a copy of the project's.
 template <typename Record, typename ExportOne>
 bool exportEach(ExportContext& context, const level::IdList& ids, QMap<int, Record> level::ResourceBase::*records,
                 Message label, Message notFound, ExportOne exportOne) {
     context.reporter.start(message(label), ids.list().size());
+    QMultiMap<int, QString> damaged;
     for (const int id : ids) {
         if (const Record* source = level::findRecord(context.resources.base.*records, id)) {
             Record record = *source;
@@ -79,12 +93,14 @@ bool exportEach(ExportContext& context, const level::IdList& ids, QMap<int, Reco
             if (!exportOne(id, record))
                 return false;
             (context.state.exported.*records).insert(id, record);
+            noteDamage(context, id, *source, damaged);
         } else if (!reportUnknown(context, id, notFound)) {
             return false;
         }
         if (!context.reporter.proceed())
             return false;
     }
+    warnOfDamaged(context.reporter, withFirstReferences(context, damaged));
     return true;
 }
 
@@ -182,7 +198,7 @@ bool exportImages(ExportContext& context) {
 
 bool exportHitMasks(ExportContext& context) {
     const auto& images = context.state.exported.images;
-    QStringList missing;
+    QMultiMap<int, QString> missing;
     for (auto image = images.cbegin(); image != images.cend(); ++image) {
         if (!image->hasMask)
             continue;
@@ -194,10 +210,10 @@ bool exportHitMasks(ExportContext& context) {
         }
         if (const QString mask = context.resources.filePath(getMaskFileName(name));
             image->standalone && !QFileInfo::exists(mask))
-            missing << mask;
+            missing.insert(image.key(), mask);
         context.state.files.add(FileKind::Mask, {.name = getMaskFileName(name), .imageId = image.key()});
     }
-    warnOfMissing(context.reporter, missing);
+    warnOfMissing(context.reporter, withFirstReferences(context, missing));
     return true;
 }
 

@@ -5,6 +5,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
+#include "project/model/items/Screen.h"
 #include "project/model/scans/ReferenceReports.h"
 #include "project/settings/LoadingPictures.h"
 #include "project/storage/project/LevelConfigs.h"
@@ -76,6 +77,18 @@ QStringList pictureFilesOf(const ExportContext& context, int id) {
             names << animation->frameFileName(frame);
     }
     return names;
+}
+
+/// The reference lines leave fonts out.
+QString firstPlaceOfFont(const ExportContext& context, int id) {
+    const level::IdMap fontIdMap = context.resources.base.getFontIdMap();
+    for (const level::SceneObject* object : context.document.currentLayout()->allObjects()) {
+        level::IdList used;
+        level::getFontIdsMapped(*object, used, fontIdMap, {.withChildren = false});
+        if (used.contains(id))
+            return placeOf(*object);
+    }
+    return {};
 }
 
 } // namespace
@@ -175,6 +188,34 @@ QStringList findResourceReferences(const level::Layout* layout, int resourceId) 
         level::findReferences(*layout, level::UsageKind::Resource, {resourceId}, level::SharedScenes::EveryScreen,
                               {.lineWithObjectId = false});
     return lines.value(resourceId);
+}
+
+QString placeOf(const level::SceneObject& object) {
+    QStringList names;
+    const level::SceneObject* top = nullptr;
+    for (const level::SceneObject* each = &object; each; each = each->parentObject()) {
+        names.prepend(each->getName());
+        top = each;
+    }
+    if (const auto* scene = dynamic_cast<const level::Scene*>(top); scene && !scene->getParentScreens().isEmpty())
+        names.prepend(scene->getParentScreens().first()->getName());
+    return QString("%1 (id=%2)").arg(names.join('/')).arg(object.id());
+}
+
+QStringList withFirstReferences(const ExportContext& context, const QMultiMap<int, QString>& files) {
+    const level::Layout* layout = context.document.currentLayout();
+    if (!layout || files.isEmpty())
+        return files.values();
+    const QHash<int, QStringList> references =
+        level::findReferences(*layout, level::UsageKind::Resource, files.uniqueKeys(), level::SharedScenes::FirstScreen,
+                              {.lineWithObjectId = false});
+    QStringList lines;
+    for (auto file = files.cbegin(); file != files.cend(); ++file) {
+        const QStringList places = references.value(file.key());
+        const QString place = places.isEmpty() ? firstPlaceOfFont(context, file.key()) : places.first();
+        lines << (place.isEmpty() ? *file : *file + "\n    " + place);
+    }
+    return lines;
 }
 
 } // namespace tessarine::exporting

@@ -23,5 +23,9 @@ inline constexpr int kSystemImageId = 0;
 
 /// One line for each place where the layout uses the resource.
 [[nodiscard]] QStringList findResourceReferences(const level::Layout* layout, int resourceId);
+/// From the screen down to the object.
+[[nodiscard]] QString placeOf(const level::SceneObject& object);
+/// For a report on files, by the ids of their resources: each with the first place that uses it.
+[[nodiscard]] QStringList withFirstReferences(const ExportContext& context, const QMultiMap<int, QString>& files);
 
 } // namespace tessarine::exporting

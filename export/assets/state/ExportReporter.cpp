@@ -6,6 +6,8 @@
 #include "common/files/qt/Stamps.h"
 #include "project/model/Messages.h"
 
+#include <iostream>
+
 namespace tessarine::exporting {
 
 using level::Message;
@@ -70,12 +72,24 @@ void ExportReporter::logReport(ReportLevel level, const QString& text) {
 }
 
 bool ExportReporter::report(ReportLevel level, const QString& text) {
+    if (level == ReportLevel::Warning && m_host.skipsErrors()) {
+        warn(text);
+        return true;
+    }
     logReport(level, text);
     const ReportForm form = formOf(level);
     const bool cancelled =
         !m_host.skipsErrors() && m_host.prompts().ask({form.severity, message(form.title), text, form.answers,
                                                        form.preferred}) == Answer::Cancel;
     return level != ReportLevel::Critical && !cancelled;
+}
+
+void ExportReporter::warn(const QString& text) {
+    logReport(ReportLevel::Warning, text);
+    if (m_host.skipsErrors())
+        std::cerr << (message(Message::Warning) + ": " + text).toStdString() << '\n';
+    else
+        m_host.prompts().warn(message(Message::Warning), text);
 }
 
 void ExportReporter::appendProgressText(const QString& text) {

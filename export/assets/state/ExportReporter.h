@@ -39,8 +39,11 @@ public:
     void logReport(ReportLevel level, const QString& text);
     void logTexturePacking(const QString& line) { m_texturesLog.writeLine(line); }
 
-    /// Shows and logs the text. True when the export may go on.
+    /// Shows and logs the text. True when the export may go on. Where no box is shown, a warning goes to standard
+    /// error: nobody reads the log of a run that has succeeded.
     bool report(ReportLevel level, const QString& text);
+    /// A warning that asks nothing.
+    void warn(const QString& text);
     /// A critical report; always false.
     bool fail(const QString& text) { return report(ReportLevel::Critical, text); }
 

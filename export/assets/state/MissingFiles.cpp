@@ -1,8 +1,6 @@
 #include "export/assets/state/MissingFiles.h"
 
-#include "project/model/Messages.h"
-
-#include <QDebug>
+#include <QObject>
 
 namespace tessarine::exporting {
 
@@ -12,14 +10,14 @@ QString missingFilesText(const QStringList& files) {
 }
 
 void warnOfMissing(ExportReporter& reporter, const QStringList& files) {
-    if (files.isEmpty())
-        return;
-    const QString text = missingFilesText(files);
-    reporter.logReport(ReportLevel::Warning, text);
-    if (reporter.host().skipsErrors())
-        qWarning().noquote() << text;
-    else
-        reporter.host().prompts().warn(level::message(level::Message::Warning), text);
+    if (!files.isEmpty())
+        reporter.warn(missingFilesText(files));
+}
+
+void warnOfDamaged(ExportReporter& reporter, const QStringList& files) {
+    if (!files.isEmpty())
+        reporter.warn(QObject::tr("The game cannot use these files of the project. The build has them as they are:") +
+                      '\n' + files.join('\n'));
 }
 
 } // namespace tessarine::exporting

@@ -6,7 +6,10 @@ namespace tessarine::exporting {
 
 [[nodiscard]] QString missingFilesText(const QStringList& files);
 
-/// Names the files that a build has to do without. This asks nothing, so that an unattended export goes on.
+// Neither asks anything, so that an unattended export goes on.
+/// Names the files that a build has to do without.
 void warnOfMissing(ExportReporter& reporter, const QStringList& files);
+/// Names the files that a build has although the game can do nothing with them.
+void warnOfDamaged(ExportReporter& reporter, const QStringList& files);
 
 } // namespace tessarine::exporting

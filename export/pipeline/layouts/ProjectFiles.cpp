@@ -5,6 +5,8 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/SameContent.h"
 #include "common/formats/models/ModelTables.h"
+#include "export/assets/selection/ResourceSelection.h"
+#include "export/assets/state/FileDamage.h"
 #include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "export/pipeline/run/Steps.h"
@@ -21,36 +23,89 @@ using level::PropertyTypeCode;
 
 namespace {
 
+/// A file that an object names, itself or in its level configuration.
+struct NamedFile {
+    QString name;
+    const level::SceneObject* user;
+};
+
+/// Each name once.
+class NamedFiles {
+public:
+    void add(const QString& name, const level::SceneObject* user) {
+        if (!m_known.contains(name))
+            m_files.push_back({name, user});
+        m_known << name;
+    }
+    [[nodiscard]] const std::vector<NamedFile>& list() const { return m_files; }
+
+private:
+    std::vector<NamedFile> m_files;
+    QSet<QString> m_known;
+};
+
 /// Without the levels of the packs that are named.
-QStringList namedFiles(const level::Layout& layout, const QString& projectFolder, bool withLevels,
-                       const QStringList& packs) {
-    QStringList files;
-    QStringList configs;
+std::vector<NamedFile> namedFiles(const level::Layout& layout, const QString& projectFolder, bool withLevels,
+                                  const QStringList& packs) {
+    NamedFiles files;
+    NamedFiles configs;
     for (const level::SceneObject* object : layout.allObjects()) {
         level::walkOwnValues(*object, [&](const level::WalkedValue& walked) {
             if (walked.def.code == PropertyTypeCode::File)
-                files << walked.value;
+                files.add(walked.value, object);
             else if (walked.def.code == PropertyTypeCode::HidCfg && withLevels)
-                configs << walked.value;
+                configs.add(walked.value, object);
         });
     }
-    configs.removeDuplicates();
-    for (const QString& config : configs) {
-        files << config;
+    for (const auto& [config, user] : configs.list()) {
+        files.add(config, user);
         for (const level::LevelEntry& entry : level::readLevelConfig(projectFolder, config)) {
             if (!packs.contains(packName(entry.pack)))
-                files << entry.file;
+                files.add(entry.file, user);
         }
     }
-    files.removeDuplicates();
-    return files;
+    return files.list();
 }
 
-QStringList levelFilesOf(const ExportContext& context, const level::Layout& layout) {
+std::vector<NamedFile> levelFilesOf(const ExportContext& context, const level::Layout& layout) {
     const bool everyLevel = context.kind == RunKind::Editor;
     return namedFiles(layout, context.projectFolder(), everyLevel || !hasAdditionalPacks(context.settings),
                       everyLevel ? QStringList() : context.settings.checkedPackNames);
 }
+
+/// Compares names with what is in a folder, whose listings it keeps.
+class NamesOnDisk {
+public:
+    explicit NamesOnDisk(const QString& folder) : m_folder(folder) {}
+
+    /// The name that the disk has for a file when that differs in its capitals alone. Windows would open it all the
+    /// same.
+    [[nodiscard]] QString otherSpelling(QString name) {
+        name = QDir::cleanPath(name.replace('\\', '/'));
+        QString found;
+        for (const QString& part : name.split('/')) {
+            const QStringList& entries = entriesOf(found);
+            const auto other = std::ranges::find_if(
+                entries, [&](const QString& entry) { return entry.compare(part, Qt::CaseInsensitive) == 0; });
+            if (other == entries.end())
+                return {};
+            found += (found.isEmpty() ? "" : "/") + (entries.contains(part) ? part : *other);
+        }
+        return found == name ? QString() : found;
+    }
+
+private:
+    const QStringList& entriesOf(const QString& folder) {
+        const auto known = m_entries.constFind(folder);
+        if (known != m_entries.constEnd())
+            return *known;
+        return *m_entries.insert(folder,
+                                 QDir(m_folder + '/' + folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot));
+    }
+
+    QString m_folder;
+    QHash<QString, QStringList> m_entries;
+};
 
 bool isMissing(const QString& folder, const QString& name) {
     const std::optional<QString> path = containedPath(folder, name);
@@ -61,9 +116,9 @@ bool isMissing(const QString& folder, const QString& name) {
 
 QStringList missingFiles(const level::Layout& layout, const QString& projectFolder) {
     QStringList missing;
-    for (const QString& name : namedFiles(layout, projectFolder, true, {})) {
+    for (const auto& [name, user] : namedFiles(layout, projectFolder, true, {})) {
         if (isMissing(projectFolder, name))
-            missing << projectFolder + '/' + name;
+            missing << projectFolder + '/' + name + "\n    " + placeOf(*user);
     }
     return missing;
 }
@@ -82,18 +137,36 @@ bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString&
 
 bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder) {
     const QStringList ownFiles = QDir(targetFolder).entryList(QDir::Files);
+    const QString folder = context.projectFolder();
+    NamesOnDisk onDisk(folder);
     QStringList missing;
-    const bool copied = std::ranges::all_of(levelFilesOf(context, layout), [&](const QString& file) {
-        const QString name = QDir::cleanPath(file);
-        if (ownFiles.contains(name) &&
-            !haveSameContent(context.projectFolder() + '/' + name, targetFolder + '/' + name))
+    QStringList misspelt;
+    QStringList damaged;
+    const bool copied = std::ranges::all_of(levelFilesOf(context, layout), [&](const NamedFile& file) {
+        const QString name = QDir::cleanPath(file.name);
+        if (ownFiles.contains(name) && !haveSameContent(folder + '/' + name, targetFolder + '/' + name))
             return context.reporter.fail(
                 QObject::tr(
                     "The build has a file of its own with the name of %1. Rename the one that your objects use.")
                     .arg(name));
-        return copyBuildFile(context.reporter, file, context.projectFolder(), {targetFolder}, missing);
+        const QString place = "\n    " + placeOf(*file.user);
+        QStringList lacking;
+        if (!copyBuildFile(context.reporter, file.name, folder, {targetFolder}, lacking))
+            return false;
+        if (const QString found = onDisk.otherSpelling(file.name); !found.isEmpty())
+            misspelt << QObject::tr("%1 for %2").arg(file.name, folder + '/' + found) + place;
+        else if (!lacking.isEmpty())
+            missing << lacking.first() + place;
+        else if (const QString damage = damageOf(*containedPath(folder, file.name)); !damage.isEmpty())
+            damaged << folder + '/' + file.name + ": " + damage + place;
+        return true;
     });
     warnOfMissing(context.reporter, missing);
+    if (!misspelt.isEmpty())
+        context.reporter.warn(QObject::tr("Windows finds these files. On other systems the game may lack them, since "
+                                          "their names have other capitals:") +
+                              '\n' + misspelt.join('\n'));
+    warnOfDamaged(context.reporter, damaged);
     return copied;
 }
 

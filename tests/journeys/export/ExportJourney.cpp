@@ -1,6 +1,7 @@
 #include "tests/support/programs/Installation.h"
 
 #include "export/pipeline/AfterExport.h"
+#include "tests/support/files/TestFolders.h"
 #include "tests/support/programs/ScriptedPeer.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -95,6 +96,37 @@ TEST_F(ExportJourney, WithoutDisplayAFailureEndsWithOneAndNamesTheFile) {
     RunningProgram& incomplete = headless.start(Program::Export, {"project_path", project});
     EXPECT_EQ(incomplete.awaitExit(), 1);
     EXPECT_TRUE(incomplete.output().contains("Usage: ")) << incomplete.output();
+}
+
+TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded) {
+    const QtTemporaryFolder folder;
+    const QString game = folder / "Arcade";
+    ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Arcade", toPath(game)));
+    const auto replace = [&](const QString& name, const QByteArray& old, const QByteArray& now) {
+        QByteArray text = folder.read("Arcade/" + name);
+        ASSERT_TRUE(text.contains(old)) << old.toStdString();
+        folder.write("Arcade/" + name, text.replace(old, now));
+    };
+    const QByteArray sound = folder.read("Arcade/art/sounds/press.ogg");
+    folder.write("Arcade/art/sounds/press.ogg", sound.left(sound.size() / 2));
+    folder.write("Arcade/art/sounds/win.ogg", "");
+    folder.write("Arcade/art/sounds/pop.ogg",
+                 "version https://git-lfs.github.com/spec/v1\noid sha256:4d7a\nsize 12345\n");
+    folder.write("Arcade/art/fonts/bold.ttf", folder.read("Arcade/art/fonts/bold.ttf").left(20'000));
+    replace("Arcade_Tablet_Global_Free.xml", "\"levels/bubbles.xml\"", "\"Levels\\Bubbles.xml\"");
+    replace("Arcade_Tablet_Global_Free.xml", "id=\"1420\"", "id=\"1004\"");
+
+    Installation headless;
+    RunningProgram& exporter = headless.start(Program::Export, {"project_path", Wine::pathFor(game + "/Arcade.ridova"),
+                                                                "path", Wine::pathFor(folder / "out")});
+    EXPECT_EQ(exporter.awaitExit(), 0);
+    const QString output = exporter.output().remove('\r');
+    for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty", "pop.ogg: only a pointer of Git LFS",
+                              "bold.ttf: damaged\n    menu/", "levels/bubbles.xml\n    ", "/bubble_game (id=1004)",
+                              "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
+        EXPECT_TRUE(output.contains(words)) << words << "\n in " << output;
+    for (const char* whole : {"place.ogg", "main.ttf", "jewels.xml"})
+        EXPECT_FALSE(output.contains(whole)) << output;
 }
 
 TEST_F(ExportJourney, CanBeCancelledWhileAnEncoderHangs) {
