@@ -95,6 +95,15 @@ TEST_F(ViewerWindow, RunsAProjectInAnotherFolderAsTheEditorAsks) {
     EXPECT_EQ(picture.size(), QSize(300, 500));
 }
 
+TEST_F(ViewerWindow, PlaysTheGameBesideItWhenItIsStartedInAFolderWithoutOne) {
+    using std::filesystem::copy_options;
+    std::filesystem::copy(toPath(game.path()), toPath(installation.binFolder()),
+                          copy_options::recursive | copy_options::overwrite_existing);
+    const QtTemporaryFolder elsewhere;
+    start({}, elsewhere.path());
+    EXPECT_TRUE(awaitFirstScreen());
+}
+
 TEST_F(ViewerWindow, TakesTheGamesOwnFontsWhenTheWorkingFolderNamesNone) {
     const QtTemporaryFolder elsewhere;
     start({"--dir", game.path()}, elsewhere.path());
