@@ -184,7 +184,7 @@ void GVideo::onPlayError(std::string_view message) {
                m_colour.path.c_str(), m_alpha.path.c_str());
     // A game that knows no error would wait for the end for ever.
     const bool isAwaited = m_isToEnd && getParamInt("repeat", 1) != 0 && params().findGroup("nstErr").empty();
-    isAwaited ? onPlayEnd() : static_cast<void>(setStateObjects("nstErr"));
+    setStateObjects(isAwaited ? "nst" : "nstErr");
 }
 
 } // namespace tessarine::viewer
