@@ -26,15 +26,11 @@ bool isSplit(XmlElement& project) {
     return project.ensureChild("settings").intAttribute("type") == static_cast<int>(SaveMode::Split);
 }
 
-bool isSameName(const QString& one, const QString& other) {
-    return one.compare(other, Qt::CaseInsensitive) == 0;
-}
-
 /// Whether a shared project has a layout of that name.
 bool hasSplitLayout(XmlElement& project, const QString& name) {
     const std::vector<XmlElement*> layouts = layoutsOf(project);
     return isSplit(project) && std::ranges::any_of(layouts, [&](const XmlElement* layout) {
-               return isSameName(layout->attribute(kNameProperty), name);
+               return layout->attribute(kNameProperty).compare(name, Qt::CaseInsensitive) == 0;
            });
 }
 
@@ -51,8 +47,7 @@ bool isWork(const ProjectPaths& viewersCopy, XmlElement& project) {
     for (const XmlElement* layout : layoutsOf(project)) {
         const QString name = layout->attribute(kNameProperty);
         const QString file = layout->attribute(kLayoutFile);
-        if (!isSplit(project) && isSameName(file, viewersCopy.layoutFileName(name)) &&
-            QFileInfo::exists(viewersCopy.file(file)))
+        if (!isSplit(project) && file == viewersCopy.layoutFileName(name) && QFileInfo::exists(viewersCopy.file(file)))
             return true;
         if (isSplit(project) && isPlainName(name) &&
             QFileInfo::exists(viewersCopy.splitFolder(SplitKind::Screen, name)))
@@ -103,13 +98,19 @@ Status keepWorkInViewersCopy(const ProjectPaths& paths, Prompts& prompts) {
     if (!work)
         return {};
     ProjectPaths kept = copy;
-    while (QFileInfo::exists(kept.projectFile()))
+    const auto isTaken = [&] {
+        const QStringList names{kept.baseName() + '.' + kProjectSuffix, kept.baseName() + "_*"};
+        return !QDir(paths.folder()).entryList(names, QDir::Files).isEmpty();
+    };
+    while (isTaken())
         kept = ProjectPaths(paths.file(nextNumberedName(kept.baseName()) + '.' + kProjectSuffix));
     for (XmlElement* layout : isSplit(*work) ? std::vector<XmlElement*>() : layoutsOf(*work)) {
         const std::optional<QString> file = containedPath(paths.folder(), layout->attribute(kLayoutFile));
         const QString name = kept.layoutFileName(layout->attribute(kNameProperty));
+        if (!file || !QFileInfo(*file).isFile())
+            continue;
         // The next project that is saved under the Viewer's name would replace the old file.
-        if (const Status copied = file ? copyFile(*file, paths.file(name)) : Status(); !copied)
+        if (const Status copied = copyFile(*file, paths.file(name)); !copied)
             return copied;
         layout->setAttribute(kLayoutFile, name);
     }

@@ -701,6 +701,7 @@ TEST_F(ProjectFiles, TheViewersCopySavedOverItsOriginalLeavesTheGameItsFiles) {
 
 TEST_F(ProjectFiles, WorkThatWasSavedInTheViewersCopyStays) {
     const QString copy = folder / "Game/project.ridova";
+    folder.write("Game/project_1_L.xml", "left by another");
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
         settings.setWorkMode(WorkMode::SingleUser);
         ASSERT_TRUE(storage.openProject(path) && storage.saveProject() && storage.openProject(copy));
@@ -717,11 +718,18 @@ TEST_F(ProjectFiles, WorkThatWasSavedInTheViewersCopyStays) {
         ASSERT_TRUE(storage.openProject(copy) && storage.saveProject() && storage.openProject(path));
         ASSERT_TRUE(storage.saveProject());
 
-        const QString kept = folder / (mode == SaveMode::OneFile ? "Game/project_1.ridova" : "Game/project_3.ridova");
+        const QString kept = folder / (mode == SaveMode::OneFile ? "Game/project_2.ridova" : "Game/project_4.ridova");
         settings.setWorkMode(mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser);
         ASSERT_TRUE(storage.openProject(kept)) << prompts.texts().join('\n');
         EXPECT_EQ(layout().getScreens().back()->getName(), "work");
     }
+}
+
+TEST_F(ProjectFiles, AGameThatIsCalledProjectHasACopyLikeAnyOther) {
+    for (int save = 0; save < 2; ++save)
+        ASSERT_TRUE(storage.saveProject(folder / "Other/Project.ridova", SaveMode::OneFile));
+    EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
+    EXPECT_TRUE(folder.exists("Other/project.ridova"));
 }
 
 TEST_F(ProjectFiles, ACopyAmongTheScriptsDoesNotHoldItself) {
