@@ -2,6 +2,7 @@
 
 #include "viewer/app/debug/ODebugger.h"
 #include "viewer/base/Log.h"
+#include "viewer/base/SaveFile.h"
 #include "viewer/core/options/SaveObstacle.h"
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/sound/OSoundManager.h"
@@ -62,7 +63,7 @@ int Application::run() {
 void Application::writeSystemReport() {
     const auto [width, height] = m_setup.window.screenSize();
     const std::string report = systemReport(width, height, m_setup.window.screenBitsPerPixel()) + GRenderOGL::report();
-    if (const Status written = writeFile(m_host.userFolder() / "viewer.info", report, Durability::Derived); !written)
+    if (const Status written = writeSave(m_host.userFolder() / "viewer.info", report, Durability::Derived); !written)
         logMessage("\n%s", written.reason().c_str());
 }
 

@@ -115,10 +115,10 @@ public:
     explicit World(std::uint32_t seed) : m_random(seed) {
         for (auto& device : m_devices)
             device = std::make_unique<Device>(chance(50));
-        // The save folder of one was copied to the other.
-        const bool areCopies = chance(30);
+        // The save folder of one was copied to the other. The server then takes their changes for one device's.
+        m_areCopies = chance(30);
         for (auto& device : m_devices) {
-            if (areCopies)
+            if (m_areCopies)
                 device->options().setStr(kInstallId, "copied");
         }
     }
@@ -301,7 +301,8 @@ private:
         if (const QString& now = m_backend.players.value(heir).options; now != replaced) {
             const auto seen = StandInBackend::standingOf(device.seen[heir]);
             const auto stored = StandInBackend::standingOf(replaced);
-            EXPECT_TRUE(function != "save" || (seen.changes == stored.changes && seen.level == stored.level))
+            EXPECT_TRUE(function != "save" || m_areCopies ||
+                        (seen.changes == stored.changes && seen.level == stored.level))
                 << "a save replaced what this device has not seen";
             device.seen[heir] = now;
         }
@@ -334,6 +335,7 @@ private:
     }
 
     std::mt19937 m_random;
+    bool m_areCopies = false;
     std::map<int, int> m_bought;
     std::map<int, int> m_won;
     std::map<std::string, int> m_coins;
@@ -368,7 +370,14 @@ TEST(CloudProgress, OfTwoGamesThatHaveComeEquallyFarTheOneThatHasChangedWins) {
         first.options().setPlayerInt("gold", 100);
         open(first);
         EXPECT_EQ(goldAfter(second, true), 100);
-        EXPECT_EQ(goldAfter(first, true), 100);
+        // He plays without a network, while the second is only looked at again.
+        first.online = false;
+        first.options().setPlayerInt("gold", 150);
+        for (Device* device : {&first, &second, &second})
+            open(*device);
+        first.online = true;
+        EXPECT_EQ(goldAfter(first, true), 150);
+        EXPECT_EQ(first.questions, 0);
 
         // Both have changed, so he is asked.
         for (const bool agrees : {true, false}) {
@@ -423,7 +432,7 @@ TEST_P(RandomProgress, IsNeverLostUnlessThePlayerChoosesSo) {
         world.settle();
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomProgress, ValuesIn(seedsOr({1, 2, 3, 4})), PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, RandomProgress, ValuesIn(seedsOr({1, 2, 3, 4, 522})), PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer::social
