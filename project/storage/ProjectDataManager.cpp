@@ -120,6 +120,9 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
                             project->neededNextId);
     document.resetModified();
     if (shared) {
+        // While the locks still tell what has been cut short.
+        if (joins && !options.forExportProgram)
+            m_splitFiles.saveUnited(*project->united);
         m_locks.removeAbandoned();
         for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
@@ -128,8 +131,12 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
         if (hasUnfinishedMoves() && m_splitFiles.finishMoves() && !hasUnfinishedMoves() && open(path, options, isNew))
             return true;
     }
-    if (!options.forExportProgram)
+    if (!options.forExportProgram) {
         reportIds(project->storedNextId);
+        reportAdded(*project->united);
+        if (!shared && !project->united->scenes().isEmpty())
+            document.setModified();
+    }
     return true;
 }
 
@@ -185,6 +192,18 @@ void ProjectDataManager::reportIds(int storedNextId) {
             QObject::tr("The project holds higher ids than its file says. The next id was raised from %1 to %2.");
         m_context.prompts.warn(message(Message::Warning), text.arg(storedNextId).arg(nextId));
     }
+}
+
+/// A colleague may have deleted it in the other layout on purpose.
+void ProjectDataManager::reportAdded(const LayoutUnion& united) {
+    QStringList lines;
+    for (auto layout = united.added().cbegin(); layout != united.added().cend(); ++layout)
+        lines << layout.key() + ": " + layout->join(", ");
+    if (!lines.isEmpty())
+        m_context.prompts.warn(message(Message::Warning),
+                               QObject::tr("These layouts lacked what another one has, as after a merge or a save that "
+                                           "was cut short. They have got it now. Delete what is not wanted:\n%1")
+                                   .arg(lines.join('\n')));
 }
 
 void ProjectDataManager::setJoined(bool joined) {

@@ -28,6 +28,9 @@ struct StoredProject {
     ProjectResources resources;
     /// Every id that was read or reserved.
     QSet<int> usedIds;
+    /// The layouts that a merge has brought while the project was open. Their files are new, but do not hold what
+    /// others have made without them.
+    QStringList mergedLayouts;
     /// By layout name: both holders of each id that was met twice.
     QMap<QString, QList<NamedId>> duplicateIds;
 };

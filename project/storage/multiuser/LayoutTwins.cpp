@@ -23,13 +23,16 @@ std::vector<Twin<Item>> LayoutTwins::twinsOf(int id) const {
 template <typename Item>
 Twin<Item> LayoutTwins::leadOf(int id) const {
     Twin<Item> newest;
+    QDateTime newestTime;
     for (const Twin<Item>& twin : twinsOf<Item>(id)) {
         if (isUnsaved(twin))
             return twin;
-        const QDateTime& time = twin.item->fileVersion().time();
-        const bool leadHasNoFile = newest.item && !newest.item->fileVersion().exists();
-        if (!newest.item || (time.isValid() && (leadHasNoFile || time > newest.item->fileVersion().time())))
+        const bool onlyFollows = m_context.stored.mergedLayouts.contains(twin.layout->getName());
+        const QDateTime time = onlyFollows ? QDateTime() : twin.item->fileVersion().time();
+        if (!newest.item || (time.isValid() && (!newestTime.isValid() || time > newestTime))) {
             newest = twin;
+            newestTime = time;
+        }
     }
     return newest;
 }

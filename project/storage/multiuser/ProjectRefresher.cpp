@@ -186,11 +186,25 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) 
         apply(news);
         readProfiles(*layout, *entry);
         keepUnknownChildren(*layout, *entry);
+        if (isMerged(*layout))
+            m_context.stored.mergedLayouts << name;
         catchUpOnSwitches(*layout, document, m_edited);
         m_unlistedLayouts << &document.addLayout(std::move(layout));
         adoptMissingScreens(document.layouts(), screenIds);
     }
     return true;
+}
+
+/// Whether it does not come from a colleague, whose copies are always older than what they were made from.
+bool ProjectRefresher::isMerged(const Layout& layout) const {
+    const QList<Scene*> scenes = layout.getScenes();
+    const auto isNewest = [&](const Scene* scene) {
+        return std::ranges::all_of(m_context.document.layouts(), [&](const auto& other) {
+            const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, other->getName(), scene->id());
+            return scene->fileVersion().time() > fileTimeOf(path);
+        });
+    };
+    return std::ranges::count_if(scenes, isNewest) > scenes.size() / 2;
 }
 
 QStringList ProjectRefresher::takeOut(const QStringList& layoutNames) {

@@ -64,6 +64,7 @@ private:
     bool reportDeleted(const Layout& layout, const Item& item, const QString& path, Prompts& prompts);
     bool followLayouts(const ProjectFile& file, Prompts& prompts);
     bool addNewLayouts(const ProjectFile& file, Prompts& prompts);
+    [[nodiscard]] bool isMerged(const Layout& layout) const;
     void takeOutDeletedLayouts(const QStringList& present);
     /// Gives the names of those that were still there.
     QStringList takeOut(const QStringList& layoutNames);

@@ -266,6 +266,29 @@ bool SplitFiles::align(int id) {
         return save(lead);
 }
 
+bool SplitFiles::saveUnited(const LayoutUnion& united) {
+    return std::ranges::all_of(united.screens(), [this](int id) { return saveUnited<Screen>(id); }) &&
+           std::ranges::all_of(united.scenes(), [this](int id) { return saveUnited<Scene>(id); });
+}
+
+template <typename Item>
+bool SplitFiles::saveUnited(int id) {
+    const bool isFree = !m_locks.isLockedByOtherUser(kKindOf<Item>, id);
+    const HeldLock held = isFree ? lock(kKindOf<Item>, id) : nullptr;
+    const std::vector<Twin<Item>> twins = m_twins.twinsOf<Item>(id);
+    const auto isNewer = [this](const Twin<Item>& twin) {
+        return !lacksFile(twin) && twin.item->fileVersion().isOutdated(pathOf(twin));
+    };
+    if (held && std::ranges::none_of(twins, isNewer))
+        return twins.empty() || save(m_twins.leadOf<Item>(id));
+    // Some of the files were read while a colleague was writing them.
+    for (const Twin<Item>& twin : twins) {
+        if (!lacksFile(twin))
+            twin.item->setFileVersion(FileVersion::unknown());
+    }
+    return !isFree || (held && reread<Item>(id));
+}
+
 template <typename Item>
 bool SplitFiles::save(Twin<Item> lead, const std::function<bool()>& afterLead) {
     const int id = lead.item->id();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "project/model/items/LayoutUnion.h"
 #include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/multiuser/SharedProjectFile.h"
 
@@ -42,6 +43,9 @@ public:
     /// that changes is written. Whatever another user has locked is left to that user.
     bool alignLayouts();
 
+    /// Writes what was not in line when the project was read, unless somebody else has written it since.
+    bool saveUnited(const LayoutUnion& united);
+
     /// Brings up to date the lists of images and fonts, which the Viewer loads from, in the files of the current
     /// layout's screens. Those that are locked, or that somebody else has written, are left alone.
     bool saveUnlockedScreens();
@@ -66,6 +70,8 @@ private:
     bool needsAligning(int id);
     template <typename Item>
     bool align(int id);
+    template <typename Item>
+    bool saveUnited(int id);
     /// Writes the lead, and its copies in the other layouts once they have followed it. `afterLead` comes in between.
     template <typename Item>
     bool save(Twin<Item> lead, const std::function<bool()>& afterLead = {});

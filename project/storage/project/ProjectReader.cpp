@@ -4,7 +4,6 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/ResolvedPath.h"
 #include "common/files/qt/OpenToRead.h"
-#include "project/model/items/FittedScene.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
@@ -48,18 +47,6 @@ std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progre
     return root;
 }
 
-void adoptScreen(Layout& layout, const Screen& source) {
-    CopyIds sameIds{.keepIds = true};
-    QList<Scene*> scenes;
-    for (const Scene* original : source.getScenes()) {
-        Scene* scene = layout.getSceneById(original->id());
-        scenes << (scene ? scene : &layout.addScene(fitted(original->cloneScene(sameIds), source.layout(), layout)));
-    }
-    Screen& screen = *source.createCopy(layout, sameIds);
-    screen.setScenes(scenes);
-    screen.takeLayoutSize();
-}
-
 /// As its file says, which names the images of all scenes of a screen.
 bool hasImagesOf(const XmlElement& screen, const Scene& scene) {
     const XmlElement* images = screen.child(xml::kImages);
@@ -92,12 +79,14 @@ void keepOwnScenes(const Layout& layout, Screen& first, XmlElement& second, cons
 } // namespace
 
 void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds) {
-    for (const int id : screenIds) {
-        const auto holder =
-            std::ranges::find_if(layouts, [&](const auto& layout) { return layout->getScreenById(id); });
-        for (const auto& layout : layouts) {
+    for (const auto& layout : layouts) {
+        std::map<const Layout*, MissingItems> missing;
+        for (const int id : screenIds) {
+            const auto holder =
+                std::ranges::find_if(layouts, [&](const auto& each) { return each->getScreenById(id); });
             if (holder != layouts.end() && !layout->getScreenById(id) && !layout->removedScreens().contains(id))
-                adoptScreen(*layout, *(*holder)->getScreenById(id));
+                missing.try_emplace(holder->get(), *layout, **holder)
+                    .first->second.addScreen(*(*holder)->getScreenById(id));
         }
     }
 }
@@ -127,8 +116,7 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
         noteId(folder->id());
     if (!loadLayouts(file.layouts()) || !checkScreenFiles())
         return std::nullopt;
-    if (file.saveMode == SaveMode::Split)
-        adoptMissingScreens(m_project.layouts, m_project.folderTree.getScreenIDs());
+    m_project.united.emplace(m_project.layouts, file.saveMode == SaveMode::Split ? halfWrittenScenes() : QSet<int>());
 
     if (const int count = static_cast<int>(m_project.layouts.size()); count > 0) {
         m_project.currentLayoutIndex = std::clamp(file.settings().intAttribute("lay"), 0, count - 1);
@@ -171,7 +159,7 @@ bool ProjectReader::loadLayouts(const XmlElement& list) {
         if (!(split ? loadLayoutType3(layout, *entry) : loadLayoutType0(layout)) || m_progress.cancelled())
             return false;
     }
-    return true;
+    return adoptRepeated();
 }
 
 bool ProjectReader::loadLayoutType0(Layout& layout) {
@@ -180,7 +168,7 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
         return reportMissingPart(m_prompts, m_project.stored.paths.projectFile(), "file");
     // What somebody saves from here on must not pass for read.
     m_project.stored.files.push_back(KnownFile::of(*path));
-    const auto root = readLayoutFile(*path, m_progress, m_prompts, [&](const XmlElement& element) {
+    std::unique_ptr<XmlElement> root = readLayoutFile(*path, m_progress, m_prompts, [&](const XmlElement& element) {
         if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
             return false;
         layout.addScene(m_elements.readScene(element));
@@ -201,36 +189,48 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
             m_elements.readScreen(layout, *element);
     }
     noteIds(layout);
-    // Each of them needs an id of its own.
-    if (m_project.neededNextId + std::ssize(repeated) > std::numeric_limits<int>::max())
-        return reportInvalidFile(m_prompts, *path);
-    adoptRepeated(layout, repeated);
     readProfiles(layout, *root);
     keepUnknownChildren(layout, *root);
+    if (!repeated.empty())
+        m_repeated.push_back({&layout, *path, std::move(root), std::move(repeated), std::move(m_firstHolders)});
     return true;
 }
 
-/// A layout holds one screen or scene for each id. Those that repeat an id get a new one, or a save would drop them.
-void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements) {
-    QHash<int, QList<int>> newSceneIds;
-    QHash<int, int> repetitions;
-    for (XmlElement* element : elements) {
-        const bool isScene = element->name() == kSceneType;
-        const int id = element->intAttribute(xml::kId);
-        const QString firstName = isScene ? layout.getSceneById(id)->getName() : layout.getScreenById(id)->getName();
-        m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id}
-                                                        << NamedId{firstName, id};
-        element->setAttribute(xml::kId, m_project.neededNextId);
-        if (isScene)
-            newSceneIds[id] << m_project.neededNextId;
-        else
-            keepOwnScenes(layout, *layout.getScreenById(id), *element, newSceneIds, repetitions[id]++);
-        if (isScene)
-            layout.addScene(m_elements.readScene(*element));
-        else
-            m_elements.readScreen(layout, *element);
-        noteIds(layout);
+/// A layout holds one screen or scene for each id. Those that repeat an id get a new one, or a save would drop them. It
+/// is the same in each layout.
+bool ProjectReader::adoptRepeated() {
+    std::map<std::tuple<QString, int, int>, int> newIds;
+    for (RepeatedItems& repeated : m_repeated) {
+        Layout& layout = *repeated.layout;
+        m_firstHolders = std::move(repeated.firstHolders);
+        // Each of them needs an id of its own.
+        if (m_project.neededNextId + std::ssize(repeated.elements) > std::numeric_limits<int>::max())
+            return reportInvalidFile(m_prompts, repeated.path);
+        QHash<int, QList<int>> newSceneIds;
+        QHash<int, int> repetitions;
+        for (XmlElement* element : repeated.elements) {
+            const bool isScene = element->name() == kSceneType;
+            const int id = element->intAttribute(xml::kId);
+            const QString firstName =
+                isScene ? layout.getSceneById(id)->getName() : layout.getScreenById(id)->getName();
+            m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id}
+                                                            << NamedId{firstName, id};
+            const int repetition = isScene ? newSceneIds[id].size() : repetitions[id]++;
+            const int newId =
+                newIds.try_emplace({element->name(), id, repetition}, m_project.neededNextId).first->second;
+            element->setAttribute(xml::kId, newId);
+            if (isScene)
+                newSceneIds[id] << newId;
+            else
+                keepOwnScenes(layout, *layout.getScreenById(id), *element, newSceneIds, repetition);
+            if (isScene)
+                layout.addScene(m_elements.readScene(*element));
+            else
+                m_elements.readScreen(layout, *element);
+            noteIds(layout);
+        }
     }
+    return true;
 }
 
 bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
@@ -302,6 +302,28 @@ bool ProjectReader::checkScreenFiles() {
                            message(Message::FileNotFound) + '\n' + paths.splitFile(SplitKind::Screen, layoutName, id));
     }
     return true;
+}
+
+/// The scenes that somebody is writing in one layout after the other, or was when that was cut short.
+QSet<int> ProjectReader::halfWrittenScenes() const {
+    constexpr int kSecondsForAll = 2;
+    QSet<int> ids;
+    for (const auto& layout : m_project.layouts) {
+        const QDir folder(m_project.stored.paths.splitFolder(SplitKind::Scene, layout->getName()));
+        for (const QString& name : folder.entryList({"*.lock"}, QDir::Files))
+            ids << QFileInfo(name).completeBaseName().toInt();
+        QSet<int> newer;
+        const QList<Scene*> scenes = layout->getScenes();
+        for (const Scene* scene : scenes) {
+            const Scene* first = m_project.layouts.front()->getSceneById(scene->id());
+            if (first && first->fileVersion().time().secsTo(scene->fileVersion().time()) > kSecondsForAll)
+                newer << scene->id();
+        }
+        // A merge brings a layout as a whole.
+        if (newer.size() <= scenes.size() / 2)
+            ids += newer;
+    }
+    return ids;
 }
 
 void ProjectReader::noteIds(const Layout& layout) {

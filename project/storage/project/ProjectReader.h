@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/environment/Progress.h"
+#include "project/model/items/LayoutUnion.h"
 #include "project/storage/StorageContext.h"
 #include "project/storage/project/ProjectFile.h"
 
@@ -13,6 +14,8 @@ struct LoadedProject {
     StoredProject stored;
     ProjectDocument::Layouts layouts;
     FolderTree folderTree;
+    /// What the layouts had not in common.
+    std::optional<LayoutUnion> united;
     int currentLayoutIndex = 0;
     /// As the project file says, and as the ids that were met demand.
     int storedNextId = 0;
@@ -39,7 +42,8 @@ private:
     bool loadSplitScenes(Layout& layout);
     bool loadSplitScene(Layout& layout, int id);
     bool checkScreenFiles();
-    void adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements);
+    bool adoptRepeated();
+    [[nodiscard]] QSet<int> halfWrittenScenes() const;
     void noteIds(const Layout& layout);
     void noteId(int id);
 
@@ -50,6 +54,16 @@ private:
     LoadedProject m_project;
     /// The name under which each id was first met in the layout that is being read.
     QHash<int, QString> m_firstHolders;
+
+    /// The screens and scenes of a layout file that repeat an id.
+    struct RepeatedItems {
+        Layout* layout = nullptr;
+        QString path;
+        std::unique_ptr<XmlElement> root;
+        std::vector<XmlElement*> elements;
+        QHash<int, QString> firstHolders;
+    };
+    std::vector<RepeatedItems> m_repeated;
 };
 
 } // namespace tessarine::level

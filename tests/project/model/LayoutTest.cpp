@@ -1,6 +1,7 @@
 #include "tests/support/model/ModelRig.h"
 
 #include "project/model/ModelEdit.h"
+#include "project/model/items/LayoutUnion.h"
 #include "tests/support/random/Seeds.h"
 
 #include <random>
@@ -270,6 +271,117 @@ TEST_P(RandomEdits, NeitherLoseNorDoubleAnObjectOfBothLayouts) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, RandomEdits, testing::ValuesIn(test::seedsOr({20})), testing::PrintToStringParamName());
+
+TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
+    Scene& second = addScene(*screen, 3);
+    Layout& other = addSyncedLayout();
+    const auto add = [](Scene& to, const char* name) {
+        to.addChild(std::make_unique<SceneObject>(to.context(), 100, "image", name), false);
+    };
+    add(*scene, "mine");
+    add(second, "mine");
+    add(second, "theirs");
+    add(*other.getSceneById(3), "theirs");
+    const LayoutUnion united(document.layouts());
+    for (Layout* each : {&other, layout, &other}) {
+        document.changeLayout(*each);
+        for (const auto& [id, names] : {std::pair(2, QStringList{"mine"}), {3, QStringList{"mine", "theirs"}}}) {
+            QStringList present;
+            for (const auto& object : each->getSceneById(id)->childObjects())
+                present << object->getName();
+            EXPECT_EQ(present, names) << each->getName();
+        }
+    }
+}
+
+/// Layouts that were each changed without the others, and then came together in a merge.
+class MergedLayouts : public Layouts, public testing::WithParamInterface<unsigned> {
+protected:
+    /// Of what the layout shares, or of what it has alone.
+    static QSet<int> idsOf(const Layout& layout, bool shared) {
+        QSet<int> ids;
+        for (const SceneObject* object : layout.allObjects()) {
+            if (object->isLocal() != shared)
+                ids << object->id();
+        }
+        return ids;
+    }
+
+    void edit(Layout& changed) {
+        const QVector<SceneObject*> objects = changed.allObjects();
+        SceneObject* object = objects[below(objects.size())];
+        SceneObject* parent = objects[below(objects.size())];
+        const bool isScene = object->kind() == ItemKind::Scene;
+        switch (below(5)) {
+        case 0:
+        case 1:
+            parent->insertChild(below(parent->childCount() + 1),
+                                std::make_unique<SceneObject>(context, nextId, "image", "o"));
+            parent->findObject(nextId++)->setPropertyValueSilently("sync",
+                                                                   parent->isLocal() || below(4) == 0 ? "0" : "1");
+            break;
+        case 2:
+            if (!isScene)
+                object->parentObject()->removeChild(object);
+            break;
+        case 3:
+            object->setPropertyValueSilently("x", QString::number(below(1000)));
+            break;
+        default:
+            if (!isScene && object != parent && !object->isAncestorOf(*parent) &&
+                object->isLocal() == parent->isLocal())
+                parent->addChild(object->parentObject()->removeChild(object));
+        }
+    }
+
+    int below(int bound) { return static_cast<int>(random() % static_cast<unsigned>(bound)); }
+
+    std::mt19937 random{GetParam()};
+    int nextId = 200;
+};
+
+TEST_P(MergedLayouts, LoseNothingAndAreInLine) {
+    layout->setNewLayout(false);
+    addScene(*screen, 3);
+    for (int count = 0; count < 40; ++count)
+        edit(*layout);
+    for (int count = 2 + below(3); count > 1; --count) {
+        Layout& added = addLayout(QString::number(count), 800, 600);
+        added.setNewLayout(true);
+        added.syncWithLayout(*layout);
+    }
+    QSet<int> shared;
+    std::vector<QSet<int>> own;
+    for (const auto& each : document.layouts()) {
+        for (int count = below(9); count > 0; --count)
+            edit(*each);
+        shared += idsOf(*each, true);
+    }
+    for (const auto& each : document.layouts())
+        own.push_back(idsOf(*each, false) - shared);
+
+    const LayoutUnion united(document.layouts());
+    EXPECT_TRUE(LayoutUnion(document.layouts()).scenes().isEmpty()) << "the second time";
+    for (std::size_t index = 0; index < own.size(); ++index) {
+        Layout& each = *document.layouts()[index];
+        QSet<int> ids;
+        for (const SceneObject* object : each.allObjects()) {
+            EXPECT_FALSE(ids.contains(object->id())) << object->id() << " is there twice";
+            ids << object->id();
+        }
+        EXPECT_TRUE(ids.contains(shared)) << index;
+        EXPECT_TRUE(ids.contains(own[index])) << index;
+    }
+    for (const auto& each : document.layouts()) {
+        document.resetModified();
+        document.changeLayout(*each);
+        for (const auto& other : document.layouts())
+            EXPECT_FALSE(other->getSceneById(2)->isChanged() || other->getSceneById(3)->isChanged());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, MergedLayouts, testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 5, 6, 7, 8})),
+                         testing::PrintToStringParamName());
 
 TEST_F(Layouts, SyncSpreadsToChildrenAndToTheOtherLayouts) {
     SceneObject& parent = addObject(*scene, 10);

@@ -445,6 +445,19 @@ TEST_F(ProjectFiles, ScreensThatRepeatAnIdKeepTheirOwnScenes) {
     }
 }
 
+TEST_F(ProjectFiles, WhatRepeatsAnIdInEachLayoutGetsTheSameNewOneInAll) {
+    ASSERT_TRUE(storage.saveProject());
+    for (const char* file : {kLayoutFile, "Game/Game_L2_Global_Free.xml"}) {
+        replaceIn(file, "</stages>", R"(<stg id="3" nm="twin"/><stg id="3" nm="third"/></stages>)");
+        replaceIn(file, "</screens>", R"(<scr id="1" nm="again"><stg id="3"/></scr></screens>)");
+    }
+    ASSERT_TRUE(reopen());
+    EXPECT_EQ(layout().getSceneIds().size(), 4);
+    EXPECT_EQ(document.layoutAt(1)->getSceneIds(), layout().getSceneIds());
+    EXPECT_EQ(layout().getScreenIds().size(), 3);
+    EXPECT_EQ(document.layoutAt(1)->getScreenIds(), layout().getScreenIds());
+}
+
 TEST_F(ProjectFiles, ARepeatedSceneForWhichNoIdIsLeftIsRefusedAndNotDropped) {
     ASSERT_TRUE(storage.saveProject());
     replaceIn(kLayoutFile, "</stages>", R"(<stg id="2147483646"/><stg id="2147483647"/><stg id="3"/></stages>)");

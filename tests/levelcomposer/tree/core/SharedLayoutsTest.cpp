@@ -402,7 +402,7 @@ TEST_P(InterruptedWrite, IsMadeGoodFromTheNewestFiles) {
                     old.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime));
     }
     ASSERT_TRUE(ann.storage.openProject(path));
-    ASSERT_EQ(ann.outline("menu"), "back(sky sun(ray))");
+    ASSERT_EQ(ann.outline("menu"), "back(sky sun(ray) moon) front");
 
     GetParam()(ann);
 

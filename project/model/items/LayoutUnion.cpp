@@ -1,0 +1,201 @@
+#include "project/model/items/LayoutUnion.h"
+
+#include "project/model/items/FittedScene.h"
+
+#include <algorithm>
+
+namespace tessarine::level {
+namespace {
+
+/// Whether nothing is to be added to `target`. Layouts that are in line need no other look.
+bool hasAllOf(const SceneObject& target, const SceneObject& source) {
+    auto next = target.childObjects().begin();
+    return std::ranges::all_of(source.childObjects(), [&](const auto& child) {
+        const auto twin = std::find_if(next, target.childObjects().end(),
+                                       [&](const auto& object) { return object->id() == child->id(); });
+        if (twin == target.childObjects().end())
+            return !child->isSync();
+        next = std::next(twin);
+        return hasAllOf(**twin, *child);
+    });
+}
+
+/// What no screen shows stays where it is: a sync would delete it, and no other layout is to have it.
+std::vector<std::unique_ptr<Scene>> takeLostScenes(Layout& layout, const Layout& other) {
+    std::vector<std::unique_ptr<Scene>> lost;
+    for (Scene* scene : layout.getScenes()) {
+        if (scene->getParentScreens().isEmpty() && !other.getSceneById(scene->id()))
+            lost.push_back(layout.removeScene(*scene));
+    }
+    return lost;
+}
+
+void follow(Layout& layout, const Layout& first) {
+    std::vector<std::unique_ptr<Scene>> lost = takeLostScenes(layout, first);
+    layout.syncWithLayout(first);
+    // No undo leads back behind this.
+    layout.forgetStates();
+    for (std::unique_ptr<Scene>& scene : lost)
+        layout.addScene(std::move(scene)).setChanged(false);
+}
+
+/// Gives the first layout the values that a scene's shared objects have in its newest file.
+void takeNewestValues(const std::vector<std::unique_ptr<Layout>>& layouts, int sceneId) {
+    Scene* first = layouts.front()->getSceneById(sceneId);
+    const Scene* newest = first;
+    for (const auto& layout : layouts) {
+        const Scene* scene = layout->getSceneById(sceneId);
+        if (newest && scene && scene->fileVersion().time() > newest->fileVersion().time())
+            newest = scene;
+    }
+    QVector<SceneObject*> objects;
+    if (newest != first)
+        newest->collectChildren(objects, false);
+    for (const SceneObject* object : std::as_const(objects)) {
+        SceneObject* twin = object->isLocal() ? nullptr : first->findObject(object->id());
+        if (twin && !twin->isLocal() && twin->copyContentFrom(*object))
+            first->flagChanged();
+    }
+}
+
+template <typename Item>
+void clearFlags(const QList<Item*>& items) {
+    for (Item* item : items)
+        item->setChanged(false);
+}
+
+template <typename Item>
+void collectChanged(const QList<Item*>& items, QSet<int>& ids) {
+    for (const Item* item : items) {
+        if (item->isChanged())
+            ids << item->id();
+    }
+}
+
+} // namespace
+
+void MissingItems::add() {
+    for (const Screen* screen : m_source.getScreens()) {
+        if (Screen* twin = m_target.getScreenById(screen->id()))
+            addScenes(*twin, *screen, false);
+        else
+            addScreen(*screen);
+    }
+}
+
+void MissingItems::addScreen(const Screen& source) {
+    CopyIds sameId{.keepIds = true};
+    Screen& screen = *source.createCopy(m_target, sameId);
+    screen.takeLayoutSize();
+    QStringList names = m_names;
+    addScenes(screen, source, true);
+    m_names = names << screen.getName();
+}
+
+void MissingItems::addScenes(Screen& target, const Screen& source, bool isNew) {
+    QList<Scene*> scenes = target.getScenes();
+    int place = 0;
+    for (const Scene* original : source.getScenes()) {
+        Scene* scene = m_target.getSceneById(original->id());
+        const bool isShown = scene && !scene->getParentScreens().isEmpty();
+        if (!scene)
+            scene = &addScene(*original);
+        else if (!hasAllOf(*scene, *original))
+            addObjects(*scene, *original, false);
+        // One that another screen shows has moved there, as far as this layout knows.
+        if ((isNew || !isShown) && !scenes.contains(scene))
+            scenes.insert(place, scene);
+        if (const int index = scenes.indexOf(scene); index >= 0)
+            place = index + 1;
+    }
+    target.setScenes(scenes);
+}
+
+Scene& MissingItems::addScene(const Scene& source) {
+    CopyIds sameId{.keepIds = true};
+    Scene& scene = m_target.addScene(fitted(source.cloneScene(sameId, false), m_source, m_target));
+    QStringList names = m_names;
+    addObjects(scene, source, true);
+    m_names = names << scene.getName();
+    return scene;
+}
+
+void MissingItems::addObjects(SceneObject& target, const SceneObject& source, bool isNew) {
+    int place = 0;
+    for (const auto& original : source.childObjects()) {
+        if (!isNew && !original->isSync())
+            continue;
+        SceneObject* object = find(*original);
+        if (object) {
+            addObjects(*object, *original, false);
+        } else {
+            CopyIds sameId{.keepIds = true};
+            object = &target.insertChild(place, original->clone(sameId), false);
+            m_objects->insert(object->id(), object);
+            m_matched << object;
+            target.holdingScene()->flagChanged();
+            QStringList names = m_names;
+            addObjects(*object, *original, isNew);
+            m_names = names << object->getName();
+        }
+        if (const int index = target.indexOfChild(object); index >= 0)
+            place = index + 1;
+    }
+}
+
+/// What stands for the object in the target, wherever that has it.
+SceneObject* MissingItems::find(const SceneObject& original) {
+    if (!m_objects) {
+        m_objects.emplace();
+        for (SceneObject* object : m_target.allObjects()) {
+            if (object->parentObject())
+                m_objects->insert(object->id(), object);
+        }
+        for (const SceneObject* object : m_source.allObjects())
+            m_sourceCounts[object->id()] += object->parentObject() ? 1 : 0;
+    }
+    const QList<SceneObject*> twins = m_objects->values(original.id());
+    for (SceneObject* twin : twins) {
+        if (twin->parentObject()->id() == original.parentObject()->id() && !m_matched.contains(twin)) {
+            m_matched << twin;
+            return twin;
+        }
+    }
+    // Of two that have one id, both count.
+    return twins.size() < m_sourceCounts[original.id()] ? nullptr : twins.value(0);
+}
+
+LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten) {
+    if (layouts.size() < 2)
+        return;
+    for (const auto& layout : layouts) {
+        clearFlags(layout->getScreens());
+        clearFlags(layout->getScenes());
+    }
+    for (const int id : halfWritten)
+        takeNewestValues(layouts, id);
+    Layout& first = *layouts.front();
+    for (const auto& layout : layouts) {
+        if (layout != layouts.front())
+            add(first, *layout);
+    }
+    for (const auto& layout : layouts) {
+        if (layout == layouts.front())
+            continue;
+        add(*layout, first);
+        follow(*layout, first);
+    }
+    for (const auto& layout : layouts) {
+        collectChanged(layout->getScreens(), m_screens);
+        collectChanged(layout->getScenes(), m_scenes);
+    }
+}
+
+void LayoutUnion::add(Layout& target, const Layout& source) {
+    MissingItems missing(target, source);
+    missing.add();
+    if (!missing.names().isEmpty())
+        m_added[target.getName()] << missing.names();
+}
+
+} // namespace tessarine::level

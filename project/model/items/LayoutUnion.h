@@ -1,0 +1,63 @@
+#pragma once
+
+#include "project/model/items/Layout.h"
+
+#include <QHash>
+
+#include <optional>
+
+namespace tessarine::level {
+
+/// Gives a layout what it lacks and another shares. Nothing that it has is moved, changed or taken away.
+class MissingItems {
+public:
+    MissingItems(Layout& target, const Layout& source) : m_target(target), m_source(source) {}
+
+    /// All that the source's screens show.
+    void add();
+    /// One that the target lacks. It comes with all that its scenes hold, as a new layout takes over everything.
+    void addScreen(const Screen& source);
+
+    /// Of what was added, but not of what came with it.
+    [[nodiscard]] const QStringList& names() const { return m_names; }
+
+private:
+    /// What is new comes whole.
+    void addScenes(Screen& target, const Screen& source, bool isNew);
+    Scene& addScene(const Scene& source);
+    void addObjects(SceneObject& target, const SceneObject& source, bool isNew);
+    [[nodiscard]] SceneObject* find(const SceneObject& original);
+
+    Layout& m_target;
+    const Layout& m_source;
+    QStringList m_names;
+    /// The objects of both by their ids, once one is looked for. After a merge two may have the same id.
+    std::optional<QMultiHash<int, SceneObject*>> m_objects;
+    QHash<int, int> m_sourceCounts;
+    QSet<const SceneObject*> m_matched;
+};
+
+/// The layouts of a project that no program has held in line, as after a merge of two versions, in an older copy or
+/// after a save that was cut short. There, "this one lacks it" does not mean that somebody has deleted it.
+class LayoutUnion {
+public:
+    /// Gives each layout what it lacks and another shares, and then has all follow the first. A new layout comes last,
+    /// so a merge has put everybody's work into the first one. Of `halfWritten`, the newest file counts: whoever writes
+    /// a scene begins with the layout that has the latest work.
+    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten = {});
+
+    /// By the name of the layout.
+    [[nodiscard]] const QMap<QString, QStringList>& added() const { return m_added; }
+    /// Those that were not in line.
+    [[nodiscard]] const QSet<int>& screens() const { return m_screens; }
+    [[nodiscard]] const QSet<int>& scenes() const { return m_scenes; }
+
+private:
+    void add(Layout& target, const Layout& source);
+
+    QMap<QString, QStringList> m_added;
+    QSet<int> m_screens;
+    QSet<int> m_scenes;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,117 @@
+#include "common/formats/xml/XmlText.h"
+#include "tests/support/tree/TreeRig.h"
+
+namespace tessarine::level {
+namespace {
+
+using test::TreeRig;
+
+using FirstStep = void (*)(TreeRig&);
+
+constexpr FirstStep kFirstSteps[] = {
+    [](TreeRig&) {},
+    [](TreeRig& user) {
+        user.addObjectRow("menu/back/sky", "image", "bird");
+        user.remove({"menu/back/sky/bird"});
+    },
+    [](TreeRig& user) {
+        for (int count = 0; count < 2; ++count)
+            user.project.changeLayout(user.document.layoutAt(1 - user.document.currentLayoutIndex()));
+    },
+    [](TreeRig& user) { EXPECT_TRUE(user.storage.refresher().updateProject()); },
+};
+
+/// Two clones of a repository, which git has merged without a conflict. Ann has added a layout in hers, and Bob has
+/// worked on in his.
+class MergedProject : public testing::TestWithParam<std::tuple<SaveMode, int, FirstStep>> {
+protected:
+    MergedProject() {
+        const QString base = ann.createSample(mode);
+        EXPECT_TRUE(ann.storage.saveProject());
+        ann.storage.closeProject();
+        EXPECT_TRUE(copyFolder(ann.folder / "Game", bob.folder / "Game"));
+        EXPECT_TRUE(ann.storage.openProject(base) && bob.storage.openProject(path));
+        ann.project.addLayout(
+            std::make_unique<Layout>(ann.document.context(), "L2_Global_Free", LayoutVariant{2, 1, 1, 1280, 768}));
+        EXPECT_TRUE(ann.storage.saveProject());
+
+        bob.addObjectRow("menu/back", "image", "moon");
+        bob.addObjectRow("extras/level/field", "image", "star");
+        bob.drop({bob.at("menu/back/sun")}, bob.at("extras/level/field"));
+        bob.create(TreeCommand::NewScreen, "", "bonus");
+        bob.create(TreeCommand::NewSceneInItem, "bonus", "night");
+        bob.addObjectRow("bonus/night", "image", "background", {{"sync", "0"}});
+        bob.select({"menu/back/sky"});
+        bob.project.changeTreeItemEditMode();
+        bob.objectAt("menu/back/sky").setX(50);
+        bob.project.switchOffEditMode();
+        EXPECT_TRUE(bob.storage.saveProject());
+    }
+
+    void merge() {
+        for (const QString name : {"Game_L2_Global_Free.xml", "screens_L2_Global_Free", "scenes_L2_Global_Free"}) {
+            const QString from = ann.folder / "Game/" + name;
+            const QString to = bob.folder / "Game/" + name;
+            if (QFileInfo::exists(from))
+                ASSERT_TRUE(QFileInfo(from).isDir() ? copyFolder(from, to) : copyFile(from, to));
+        }
+        const auto theirs = readXmlFile(ann.storage.getProjectFilePath());
+        const auto merged = readXmlFile(path);
+        ASSERT_TRUE(theirs && merged);
+        (*merged)->child("layouts")->append((*theirs)->child("layouts")->children("layout").at(1)->clone());
+        (*merged)->child("settings")->setAttribute("lay", currentLayout);
+        ASSERT_TRUE(writeFile(path, toXml(**merged)));
+    }
+
+    void expectAllInEveryLayout() {
+        test::TestEditor reader(TreeRig::Types::Sample, "Cid");
+        reader.prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(reader.storage.openProject(path));
+        ASSERT_EQ(reader.document.layouts().size(), 2U);
+        for (const auto& layout : reader.document.layouts()) {
+            QStringList objects;
+            for (const SceneObject* object : layout->allObjects()) {
+                if (object->parentObject())
+                    objects << object->parentObject()->getName() + '/' + object->getName() + ' ' + object->value("x");
+            }
+            EXPECT_THAT(objects,
+                        testing::UnorderedElementsAre("back/sky 50", "back/moon 0", "field/tree 0", "field/star 0",
+                                                      "field/sun 10", "sun/ray 1.50", "night/background 0"))
+                << layout->getName();
+        }
+        EXPECT_THAT(reader.prompts.texts(), testing::IsEmpty());
+    }
+
+    const SaveMode mode = std::get<0>(GetParam());
+    const int currentLayout = std::get<1>(GetParam());
+    const FirstStep firstStep = std::get<2>(GetParam());
+    TreeRig ann{"Ann"};
+    TreeRig bob{"Bob"};
+    const QString path = bob.folder / "Game/Game.ridova";
+};
+
+TEST_P(MergedProject, HasEverybodysWorkInEveryLayoutWhateverIsDoneFirst) {
+    merge();
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_TRUE(bob.prompts.said("L2_Global_Free: moon, star, bonus")) << bob.prompts.texts().join('\n');
+    firstStep(bob);
+    ASSERT_TRUE(bob.storage.saveProject());
+    expectAllInEveryLayout();
+}
+
+TEST_P(MergedProject, HasItAlsoForThoseWhoHadItOpen) {
+    // Nobody saves over a project in one file that has changed meanwhile, unless the user wants it.
+    if (mode == SaveMode::OneFile)
+        return;
+    merge();
+    firstStep(bob);
+    ASSERT_TRUE(bob.storage.refresher().updateProject() && bob.storage.saveProject());
+    expectAllInEveryLayout();
+}
+
+INSTANTIATE_TEST_SUITE_P(In, MergedProject,
+                         testing::Combine(testing::Values(SaveMode::OneFile, SaveMode::Split), testing::Values(0, 1),
+                                          testing::ValuesIn(kFirstSteps)));
+
+} // namespace
+} // namespace tessarine::level
