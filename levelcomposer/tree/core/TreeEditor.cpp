@@ -167,6 +167,11 @@ bool TreeEditor::lockForDeletion(TreeTransaction& transaction, const QPersistent
             return false;
         // The files of the scenes that no other screen shows go too, so nobody may be editing them.
         for (Scene* scene : screen.getScenes()) {
+            // A colleague may have taken it off the others since.
+            for (Screen* other : QList<Screen*>(scene->getParentScreens())) {
+                if (!isDeleted(other) && !transaction.reread(*other))
+                    return false;
+            }
             if (std::ranges::all_of(scene->getParentScreens(), isDeleted) &&
                 !transaction.lockScene(screen.layout(), *scene))
                 return false;

@@ -45,6 +45,14 @@ bool TreeTransaction::lockScene(const Layout& layout, Scene& scene) {
                          staysOpen(scene, wasOpen));
 }
 
+bool TreeTransaction::reread(const Screen& screen) {
+    const int id = screen.id();
+    return !m_shared || std::ranges::all_of(m_project.document().layouts(), [&](const auto& layout) {
+        Screen* twin = layout->getScreenById(id);
+        return !twin || m_storage.refresher().updateScreen(*twin);
+    });
+}
+
 bool TreeTransaction::staysOpen(PropertyOwner& item, bool wasOpen) {
     return !m_heedsUserLocks || !wasOpen || !isUserLockedByNow(m_storage, item);
 }

@@ -23,6 +23,8 @@ public:
     [[nodiscard]] bool lockProject();
     [[nodiscard]] bool lockScreen(Screen& screen);
     [[nodiscard]] bool lockScene(const Layout& layout, Scene& scene);
+    /// Takes in, in every layout, what others have written of a screen that nobody needs to lock.
+    [[nodiscard]] bool reread(const Screen& screen);
     /// A scene of the current layout with every screen that shows it, since their files list its resources.
     [[nodiscard]] bool lockSceneAndScreens(Scene& scene);
     /// Whatever files say which children the row has. False also when the row is gone afterwards.

@@ -173,8 +173,10 @@ private:
         test::TestEditor& reader = newcomer;
         ASSERT_TRUE(reader.storage.openProject(path)) << reader.prompts.texts().join('\n');
         ASSERT_EQ(reader.storage.getLayoutNames(), layouts);
-        for (const auto& layout : reader.document.layouts())
+        for (const auto& layout : reader.document.layouts()) {
             ASSERT_EQ(pathsIn(*layout), saved.pathsIn(layout->getName())) << layout->getName();
+            ASSERT_TRUE(reader.storage.getLostScenes(layout->getName()).isEmpty()) << layout->getName();
+        }
     }
 
     bool chance(int oneIn) { return below(oneIn) == 0; }

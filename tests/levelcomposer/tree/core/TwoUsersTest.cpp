@@ -169,6 +169,18 @@ TEST_F(TwoUsers, ADeletionTakesNothingThatTheUserWasNotAskedAbout) {
     EXPECT_EQ(stored(), "");
 }
 
+TEST_F(TwoUsers, AScreenGoesWithTheSceneThatTheOtherHasJustMovedThere) {
+    ann.drop({ann.at("menu/back")}, ann.at("extras/level"));
+    bob.select({"extras/level"});
+    bob.prompts.answers = {Answer::Yes, Answer::Yes};
+    bob.commands.run(Delete);
+    EXPECT_TRUE(bob.prompts.shown.back().informativeText.endsWith("\nlevel/back"));
+    ASSERT_TRUE(ann.storage.openProject(path));
+    EXPECT_EQ(ann.outline(), "menu extras");
+    for (const QString& layout : ann.storage.getLayoutNames())
+        EXPECT_THAT(ann.storage.getLostScenes(layout), testing::IsEmpty());
+}
+
 TEST_F(TwoUsers, ADeletionAsksAgainAboutWhatTheOtherHasPutIntoItInAnotherLayout) {
     pressSpace(ann, "menu/back/sun/ray");
     ann.objectAt("menu/back/sun/ray").changeProperty("sync", "0");
