@@ -6,6 +6,7 @@
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/LevelFileIds.h"
 #include "levelcomposer/tree/core/TreeEditor.h"
+#include "levelcomposer/tree/core/commands/ItemCopies.h"
 #include "project/model/scans/ReferenceRemap.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
@@ -332,11 +333,17 @@ bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
         followNewIds(screen);
         screen.setPreloadIds(followNewIds(screen.preloadIds()));
         screen.setPreloadIdsOff(followNewIds(screen.preloadIdsOff()));
-        if (!TreeEditor(m_project).addItem(DetachedItem::of(layout.removeScreen(screen)), {target, Placement::Into}))
+        if (!add(DetachedItem::of(layout.removeScreen(screen)), target))
             return false;
         m_added << &screen;
         return true;
     });
+}
+
+bool ItemImporter::add(DetachedItem item, const QPersistentModelIndex& target) const {
+    if (const PropertyOwner* parent = TreeRows::ownerOf(target))
+        addInOtherLayouts(item, *parent);
+    return TreeEditor(m_project).addItem(std::move(item), {target, Placement::Into});
 }
 
 bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target) {
@@ -347,7 +354,7 @@ bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPe
         std::unique_ptr<SceneObject> owned = read(*element);
         SceneObject& object = *owned;
         added << object.id();
-        if (!TreeEditor(m_project).addItem(DetachedItem::of(std::move(owned)), {target, Placement::Into}))
+        if (!add(DetachedItem::of(std::move(owned)), target))
             return false;
         m_added << &object;
         return true;

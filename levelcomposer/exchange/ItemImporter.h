@@ -34,6 +34,7 @@ private:
 
     bool addScreens(const QPersistentModelIndex& target);
     bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
+    bool add(DetachedItem item, const QPersistentModelIndex& target) const;
     [[nodiscard]] std::unique_ptr<SceneObject> read(const XmlElement& element);
     void followNewIds(PropertyOwner& item);
     [[nodiscard]] QList<int> followNewIds(const QList<int>& screenIds) const;

@@ -283,6 +283,13 @@ bool Layout::followScene(const Scene& source, const Layout& other) {
     return returned || synchronised || tookOut;
 }
 
+void Layout::addBeforeEdit(SceneObject& parent, std::unique_ptr<SceneObject> object) {
+    m_states.keepChildren(parent);
+    object->setLockState(parent.getLockState());
+    parent.addChild(std::move(object), false);
+    parent.holdingScene()->flagChanged();
+}
+
 void Layout::switchSync(SceneObject& object, const QString& value) {
     m_states.keepAllValues(object);
     object.setPropertyValueSilently(kSyncProperty, value);

@@ -121,6 +121,8 @@ public:
     void syncScreen(const Screen& source);
     /// Brings back what this layout had of its own before the edits that have been undone since.
     void restoreState();
+    /// Gives an object to this layout alone, as a part of the edit that comes next: undone, that takes it out again.
+    void addBeforeEdit(SceneObject& parent, std::unique_ptr<SceneObject> object);
     /// Switches "sync" in this layout's copy of an object that the user has switched in the current one.
     void switchSync(SceneObject& object, const QString& value);
     /// Whether an edit is being undone or redone that the next synchronisation will undo or redo here by itself.

@@ -182,6 +182,28 @@ TEST_F(ItemExchange, ImportedScreensShareTheirSceneAndLeadToEachOther) {
     EXPECT_EQ(target.outline("extras"), "level(field(tree))");
 }
 
+TEST_F(ItemExchange, AnImportIsWholeInEveryLayoutUntilItIsUndone) {
+    const Layout& wide = target.project.addLayout(
+        std::make_unique<Layout>(target.document.context(), "Wide", LayoutVariant{2, 1, 1, 1280, 768}));
+    levels->setPropertyValueSilently("sync", "0");
+    const std::pair<PropertyOwner*, const char*> imports[] = {{one, "extras"}, {hud, "menu"}, {levels, "menu/back"}};
+    for (const auto& [item, row] : imports) {
+        const int before = wide.objectsOfType("levels").size();
+        const test::QtTemporaryFolder exported;
+        ASSERT_TRUE(ItemExporter(source.storage, exported.path()).exportItem(*item));
+        ASSERT_TRUE(
+            ItemImporter(target.project, editors, exported / "item.expobj", target.prompts).importItem(target.at(row)));
+        target.document.syncLayouts();
+        EXPECT_EQ(wide.objectsOfType("levels").size(), before + 1) << row;
+        ASSERT_TRUE(target.project.undo());
+        target.document.syncLayouts();
+        EXPECT_EQ(wide.objectsOfType("levels").size(), before) << row;
+        ASSERT_TRUE(target.project.redo());
+        target.document.syncLayouts();
+        EXPECT_EQ(wide.objectsOfType("levels").size(), before + 1) << row;
+    }
+}
+
 TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
     const QString sun = QString::number(target.objectAt("menu/back/sun").id());
     target.addObjectRow("menu/back", "machine", "rules");

@@ -1,5 +1,7 @@
 #include "levelcomposer/tree/core/commands/ItemCopies.h"
 
+#include "project/model/ModelEdit.h"
+#include "project/model/items/FittedScene.h"
 #include "project/model/scans/ReferenceRemap.h"
 
 namespace tessarine::level {
@@ -44,6 +46,62 @@ DetachedItem copyFolder(const ProjectFolder& source, Layout& layout, CopyIds& id
     return copy;
 }
 
+std::vector<Layout*> otherLayouts(const ProjectDocument& document) {
+    std::vector<Layout*> others;
+    for (const auto& layout : document.layouts()) {
+        if (layout.get() == document.currentLayout())
+            continue;
+        layout->restoreState();
+        others.push_back(layout.get());
+    }
+    return others;
+}
+
+/// Where another layout has the parent of an object that it is to have too; else null.
+SceneObject* twinOf(const PropertyOwner& parent, const Layout& layout) {
+    const auto* object = qobject_cast<const SceneObject*>(&parent);
+    Scene* scene = object && !object->isLocal() ? layout.getSceneById(object->holdingScene()->id()) : nullptr;
+    return scene ? scene->findObject(object->id()) : nullptr;
+}
+
+bool copyScene(const Scene& scene, Layout& layout, CopyIds& ids) {
+    const Scene* twin = layout.getSceneById(scene.id());
+    if (!twin)
+        return true;
+    std::unique_ptr<Scene> copy = twin->cloneScene(ids);
+    if (!copy)
+        return false;
+    copy->setLockState(LockState::None);
+    updateRefIdProps(*copy, ids.copiedIdMap);
+    layout.addScene(std::move(copy));
+    return true;
+}
+
+bool copyScreen(const Screen& screen, const DetachedScreen& copy, Layout& layout, CopyIds& ids) {
+    if (const Screen* twin = layout.getScreenById(screen.id())) {
+        CopyIds ownId{.reuseIds = true, .copiedIdMap = {{screen.id(), copy.screen->id()}}};
+        updateRefIdProps(*twin->createCopy(layout, ownId), ids.copiedIdMap);
+    }
+    return std::ranges::all_of(screen.getScenes(),
+                               [&](const Scene* scene) { return scene->isShared() || copyScene(*scene, layout, ids); });
+}
+
+bool copyObject(const SceneObject& object, const PropertyOwner& parent, Layout& layout, CopyIds& ids) {
+    SceneObject* newParent = object.isSync() ? twinOf(parent, layout) : nullptr;
+    Scene* scene = newParent ? layout.getSceneById(object.holdingScene()->id()) : nullptr;
+    const SceneObject* twin = scene ? scene->findObject(object.id()) : nullptr;
+    // What has nothing of its own comes with the synchronisation.
+    if (!twin || twin->childCount() == 0)
+        return true;
+    std::unique_ptr<SceneObject> copy = twin->cloneTree(ids);
+    if (!copy)
+        return false;
+    updateRefIdProps(*copy, ids.copiedIdMap);
+    keepGlobalPosition(*copy, *twin, *newParent);
+    layout.addBeforeEdit(*newParent, std::move(copy));
+    return true;
+}
+
 } // namespace
 
 DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids) {
@@ -67,20 +125,55 @@ DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids) {
     return copy;
 }
 
-bool copyInOtherLayouts(const Scene& scene, const IdMap& copiedIds) {
-    CopyIds ids{.reuseIds = true, .copiedIdMap = copiedIds};
-    for (const auto& layout : scene.context().document().layouts()) {
-        const Scene* twin = layout->getSceneById(scene.id());
-        if (!twin || twin == &scene)
-            continue;
-        std::unique_ptr<Scene> copy = twin->cloneScene(ids);
-        if (!copy)
-            return false;
-        copy->setLockState(LockState::None);
-        updateRefIdProps(*copy, ids.copiedIdMap);
-        layout->addScene(std::move(copy));
+void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent) {
+    if (source.parentObject() == &parent)
+        return;
+    const TextPosition former{copy.value("x"), copy.value("y")};
+    copy.setPropertyValueSilently("x", floatToText(source.getGlobalX() - parent.getContentX()));
+    copy.setPropertyValueSilently("y", floatToText(source.getGlobalY() - parent.getContentY()));
+    copy.bringLooseChildren(former);
+}
+
+bool copyInOtherLayouts(const PropertyOwner& item, const DetachedItem& copy, const PropertyOwner& parent,
+                        const IdMap& copiedIds) {
+    const ProjectDocument& document = item.context().document();
+    QList<const Screen*> screens{qobject_cast<const Screen*>(&item)};
+    if (const auto* folder = qobject_cast<const ProjectFolder*>(&item)) {
+        screens.clear();
+        for (const int id : folder->screenIds())
+            screens << document.currentLayout()->getScreenById(id);
     }
-    return true;
+    CopyIds ids{.reuseIds = true, .copiedIdMap = copiedIds};
+    return std::ranges::all_of(otherLayouts(document), [&](Layout* layout) {
+        if (const auto* scene = qobject_cast<const Scene*>(&item))
+            return copyScene(*scene, *layout, ids);
+        if (const auto* object = qobject_cast<const SceneObject*>(&item))
+            return copyObject(*object, parent, *layout, ids);
+        for (std::size_t index = 0; index < copy.screens.size(); ++index) {
+            if (!copyScreen(*screens[static_cast<int>(index)], copy.screens[index], *layout, ids))
+                return false;
+        }
+        return true;
+    });
+}
+
+void addInOtherLayouts(const DetachedItem& item, const PropertyOwner& parent) {
+    const ProjectDocument& document = parent.context().document();
+    std::vector<const Scene*> scenes{qobject_cast<const Scene*>(item.item.data())};
+    for (const DetachedScreen& screen : item.screens) {
+        for (const auto& scene : screen.ownScenes)
+            scenes.push_back(scene.get());
+    }
+    CopyIds sameIds{.keepIds = true};
+    for (Layout* layout : otherLayouts(document)) {
+        for (const Scene* scene : scenes) {
+            if (scene)
+                layout->addScene(fitted(scene->cloneScene(sameIds), *document.currentLayout(), *layout));
+        }
+        SceneObject* newParent = twinOf(parent, *layout);
+        if (const auto* object = qobject_cast<const SceneObject*>(item.item.data()); object && newParent)
+            layout->addBeforeEdit(*newParent, object->cloneTree(sameIds));
+    }
 }
 
 int countCopiedIds(const PropertyOwner& item, const Layout& layout) {

@@ -8,9 +8,16 @@ namespace tessarine::level {
 /// with it lead to the copies. A copied screen goes on sharing its shared scenes. Empty when the ids cannot be had.
 [[nodiscard]] DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids);
 
-/// Gives the other layouts copies of their own versions of the scene, under the ids that its copy has here. They are on
-/// no screen until the layouts are synchronised. False when the ids cannot be had.
-[[nodiscard]] bool copyInOtherLayouts(const Scene& scene, const IdMap& copiedIds);
+/// Puts the copy of an object where its original is drawn.
+void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent);
+
+/// For a copy that is to come under `parent`. Gives the other layouts copies of their own versions of the item, under
+/// the ids that it has here. Screens and scenes are shown once the layouts are synchronised. False when the ids cannot
+/// be had.
+[[nodiscard]] bool copyInOtherLayouts(const PropertyOwner& item, const DetachedItem& copy, const PropertyOwner& parent,
+                                      const IdMap& copiedIds);
+/// The same for a new item that no other layout has. They get all of it, as a new layout takes over everything.
+void addInOtherLayouts(const DetachedItem& item, const PropertyOwner& parent);
 
 /// How many ids that copy takes.
 [[nodiscard]] int countCopiedIds(const PropertyOwner& item, const Layout& layout);

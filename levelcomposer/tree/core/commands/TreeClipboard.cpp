@@ -50,16 +50,6 @@ bool refersInto(const Scene& scene, SceneObject& source) {
     return std::ranges::any_of(copied, [&](const SceneObject* object) { return ids.contains(object->id()); });
 }
 
-/// Puts the copy of an object where its original is drawn.
-void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent) {
-    if (source.parentObject() == &parent)
-        return;
-    const TextPosition former{copy.value("x"), copy.value("y")};
-    copy.setPropertyValueSilently("x", floatToText(source.getGlobalX() - parent.getContentX()));
-    copy.setPropertyValueSilently("y", floatToText(source.getGlobalY() - parent.getContentY()));
-    copy.bringLooseChildren(former);
-}
-
 } // namespace
 
 void TreeClipboard::remember(bool cut) {
@@ -128,8 +118,7 @@ void TreeClipboard::pasteSharedTreeItem(Placement placement) {
         m_editor.addItem(std::move(link), {m_project.currentIndex(), placement});
 }
 
-bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
-                              bool unshares) {
+bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement) {
     const PasteLog log(m_project, logNameOf(TreeRows::itemOf(source)->kind()), placement);
     const TreeTarget target(at, placement);
     Layout& layout = *m_project.document().currentLayout();
@@ -148,7 +137,7 @@ bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelI
         return false;
     CopyIds ids;
     DetachedItem copy = copyItem(*original, layout, ids);
-    if (unshares && copy.item && !copyInOtherLayouts(static_cast<const Scene&>(*original), ids.copiedIdMap))
+    if (copy.item && !copyInOtherLayouts(*original, copy, *target.place().parent, ids.copiedIdMap))
         return false;
     if (copy.item && original->kind() == ItemKind::Object)
         keepGlobalPosition(static_cast<SceneObject&>(*copy.item), static_cast<const SceneObject&>(*original),
@@ -186,7 +175,7 @@ void TreeClipboard::makeSceneUnshared() {
     // A colleague may have taken it off the other screens, and references to it go by its ids.
     if (!transaction.lockChildrenOf(index) || !TreeRows::itemOf(index)->scene()->isShared())
         return;
-    if (pasteCopy(index, index, Placement::After, true))
+    if (pasteCopy(index, index, Placement::After))
         m_editor.deleteItem(index);
 }
 

@@ -29,9 +29,8 @@ private:
     [[nodiscard]] bool fits(Placement placement) const;
     /// A paste that meets a refresh forgets the row.
     [[nodiscard]] bool refusesPaste();
-    /// A scene's copy that is to take its place has in each layout what the scene has there.
-    bool pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
-                   bool unshares = false);
+    /// The copy has in each layout what its original has there.
+    bool pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement);
     [[nodiscard]] QList<QPointer<Scene>> scenesToRepoint(const TreeItem& source, const TreeItem& parent,
                                                          Placement placement) const;
 

@@ -48,6 +48,25 @@ TEST_P(LocalObjects, OutliveWhatIsDoneToTheirParentsInAnotherLayout) {
     EXPECT_THAT(saved("ray"), testing::UnorderedElementsAre("field 99", "back 99")) << "moved within the scene";
 }
 
+TEST_P(LocalObjects, AreInACopyAsInItsOriginalInEachLayout) {
+    paste("menu/back/sun", PasteInto, "extras/level/field/tree");
+    EXPECT_THAT(saved("ray"), testing::UnorderedElementsAre("back 99", "field 99"));
+    paste("extras/level/field", PasteAfter, "extras/level/field");
+    EXPECT_THAT(saved("ray"), testing::UnorderedElementsAre("back 99", "field 99", "field 99"));
+    paste("extras/level", PasteAfter, "extras/level");
+    EXPECT_EQ(saved("ray").filter("field 99").size(), 4);
+    paste("extras", PasteAfter, "extras");
+    EXPECT_EQ(saved("ray").filter("field 99").size(), 8);
+    if (GetParam() == SaveMode::Split)
+        return;
+    for (const int left : {4, 2, 1, 0}) {
+        ASSERT_TRUE(project.undo());
+        EXPECT_EQ(saved("ray").filter("field 99").size(), left);
+    }
+    ASSERT_TRUE(project.redo());
+    EXPECT_EQ(saved("ray").filter("field 99").size(), 1);
+}
+
 TEST_P(LocalObjects, StayInEveryLayoutWhenTheyBecomeLocalAfterAMove) {
     drop({at("menu/back/sky")}, at("extras/level/field"));
     edit("extras/level/field/sky", "sync", "0");
