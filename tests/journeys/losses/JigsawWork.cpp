@@ -48,7 +48,7 @@ public:
         PuzzleSave begun{PuzzleBoard(kPieces, 1)};
         begun.board.swapCells({0, 0}, {2, 0});
         begun.board.swapCells({1, 0}, {3, 0});
-        m_file = folder() + '/' + QString::fromStdString(PuzzleSave::fileName(kPicture, begun.board));
+        m_file = folder() + '/' + QString::fromStdString(PuzzleSave::fileName(kPicture, begun.board, 0));
         EXPECT_TRUE(QDir().mkpath(folder()) && writeFile(m_file, QByteArray::fromStdString(begun.encode())));
     }
 
