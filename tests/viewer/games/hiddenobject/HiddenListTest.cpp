@@ -92,6 +92,13 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
         EXPECT_EQ(object(kWon).x, wins);
         list().state("init");
     }
+    engine().options()->addPlayer("Ann");
+    find(1), find(2, 2000);
+    engine().options()->addPlayer("Bob");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_THAT(words(), SizeIs(2)) << "he has yet to search";
+    find(1), find(2, 2000);
+    EXPECT_EQ(object(kWon).x, 4);
 
     HiddenRig differences;
     differences.play(thing(1, ""), R"(kind="5" memo="1")", "", R"(x="400" y="300")");
