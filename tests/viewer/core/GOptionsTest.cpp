@@ -106,6 +106,24 @@ TEST(GOptions, AFileThatCannotBeReadIsNeverWrittenOver) {
     }
 }
 
+TEST(GOptions, AnObjectThatIsKeptWhenClosedIsNotWrittenOverUnreadEither) {
+    SceneRig rig;
+    constexpr const char* kObject = R"(<obj id="2" type="image" persist="1" x="5"/>)";
+    rig.load(kOptions + std::string(kObject));
+    rig.object(2).setParam("x", "70");
+    rig.game().close();
+    rig.kill();
+    const std::filesystem::path file = rig.host.folder.path() / "obj_2.xml";
+    std::filesystem::rename(file, rig.host.folder.path() / "held");
+    std::filesystem::create_directory(file);
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.host.exitCode, EXIT_FAILURE);
+    std::filesystem::remove(file);
+    std::filesystem::rename(rig.host.folder.path() / "held", file);
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.object(2).x, 70);
+}
+
 TEST(GOptions, ResetReturnsToTheSceneParameters) {
     SceneRig rig(kOptions);
     for (int round = 0; round < 2; ++round) {

@@ -141,7 +141,7 @@ void ProjectLoader::loadLayout() {
         loadError(loaded.reason());
         return;
     }
-    if (const auto* obstacle = m_engine.services.find<SaveObstacle>(); obstacle && obstacle->stopsGame()) {
+    if (SaveObstacle::stopsGame(m_engine)) {
         m_engine.objects.reset(0);
         return m_player.steps.stepNext(LoadStep::Error);
     }

@@ -18,7 +18,6 @@
 #include "common/files/Paths.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace tessarine::viewer {
 namespace {
@@ -27,26 +26,6 @@ constexpr int kDefaultBackupSeconds = 180;
 constexpr int kDefaultFps = 60;
 constexpr std::size_t kLongestGeneratedName = 31;
 constexpr std::size_t kLongestPurchaseHistory = 2040;
-
-bool hasStopped(const Engine& engine) {
-    const auto* obstacle = engine.services.find<SaveObstacle>();
-    return obstacle && obstacle->stopsGame();
-}
-
-/// Asks the player until the file can be read or he quits.
-Result<std::string> readPatiently(Engine& engine, const std::filesystem::path& path) {
-    Result<std::string> text = GData::readFile(path, true);
-    while (!text && fileExists(path)) {
-        logError("GOptions::load %s", text.reason().c_str());
-        if (!engine.services.registerService<SaveObstacle>().isRemoved(
-                "Your saved game cannot be opened now. Another program may be using it.\n" + text.reason())) {
-            engine.host.quit(EXIT_FAILURE);
-            break;
-        }
-        text = GData::readFile(path, true);
-    }
-    return text;
-}
 
 } // namespace
 
@@ -204,8 +183,8 @@ bool GOptions::load(const std::string& file, bool useBackup) {
         return m_loaded = true;
     }
     const std::filesystem::path path = engine().host.userFolder() / pathFromUtf8(file);
-    const Result<std::string> text = readPatiently(engine(), path);
-    if (hasStopped(engine()))
+    const Result<std::string> text = SaveObstacle::read(engine(), path);
+    if (SaveObstacle::stopsGame(engine()))
         return m_loaded = false;
     const LoadResult result = text ? m_tree.loadFromString(*text) : LoadResult{text.reason(), {}};
     m_loaded = static_cast<bool>(result);
@@ -227,7 +206,7 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
         logMessage("\nGOptions::save skip because _needReload = true");
         return {};
     }
-    if (hasStopped(engine())) {
+    if (SaveObstacle::stopsGame(engine())) {
         logMessage("\nGOptions::save skip because the saved game could not be read");
         return {};
     }

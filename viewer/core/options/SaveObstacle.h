@@ -1,14 +1,19 @@
 #pragma once
 
+#include "common/files/Result.h"
 #include "viewer/core/services/IGService.h"
 
+#include <filesystem>
 #include <functional>
+#include <set>
 #include <string>
 
 namespace tessarine::viewer {
 
-/// For a saved game that cannot be read, as while another program holds it. Once the player has chosen to quit, nothing
-/// is written over it.
+class Engine;
+
+/// For saves that cannot be read, as while another program holds them. The player may try again or quit; what he has
+/// not got back then is not written over.
 class SaveObstacle : public IGService {
 public:
     /// Tells the player and waits. False when he would rather quit.
@@ -16,15 +21,15 @@ public:
 
     explicit SaveObstacle(Ask ask = [](const std::string&) { return false; }) : m_ask(std::move(ask)) {}
 
-    [[nodiscard]] bool isRemoved(const std::string& text) {
-        m_stopsGame = !m_ask(text);
-        return !m_stopsGame;
-    }
-    [[nodiscard]] bool stopsGame() const { return m_stopsGame; }
+    /// Fails at once for a file that does not exist.
+    static Result<std::string> read(Engine& engine, const std::filesystem::path& path);
+    [[nodiscard]] static bool keeps(const Engine& engine, const std::filesystem::path& path);
+    /// Whether it keeps the options, without which there is no game.
+    [[nodiscard]] static bool stopsGame(const Engine& engine);
 
 private:
     Ask m_ask;
-    bool m_stopsGame = false;
+    std::set<std::filesystem::path> m_kept;
 };
 
 } // namespace tessarine::viewer

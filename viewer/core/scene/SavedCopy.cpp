@@ -4,6 +4,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/scene/DesignMark.h"
 
 #include "common/files/Paths.h"
@@ -50,7 +51,8 @@ void SavedCopy::restore() const {
     if (!isKept() || !fileExists(path()))
         return;
     GData copy;
-    if (const LoadResult loaded = copy.load(path()); !loaded)
+    const Result<std::string> text = SaveObstacle::read(m_object.engine(), path());
+    if (const LoadResult loaded = text ? copy.loadFromString(*text) : LoadResult{text.reason(), {}}; !loaded)
         return logError("GObject::init cannot load %s: %s", pathToUtf8(path()).c_str(), loaded.error.c_str());
     // After an update of the game, only what the game has changed is taken over.
     const bool isSame = isOfSameDesign(copy, m_object.params());
@@ -59,7 +61,8 @@ void SavedCopy::restore() const {
 
 void SavedCopy::save() const {
     // Without a file an object begins as it was designed, which most still are. Each file costs a wait for the disk.
-    if (!isKept() || (!fileExists(path()) && isAsDesigned(m_object.params())))
+    if (!isKept() || SaveObstacle::keeps(m_object.engine(), path()) ||
+        (!fileExists(path()) && isAsDesigned(m_object.params())))
         return;
     const auto* designs = m_object.engine().services.find<KeptDesigns>();
     if (const GDataPtr design = designs ? designs->of(m_object.id()) : nullptr)

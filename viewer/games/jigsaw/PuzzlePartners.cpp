@@ -4,6 +4,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/base/SaveFile.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/media/services/IGRating.h"
@@ -195,6 +196,8 @@ std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
 }
 
 void PuzzlePartners::save(const PuzzleBoard& board) const {
+    if (SaveObstacle::keeps(m_puzzle.engine(), saveFile(board)))
+        return;
     const PuzzleSave saved{board, m_timer ? static_cast<int>(m_timer->value()) : 0, valueOf(m_moves), valueOf(m_hints),
                            valueOf(m_placements)};
     if (const Status written = writeSave(saveFile(board), saved.encode()); !written) {
@@ -205,7 +208,8 @@ void PuzzlePartners::save(const PuzzleBoard& board) const {
 
 void PuzzlePartners::forget(const PuzzleBoard& board) const {
     std::error_code missing;
-    removeEntry(saveFile(board), missing);
+    if (!SaveObstacle::keeps(m_puzzle.engine(), saveFile(board)))
+        removeEntry(saveFile(board), missing);
     if (GOptions* options = m_puzzle.engine().options(); options && !options->getPlayerStr(solvedKey()).empty())
         options->setPlayerStr(solvedKey(), "");
 }
@@ -217,7 +221,8 @@ bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     std::error_code missing;
     if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))
         return isSolved;
-    const std::optional<PuzzleSave> saved = PuzzleSave::decode(readFile(saveFile(board)).valueOr({}), board);
+    const std::optional<PuzzleSave> saved =
+        PuzzleSave::decode(SaveObstacle::read(m_puzzle.engine(), saveFile(board)).valueOr({}), board);
     // From an earlier run, a solved one would lock the game, and one without time would be lost at once.
     if (!saved || saved->board.isSolved() != isSolved || (!isSolved && countsDown(level) && saved->time <= 0))
         return isSolved;
