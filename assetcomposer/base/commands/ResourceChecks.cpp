@@ -3,6 +3,7 @@
 #include "assetcomposer/base/FilesInUse.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/TreeCommands.h"
+#include "assetcomposer/base/resources/Pictures.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
@@ -39,27 +40,75 @@ int stretched(int place, int oldLength, int newLength) {
     return clampedImageLength(static_cast<int>(static_cast<qint64>(place) * newLength / oldLength));
 }
 
-/// True when the picture has another size than the frame says. The pivot then keeps its place in it.
-bool takeNewSize(TFrame& frame, const QDateTime& since) {
-    if (since.isValid() && QFileInfo(frame.filePath()).lastModified() < since)
-        return false;
+/// What a frame shows lies where its own border ends, unless its record says otherwise.
+bool startsAtBorder(const TFrame& frame) {
+    return frame.tx == frame.bs && frame.ty == frame.bs;
+}
+
+/// Where a file begins on the canvas from which its former picture was cut out. None when a paint program has scaled
+/// that picture instead. `canvas` is the size of the canvas, where it is known.
+std::optional<QPoint> placeOnCanvas(const TFrame& frame, QSize file, QRect visible, QSize canvas) {
+    const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);
+    if (file == former.size())
+        return former.topLeft();
+    const bool hasMargins = visible.size() != file || !startsAtBorder(frame);
+    return file == canvas || (hasMargins && QRect({}, file).contains(former)) ? std::optional(QPoint()) : std::nullopt;
+}
+
+/// The file stays as it is, and the frame shows what lies within its transparent margins.
+void showWithinMargins(TFrame& frame, QPoint place, QRect visible) {
+    const QPoint pivot(frame.cx + frame.px, frame.cy + frame.py);
+    visible.getRect(&frame.tx, &frame.ty, &frame.cw, &frame.ch);
+    frame.cx = place.x() + frame.tx;
+    frame.cy = place.y() + frame.ty;
+    frame.px = pivot.x() - frame.cx;
+    frame.py = pivot.y() - frame.cy;
+}
+
+void showStretched(TFrame& frame) {
     const QSize old(frame.cw, frame.ch);
+    frame.tx = frame.ty = frame.bs;
     frame.refreshSizes();
-    if (old == QSize(frame.cw, frame.ch))
+    if (old.isEmpty())
+        return;
+    frame.px = stretched(frame.px, old.width(), frame.cw);
+    frame.cx = stretched(frame.cx, old.width(), frame.cw);
+    frame.py = stretched(frame.py, old.height(), frame.ch);
+    frame.cy = stretched(frame.cy, old.height(), frame.ch);
+}
+
+/// True when the file has another size than the frame says. The pivot then keeps its place in the picture. Without a
+/// time, a frame that shows a part of its file stays so, unless the file is again the canvas from which that part was
+/// cut.
+bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
+    const QString path = frame.filePath();
+    if (since.isValid() && QFileInfo(path).lastModified() < since)
         return false;
-    if (!old.isEmpty()) {
-        frame.px = stretched(frame.px, old.width(), frame.cw);
-        frame.cx = stretched(frame.cx, old.width(), frame.cw);
-        frame.py = stretched(frame.py, old.height(), frame.ch);
-        frame.cy = stretched(frame.cy, old.height(), frame.ch);
-    }
+    const QSize file = pictureSize(path);
+    const bool isJpeg = isJpegName(frame.src);
+    const int border = isJpeg ? 0 : frame.bs;
+    const QRect shown(frame.tx, frame.ty, frame.cw, frame.ch);
+    if (!file.isValid() || file == shown.size() + 2 * QSize(border, border))
+        return false;
+    const bool isPart = !since.isValid() && !shown.isEmpty() && QRect({}, file).contains(shown);
+    if (isPart && (!startsAtBorder(frame) || (frame.cx == 0 && frame.cy == 0 && file != canvas)))
+        return false;
+
+    const QRect visible = isJpeg ? QRect() : opaqueBounds(loadPicture(path).valueOr({}));
+    const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt : placeOnCanvas(frame, file, visible, canvas);
+    if (isPart && (!place || shown.contains(visible)))
+        return false;
+    if (place)
+        showWithinMargins(frame, *place, visible);
+    else
+        showStretched(frame);
     return true;
 }
 
 void takeNewSizes(TAnimationResource& animation, const QDateTime& since) {
     int changed = 0;
     for (int index = 0; index < animation.frameCount(); ++index)
-        changed += takeNewSize(*animation.frame(index), since);
+        changed += takeNewSize(*animation.frame(index), since, animation.sourceSize());
     if (changed == 0)
         return;
     if (const TFrame& first = *animation.frame(0); changed == animation.frameCount())

@@ -5,6 +5,7 @@
 #include "assetcomposer/base/resources/Pictures.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ImageLength.h"
+#include "common/formats/masks/PictureMask.h"
 
 #include <QDir>
 
@@ -150,7 +151,7 @@ bool TFrame::setBorder(int border) {
     Status placed = picture ? Status() : picture.failure();
     if (picture) {
         const bool sizeKnown = cw > 0 && ch > 0 && std::max(cw, ch) <= kLargestPictureSide;
-        const QRect visible = sizeKnown ? QRect(bs, bs, cw, ch) : picture->rect().adjusted(bs, bs, -bs, -bs);
+        const QRect visible = sizeKnown ? QRect(tx, ty, cw, ch) : picture->rect().adjusted(bs, bs, -bs, -bs);
         placed = placePicture(*owner, *picture, visible, border, filePath(), filePath());
         if (placed)
             setVisibleSize(visible.size().expandedTo({0, 0}), border);
@@ -161,9 +162,17 @@ bool TFrame::setBorder(int border) {
 }
 
 void TFrame::refreshSizes() {
-    const int border = isJpegName(src) ? 0 : bs;
-    if (const QSize size = pictureSize(filePath()); size.isValid())
-        setVisibleSize((size - QSize(2 * border, 2 * border)).expandedTo({0, 0}), border);
+    const QSize size = pictureSize(filePath());
+    if (!size.isValid())
+        return;
+    const QRect visible = visibleIn(size);
+    setVisibleSize(visible.size(), isJpegName(src) ? 0 : bs);
+    tx = visible.x();
+    ty = visible.y();
+}
+
+QRect TFrame::visibleIn(QSize file) const {
+    return isJpegName(src) ? QRect({}, file) : visiblePart(file, {tx, ty, cw, ch}, bs);
 }
 
 void TFrame::setVisibleSize(QSize size, int border) {

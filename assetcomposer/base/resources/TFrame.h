@@ -5,7 +5,7 @@
 #include "assetcomposer/base/TTreeItem.h"
 
 #include <QPoint>
-#include <QSize>
+#include <QRect>
 
 #include <optional>
 
@@ -35,6 +35,8 @@ struct TFrame {
     bool setBorder(int border);
     /// Takes the sizes from the file as it lies on disk.
     void refreshSizes();
+    /// Where the visible picture lies in its file, which has this size.
+    [[nodiscard]] QRect visibleIn(QSize file) const;
     /// Where the project's options put the pivot of this picture, cropped from one of `sourceSize`.
     [[nodiscard]] QPoint defaultPivot(QSize sourceSize) const;
 

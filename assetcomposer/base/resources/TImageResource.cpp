@@ -16,10 +16,6 @@ QString maskNameOf(const QString& fileName) {
     return replaceSuffix(fileName, "msk");
 }
 
-QSize withoutBorder(QSize size, int border) {
-    return (size - QSize(2 * border, 2 * border)).expandedTo({0, 0});
-}
-
 void warnNoMask(Prompts& prompts, const QString& path) {
     prompts.warn("Error creating mask", QString("Cannot create mask for %1").arg(path));
 }
@@ -204,7 +200,8 @@ bool TImageResource::writeMask() {
         return false;
     bool written = false;
     if (const Result<QImage> picture = loadPicture(filePath())) {
-        const QByteArray mask = QByteArray::fromStdString(hitMaskOf(*picture, m_frame.bs).bytes());
+        const QByteArray mask =
+            QByteArray::fromStdString(hitMaskOf(*picture, m_frame.visibleIn(picture->size())).bytes());
         if (isStray(*enclosingFolder(), name) && readFile(maskPath()).valueOr({}) != mask &&
             askToReplace(context().prompts, maskPath()) != Answer::Yes)
             return false;
@@ -226,7 +223,7 @@ QImage TImageResource::readMask() const {
         warnNoMask(context().prompts, maskPath());
         return {};
     }
-    QImage shown(withoutBorder(pictureSize(filePath()), m_frame.bs), QImage::Format_ARGB32);
+    QImage shown(m_frame.visibleIn(pictureSize(filePath())).size(), QImage::Format_ARGB32);
     // What a short file lacks shows as not solid.
     std::string bytes = stored->toStdString();
     bytes.resize(HitMask::byteCount(shown.width(), shown.height()));
@@ -240,7 +237,7 @@ QImage TImageResource::readMask() const {
 
 bool TImageResource::hasValidMask() const {
     const QFileInfo file(maskPath());
-    const QSize size = withoutBorder(pictureSize(filePath()), m_frame.bs);
+    const QSize size = m_frame.visibleIn(pictureSize(filePath())).size();
     return file.exists() && static_cast<std::size_t>(file.size()) == HitMask::byteCount(size.width(), size.height());
 }
 

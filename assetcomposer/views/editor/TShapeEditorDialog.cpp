@@ -95,7 +95,8 @@ void TShapeEditorDialog::offerUnderlays() {
     std::vector<Underlay> underlays;
     for (const TImageResource* other : morphUnderlayImages(m_image)) {
         underlays.push_back({QString("%1: %2").arg(other->id()).arg(other->name()), other->frame().filePath(),
-                             other->frame().bs, other->pivot(), readShapes(other->node()).morphPolygon});
+                             QPoint(other->frame().tx, other->frame().ty), other->pivot(),
+                             readShapes(other->node()).morphPolygon});
     }
     m_editor.setUnderlayImages(std::move(underlays));
 }

@@ -157,7 +157,10 @@ TTreeItem* TImageViewer::itemAt(QPoint point) const {
 }
 
 void TImageViewer::paintFrame(QPainter& painter) const {
-    const QPoint pivot = m_frame ? QPoint(m_frame->px, m_frame->py) : QPoint();
+    // Frames with transparent margins must not jitter.
+    const QPoint pivot =
+        m_frame ? QPoint(m_frame->px + m_frame->tx, m_frame->py + m_frame->ty) - QPoint(m_frame->bs, m_frame->bs)
+                : QPoint();
     const QPoint fixedPoint =
         m_centring == ImageCentring::Pivot && m_frame ? pivot : QPoint(m_picture.width() / 2, m_picture.height() / 2);
     painter.translate(width() / 2, height() / 2);

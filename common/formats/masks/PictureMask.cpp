@@ -2,10 +2,20 @@
 
 namespace tessarine {
 
-HitMask hitMaskOf(const QImage& picture, int border) {
-    const QSize size = (picture.size() - 2 * QSize(border, border)).expandedTo({0, 0});
-    const QImage visible = picture.convertToFormat(QImage::Format_ARGB32).copy(QRect({border, border}, size));
-    return HitMask::fromPixels(size.width(), size.height(),
+QRect visiblePart(QSize file, QRect recorded, int border) {
+    const QPoint start(border, border);
+    if (recorded.topLeft() != start && !recorded.isEmpty() && QRect({}, file).contains(recorded))
+        return recorded;
+    return {start, (file - 2 * QSize(border, border)).expandedTo({0, 0})};
+}
+
+HitMask hitMaskOf(const QImage& picture) {
+    return hitMaskOf(picture, picture.rect());
+}
+
+HitMask hitMaskOf(const QImage& picture, QRect part) {
+    const QImage visible = picture.convertToFormat(QImage::Format_ARGB32).copy(part);
+    return HitMask::fromPixels(part.width(), part.height(),
                                [&](int x, int y) { return qAlpha(visible.pixel(x, y)) != 0; });
 }
 

@@ -6,7 +6,11 @@
 
 namespace tessarine {
 
-/// What is not fully transparent of a picture without its border.
-[[nodiscard]] HitMask hitMaskOf(const QImage& picture, int border = 0);
+/// What a picture's record shows of its file: all within the border, unless it names a part that begins elsewhere.
+[[nodiscard]] QRect visiblePart(QSize file, QRect recorded, int border);
+
+/// What is not fully transparent of a picture, or of a part of it.
+[[nodiscard]] HitMask hitMaskOf(const QImage& picture);
+[[nodiscard]] HitMask hitMaskOf(const QImage& picture, QRect part);
 
 } // namespace tessarine

@@ -124,12 +124,15 @@ bool renameMp4Video(ExportContext& context, level::VideoResourceInfo& video) {
 
 /// A copy or a checkout writes the files in any order, so an older mask is outdated only if it does not fit the
 /// picture.
-bool isMaskOutdated(const level::ProjectResources& resources, const QString& pictureName, int border) {
+bool isMaskOutdated(const level::ProjectResources& resources, const QString& pictureName,
+                    const level::ImageResourceInfo& record) {
     const QFileInfo picture(resources.filePath(pictureName));
     const QFileInfo mask(resources.filePath(getMaskFileName(pictureName)));
     if (!picture.exists() || !mask.exists() || mask.lastModified() >= picture.lastModified())
         return false;
-    const HitMask fitting = hitMaskOf(readPicture(picture.filePath()).valueOr({}), border);
+    const QImage file = readPicture(picture.filePath()).valueOr({});
+    const QRect recorded(record.tx, record.ty, record.cw, record.ch);
+    const HitMask fitting = hitMaskOf(file, visiblePart(file.size(), recorded, record.bs));
     return readFile(mask.filePath()).valueOr({}) != QByteArray::fromStdString(fitting.bytes());
 }
 
@@ -204,7 +207,7 @@ bool exportHitMasks(ExportContext& context) {
             continue;
         const QString name = image->standalone ? image->fileName() : QString(image->alternateDir + image->alternateSrc);
         const auto* source = level::findRecord(context.resources.base.images, image.key());
-        if (isMaskOutdated(context.resources, name, source ? source->bs : 0)) {
+        if (isMaskOutdated(context.resources, name, source ? *source : level::ImageResourceInfo())) {
             reportOutdatedMask(context.reporter, getMaskFileName(name));
             return false;
         }

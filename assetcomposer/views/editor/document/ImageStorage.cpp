@@ -47,7 +47,9 @@ bool replacePicture(const ImageDocument& document, TImageResource& image, const 
 
 void loadImage(const TImageResource& image, ImageDocument& document) {
     const TFrame& frame = image.frame();
-    document.load(loadPicture(frame.filePath()).valueOr({}), frame.bs, image.pivot(), readShapes(image.node()));
+    const QImage file = loadPicture(frame.filePath()).valueOr({});
+    const QRect visible = frame.visibleIn(file.size());
+    document.load(visible.isEmpty() ? QImage() : file.copy(visible), 0, image.pivot(), readShapes(image.node()));
 }
 
 bool saveImage(const ImageDocument& document, TImageResource& image, const std::function<bool()>& mayReplace) {

@@ -46,7 +46,7 @@ void UnderlayBox::showEntry(int entry) {
     }
     const Underlay& underlay = m_underlays[entry - 1];
     m_picture->setPixmap(QPixmap::fromImage(readPicture(underlay.fullPath).valueOr({})));
-    m_picture->setOffset(-underlay.border, -underlay.border);
+    m_picture->setOffset(-underlay.start);
     m_picture->setOpacity(1);
     m_picture->setPos(m_document.pivot() - underlay.pivot);
     m_outline->setPolygon(underlay.polygon);

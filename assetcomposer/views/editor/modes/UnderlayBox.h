@@ -14,7 +14,8 @@ namespace tessarine::assets {
 struct Underlay {
     QString title;
     QString fullPath;
-    int border = 0;
+    /// Where the picture begins in its file.
+    QPoint start;
     QPointF pivot;
     QPolygonF polygon;
 };

@@ -11,6 +11,7 @@
 namespace tessarine::assets {
 namespace {
 
+using test::attributesOf;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -334,16 +335,65 @@ TEST_F(Commands, APictureThatWasRepaintedElsewhereGetsItsNewSize) {
     const QString larger = picture("larger.png", {24, 44});
     for (const QString& file : {image->filePath(), walk->frame(0)->filePath(), walk->frame(1)->filePath()})
         ASSERT_TRUE(copyFile(larger, file, IfExists::Replace));
-    noteRepaintedPictures(*project);
+    noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
     project->saveBases();
 
     const std::unique_ptr<XmlElement> stored = storedBase();
-    EXPECT_EQ(test::attributesOf(*stored->child("images")->child("img"), "cw ch px py"), "cw=20 ch=40 px=10 py=20");
+    EXPECT_EQ(attributesOf(*stored->child("images")->child("img"), "cw ch px py"), "cw=20 ch=40 px=10 py=20");
     const XmlElement& animation = *stored->child("animations")->child("animation");
     const int border = walk->frame(0)->bs;
     EXPECT_EQ(animation.children().back()->intAttribute("cw"), 24 - 2 * border);
     EXPECT_EQ(animation.children().back()->intAttribute("px"), (24 - 2 * border) / 2);
     EXPECT_EQ(walk->pivot().y(), (44 - 2 * border) / 2);
+}
+
+TEST_F(Commands, ArtThatIsSavedOnItsFirstCanvasAgainStaysInItsPlace) {
+    const QSize canvas(40, 30);
+    const QRect former(20, 10, 8, 6);
+    const QRect repainted(17, 9, 12, 10);
+    const auto repaint = [&](const QString& file, QRect opaque) {
+        ASSERT_TRUE(copyFile(picture("new.png", canvas, opaque), file, IfExists::Replace));
+    };
+    TImageResource* tree = base().addImage(picture("tree.png", canvas, former), {.pivot = QPoint(3, 5), .border = 2});
+    tree->setHasMask(true);
+    TImageResource* sky = base().addImage(picture("sky.png", canvas), {.border = 2});
+    TAnimationResource* walk =
+        base().addAnimation("walk", {picture("1.png", canvas, former), picture("2.png", canvas, {0, 0, 9, 9})});
+    const QPoint pivot = walk->pivot();
+    repaint(sky->filePath(), {});
+    // First with the project closed, then with it open.
+    for (const QDateTime& since : {QDateTime(), QDateTime::fromSecsSinceEpoch(1)}) {
+        repaint(tree->filePath(), repainted);
+        repaint(walk->frame(1)->filePath(), repainted);
+        noteRepaintedPictures(*project, since);
+        EXPECT_EQ(attributesOf(tree->node(), "cx cy cw ch tx ty px py"), "cx=17 cy=9 cw=12 ch=10 tx=17 ty=9 px=6 py=6");
+        EXPECT_EQ(attributesOf(sky->node(), "cx cy cw ch tx ty px py"), "cx=0 cy=0 cw=40 ch=30 tx=0 ty=0 px=20 py=15");
+        EXPECT_EQ(folder.read("project/main/tree.msk").size(), 12 * 10 / 8);
+        EXPECT_EQ(walk->pivot(), pivot);
+        EXPECT_EQ(walk->frame(1)->cx + walk->frame(1)->px, pivot.x());
+        EXPECT_EQ(walk->frame(1)->tx, 17);
+        recreateMasks(*project);
+        EXPECT_TRUE(tree->hasValidMask());
+    }
+    EXPECT_EQ(folder.read("project/main/tree.png"), folder.read("art/new.png")) << "the artist's file stays";
+
+    EXPECT_TRUE(tree->setBorderSize(1));
+    EXPECT_EQ(QImage(tree->filePath()).size(), QSize(14, 12));
+    EXPECT_EQ(attributesOf(tree->node(), "cx cw tx px"), "cx=17 cw=12 tx=1 px=6");
+}
+
+TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
+    TImageResource* image = base().addImage(picture("a.png", {40, 30}, {0, 0, 30, 20}), {.border = 0, .crop = false});
+    for (const QRect part : {QRect(0, 0, 10, 10), QRect(5, 5, 30, 20)}) {
+        TFrame& frame = image->frame();
+        part.getRect(&frame.tx, &frame.ty, &frame.cw, &frame.ch);
+        image->writeImageXml();
+        const QString before = attributesOf(image->node(), "tx ty cw ch px py");
+        reopen();
+        noteRepaintedPictures(*project);
+        image = find<TImageResource>("a");
+        EXPECT_EQ(attributesOf(image->node(), "tx ty cw ch px py"), before);
+    }
 }
 
 TEST_F(Commands, TheSystemImageIsAddedOnce) {

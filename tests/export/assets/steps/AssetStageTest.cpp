@@ -243,14 +243,22 @@ TEST_F(Assets, NoPictureLeavesTheBuildByItsName) {
 }
 
 TEST_F(Assets, AnOlderMaskThatStillFitsItsPictureIsExported) {
-    const int image = addImage("a/b.png", {8, 8}, 1);
-    base.images[image].hasMask = true;
-    show({image});
-    QFile mask(editor.storage.resources().filePath("a/b.msk"));
-    ASSERT_TRUE(mask.open(QIODevice::WriteOnly));
-    mask.write("\xff\xff\xff\xff\xf0");
-    mask.flush();
-    mask.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime);
+    // The second picture has margins that its record leaves out.
+    const std::tuple<QString, QRect, QByteArray> cases[] = {{"a/b", {1, 1, 6, 6}, "\xff\xff\xff\xff\xf0"},
+                                                            {"a/c", {2, 0, 4, 5}, "\xff\xff\xf0"}};
+    QList<int> ids;
+    for (const auto& [name, visible, bytes] : cases) {
+        ids << addImage(name + ".png", {8, 8}, 1);
+        level::ImageResourceInfo& record = base.images[ids.back()];
+        record.hasMask = true;
+        visible.getRect(&record.tx, &record.ty, &record.cw, &record.ch);
+        QFile mask(editor.storage.resources().filePath(name + ".msk"));
+        ASSERT_TRUE(mask.open(QIODevice::WriteOnly));
+        mask.write(bytes);
+        mask.flush();
+        mask.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime);
+    }
+    show(ids);
     EXPECT_TRUE(exportResources()) << problems();
 }
 
