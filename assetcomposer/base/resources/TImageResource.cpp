@@ -64,8 +64,16 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     parameters.systemImage = id() == kSystemImageId;
     const bool ownBorder = m_frame.bss;
     const QString formerMask = maskPath();
+    const auto place = [this] { return QRect(m_frame.cx, m_frame.cy, m_frame.cw, m_frame.ch); };
+    const QRect formerPlace = place();
+    const QPoint formerPivot = pivot();
     if (!takeFile(file, parameters))
         return false;
+    // A new version of the same picture must not move the objects that show it.
+    if (!parameters.pivot && place() == formerPlace) {
+        m_frame.px = formerPivot.x();
+        m_frame.py = formerPivot.y();
+    }
     if (parameters.keepSettings) {
         m_frame.bss = ownBorder;
     } else {

@@ -90,6 +90,17 @@ TEST_F(Resources, AReplacedImageKeepsItsIdAndGetsANewMask) {
     EXPECT_EQ(image->readMask().pixel(2, 2), qRgb(0, 0, 0));
 }
 
+TEST_F(Resources, AReplacedImageKeepsItsPivotWhileItsPictureStaysInPlace) {
+    const QSize canvas(20, 20);
+    TImageResource* image = base().addImage(picture("a.png", canvas, {4, 4, 10, 10}));
+    for (const auto& [visible, pivot] : {std::pair(QRect(4, 4, 10, 10), QPoint(1, 9)), {{3, 4, 10, 10}, {5, 5}}}) {
+        image->setPivotX(1, false);
+        image->setPivotY(9, true);
+        EXPECT_TRUE(image->replaceImage(picture("new/a.png", canvas, visible)));
+        EXPECT_EQ(image->pivot(), pivot);
+    }
+}
+
 TEST_F(Resources, AnAnimationsFramesShareOnePivot) {
     TAnimationResource* walk = base().addAnimation(
         "walk", {picture("1.png", {40, 40}, {10, 0, 20, 40}), picture("2.png", {40, 40}), picture("3.png", {8, 8})});
