@@ -129,17 +129,17 @@ void ResourceAdder::showNoFolderNotice(bool forAnimation) {
         QString("Please choose directory where to add %1(s).").arg(forAnimation ? "animation" : "file"));
 }
 
-bool ResourceAdder::checkFileName(const QString& path) {
+ResourceAdder::Verdict ResourceAdder::screenName(const QString& path) {
     const QString question = QString("File name %1 contains some symbols that are not Latin.").arg(path);
     const QString name = QFileInfo(path).fileName();
     const QString start = nonLatinStart(path);
-    if (isStorableName(name) && isPortableName(name) &&
-        (start.isEmpty() || m_agreedStarts.contains(start) || askToContinue(m_context.prompts, question))) {
+    const bool isValid = isStorableName(name) && isPortableName(name);
+    if (isValid && (start.isEmpty() || m_agreedStarts.contains(start) || askToContinue(m_context.prompts, question))) {
         m_agreedStarts.insert(start);
-        return true;
+        return Verdict::Add;
     }
     warnNotAdded(m_context.prompts, path);
-    return false;
+    return isValid && !nonLatinStart(QFileInfo(path).path()).isEmpty() ? Verdict::Stop : Verdict::Skip;
 }
 
 QList<SourceFile> ResourceAdder::screen(const QStringList& files) {
@@ -222,7 +222,7 @@ void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& di
     confineNamedFolder(toPath(directory));
     QStringList visiting;
     QStringList leftOut;
-    importFolderRecursively(QDir::cleanPath(directory), folder, visiting, leftOut);
+    (void)importFolderRecursively(QDir::cleanPath(directory), folder, visiting, leftOut);
     m_progress.finish();
     if (!leftOut.isEmpty()) {
         m_context.prompts.ask({.severity = Severity::Warning,
@@ -234,36 +234,46 @@ void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& di
     folder.project().saveProjectFile();
 }
 
-void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting,
+ResourceAdder::Verdict ResourceAdder::importFile(const QString& path, TResourcesDir& folder) {
+    if (!imageSuffixes().contains(QFileInfo(path).suffix().toLower()))
+        return Verdict::Skip;
+    SourceFile file = SourceFile::lowerCased(path);
+    Verdict verdict = screenName(path.toLower());
+    if (verdict == Verdict::Add)
+        verdict = settleImageClash(folder, file);
+    if (verdict == Verdict::Add)
+        addImageFile(folder, file, {});
+    return verdict;
+}
+
+bool ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting,
                                             QStringList& leftOut) {
     if (isLedOutside(toPath(path))) {
         leftOut << path;
-        return;
+        return true;
     }
     const QFileInfo entry(path);
     if (entry.isFile()) {
-        SourceFile file = SourceFile::lowerCased(path);
-        if (imageSuffixes().contains(entry.suffix().toLower()) && checkFileName(path.toLower()) &&
-            settleImageClash(parent, file) == Verdict::Add)
-            addImageFile(parent, file, {});
+        const Verdict verdict = importFile(path, parent);
         m_progress.advance();
-        return;
+        return verdict != Verdict::Stop && !m_progress.cancelled();
     }
     // A link back to an ancestor, or the base that is being filled, would never end.
     const QString real = fromPath(resolvedPath(toPath(path)));
     if (visiting.contains(real) || isWithinFolder(parent.rootBase().directory(), path))
-        return;
+        return true;
     TResourcesDir* folder = parent.addFolder(portableName(entry.completeBaseName()));
     if (!folder)
-        return;
+        return true;
     for (const QString& undecodable : undecodableEntries(path))
         warnNotAdded(m_context.prompts, undecodable);
     visiting << real;
-    for (const QString& name : QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot)) {
-        if (!m_progress.cancelled())
-            importFolderRecursively(path + '/' + name, *folder, visiting, leftOut);
-    }
+    const QStringList names = QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot);
+    const bool goesOn = std::ranges::all_of(names, [&](const QString& name) {
+        return importFolderRecursively(path + '/' + name, *folder, visiting, leftOut);
+    });
     visiting.removeLast();
+    return goesOn;
 }
 
 std::optional<QString> ResourceAdder::animationName(TResourcesDir& folder, const QString& wanted) {

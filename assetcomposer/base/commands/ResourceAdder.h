@@ -50,7 +50,9 @@ public:
 private:
     enum class Verdict { Add, Skip, Stop };
 
-    [[nodiscard]] bool checkFileName(const QString& path);
+    [[nodiscard]] bool checkFileName(const QString& path) { return screenName(path) == Verdict::Add; }
+    /// Says stop when the user refuses the name of the file's folder, and so all that lies there.
+    [[nodiscard]] Verdict screenName(const QString& path);
     [[nodiscard]] QList<SourceFile> screen(const QStringList& files);
     [[nodiscard]] bool liesOutsideProject(const TTreeItem& item, const QString& path);
     /// Calls `add` for each file outside the project, until it says stop or the user cancels.
@@ -63,8 +65,11 @@ private:
     void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);
     void noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice);
     [[nodiscard]] std::optional<QString> animationName(TResourcesDir& folder, const QString& wanted);
-    void importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting,
-                                 QStringList& leftOut);
+    /// False once the user has cancelled.
+    [[nodiscard]] bool importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting,
+                                               QStringList& leftOut);
+    /// Unless its name says otherwise, the file becomes an image.
+    [[nodiscard]] Verdict importFile(const QString& path, TResourcesDir& folder);
     /// The images that the picture of a tile set is to replace. May ask.
     [[nodiscard]] std::vector<TImageResource*>
     imagesOfTileset(TRootBase& base, const QString& path, const QString& sourceLink, const QStringList& earlierIds);

@@ -127,6 +127,19 @@ TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
     EXPECT_EQ(base().all<TImageResource>().size(), 3);
 }
 
+TEST_F(Adding, CancelEndsTheImportOfAFolder) {
+    for (const char* name : {"set/a.png", "set/b/1.png", "set/b/2.png", "set/c.png", "арт/1.png", "арт/2.png"})
+        picture(name);
+    for (const char* stray : {"b/1.png", "b/2.png", "c.png"})
+        folder.write(QString("project/main/set/") + stray, "stray");
+    adder.addImagesFromFolder(base(), folder / "art/set");
+    EXPECT_THAT(prompts.texts(), SizeIs(1));
+    adder.addImagesFromFolder(base(), folder / "art/арт");
+    EXPECT_THAT(prompts.texts(), SizeIs(3)) << "one question, and that the file was not added";
+    EXPECT_LE(base().all<TImageResource>().size(), 1);
+    EXPECT_EQ(folder.read("project/main/set/c.png"), "stray");
+}
+
 TEST_F(Adding, AnAnimationFindsAFreeName) {
     const QStringList frames{picture("walk/1.png")};
     adder.addAnimation(base(), frames);
