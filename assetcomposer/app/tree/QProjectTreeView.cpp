@@ -89,8 +89,20 @@ void QProjectTreeView::dragItems(const TreeItems& items, Qt::DropActions actions
 
 void QProjectTreeView::dragMoveEvent(QDragMoveEvent* event) {
     QTreeView::dragMoveEvent(event);
-    if (!indexAt(event->pos()).isValid())
+    if (refusesDropAt(event->pos()))
         event->ignore();
+}
+
+bool QProjectTreeView::refusesDropAt(QPoint position) const {
+    const QModelIndex index = indexAt(position);
+    if (!index.isValid())
+        return true;
+    // Qt would take it for a drop beside the folder, and so into its parent. That is only meant at the row's edges.
+    const int height = visualRect(index).height();
+    const int edge = height / 5;
+    const int y = position.y() - visualRect(index).top();
+    return TProjectModel::itemFromIndex(index)->isFolder() && !index.flags().testFlag(Qt::ItemIsDropEnabled) &&
+           y >= edge && y < height - edge;
 }
 
 TreeItems QProjectTreeView::movableOf(const TreeItems& items) {

@@ -24,6 +24,8 @@ public:
     void goToItem(const TTreeItem* item);
     /// Has the user drag the items, to another program or within the tree.
     void dragItems(const TreeItems& items, Qt::DropActions actions);
+    /// Whether the position is on no item, or on a folder that does not accept what is dragged.
+    [[nodiscard]] bool refusesDropAt(QPoint position) const;
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;

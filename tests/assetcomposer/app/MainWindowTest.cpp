@@ -145,6 +145,20 @@ TEST_F(MainWindowTest, ADropMovesOnlyIntoAFolderThatAccepts) {
     EXPECT_EQ(form.tree.currentTreeItem()->path(), "/main/other/outer");
 }
 
+TEST_F(MainWindowTest, AFolderThatRefusesADropDoesNotPassItOnToItsParent) {
+    base().addFolder("full")->addImage(picture("a.png"));
+    base().addFolder("free");
+    base().addFolder("outer")->addImage(picture("a.png"))->setName("dragged");
+    open();
+    form.tree.expandAll();
+    form.tree.projectModel().setDraggedItems({item("dragged")});
+    for (const auto& [name, refuses] : {std::pair("full", true), {"outer", true}, {"free", false}, {"a", false}}) {
+        const QRect row = form.tree.visualRect(indexOf(name));
+        EXPECT_EQ(form.tree.refusesDropAt(row.center()), refuses) << name;
+        EXPECT_FALSE(form.tree.refusesDropAt(row.topLeft())) << "beside " << name;
+    }
+}
+
 TEST_F(MainWindowTest, AChosenPlatformGetsItsOwnValuesInBlue) {
     base().addContainer("ui");
     open();
