@@ -6,6 +6,7 @@
 #include "common/formats/pictures/PictureFile.h"
 
 #include <QFileInfo>
+#include <QtEndian>
 
 #include <algorithm>
 
@@ -53,6 +54,27 @@ bool is16BitRgbPng(const QString& path) {
     return head.startsWith("\x89PNG") && head.mid(kDepthAndColourType) == "\x10\x02";
 }
 
+/// From the first scan of a JPEG on, only its end mark has these bytes. Before that, a small preview may have its own.
+bool hasEndOfJpeg(const QByteArray& bytes) {
+    constexpr char kMark = '\xFF';
+    constexpr char kScan = '\xDA';
+    constexpr int kMarkLength = 2;
+    int at = kMarkLength;
+    while (at + 2 * kMarkLength <= bytes.size() && bytes[at] == kMark && bytes[at + 1] != kScan)
+        at += bytes[at + 1] == kMark ? 1 : kMarkLength + qFromBigEndian<quint16>(bytes.constData() + at + kMarkLength);
+    return bytes.indexOf("\xFF\xD9", at) >= 0;
+}
+
+bool isWhole(const QByteArray& bytes) {
+    constexpr int kSizeField = 2;
+    constexpr int kAfterSize = 6;
+    if (bytes.startsWith("\xFF\xD8"))
+        return hasEndOfJpeg(bytes);
+    if (bytes.startsWith("BM") && bytes.size() >= kAfterSize)
+        return qFromLittleEndian<quint32>(bytes.constData() + kSizeField) <= static_cast<quint32>(bytes.size());
+    return !bytes.startsWith("GIF8") || bytes.endsWith(';');
+}
+
 } // namespace
 
 Result<QImage> loadPicture(const QString& path) {
@@ -60,6 +82,20 @@ Result<QImage> loadPicture(const QString& path) {
     if (picture && picture->hasAlphaChannel() && is16BitRgbPng(path))
         return failure("A 16-bit PNG with a transparent colour cannot be read. Save it with an alpha channel.");
     return picture;
+}
+
+Result<QImage> loadNewPicture(const QString& path) {
+    Result<QImage> picture = loadPicture(path);
+    if (picture && !isWhole(readFile(path).valueOr({})))
+        return failure("The file is incomplete: its end is missing.");
+    return picture;
+}
+
+bool isPngOrJpeg(const QString& path) {
+    constexpr int kLongestMark = 4;
+    QFile file;
+    const QByteArray start = openToRead(file, path) ? file.read(kLongestMark) : QByteArray();
+    return start.startsWith("\x89PNG") || start.startsWith("\xFF\xD8");
 }
 
 QSize pictureSize(const QString& path) {

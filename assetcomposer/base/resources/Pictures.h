@@ -12,6 +12,10 @@ inline constexpr int kLargestPictureSide = 16384;
 
 /// Fails, in words for the user, on a file that is no picture or too large a one.
 Result<QImage> loadPicture(const QString& path);
+/// As `loadPicture`, and fails on a file whose end is missing, which would only leave a part of the picture grey.
+Result<QImage> loadNewPicture(const QString& path);
+/// Whether a game reads the file as it is. Its name proves nothing.
+[[nodiscard]] bool isPngOrJpeg(const QString& path);
 /// In the format of the file name's suffix; empty when there is no such format.
 [[nodiscard]] QByteArray encodePicture(const QImage& picture, const QString& fileName);
 /// From the file's header; invalid when it is no picture.

@@ -26,6 +26,8 @@ Status storePicture(const TTreeItem& owner, const QImage& picture, const QString
 Status placePicture(const TTreeItem& owner, const QImage& picture, QRect visible, int border, const QString& source,
                     const QString& target) {
     const bool asItIs = border == 0 && (visible == picture.rect() || visible.isEmpty());
+    if (asItIs && !isPngOrJpeg(source))
+        return storePicture(owner, picture, target);
     if (!asItIs)
         return storePicture(owner, withBorder(visible.isEmpty() ? QImage() : picture.copy(visible), border), target);
     return QFileInfo(source) == QFileInfo(target) ? Status() : copyIntoBase(owner, source, target, IfExists::Replace);
@@ -115,7 +117,7 @@ void TFrame::writePlatformOverrides(XmlElement& element) {
 
 std::optional<QSize> TFrame::takeFile(const SourceFile& file, int border, bool crop) {
     const QString target = folder() + '/' + file.name;
-    const Result<QImage> picture = loadPicture(file.path);
+    const Result<QImage> picture = loadNewPicture(file.path);
     if (!picture) {
         if (QFileInfo::exists(file.path))
             reportError(*owner, QString("File not added!\nFile: %1\n%2").arg(file.path, reasonOf(picture)));

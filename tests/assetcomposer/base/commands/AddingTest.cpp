@@ -5,6 +5,8 @@
 #include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
 
+#include <QBuffer>
+
 namespace tessarine::assets {
 namespace {
 
@@ -314,6 +316,25 @@ TEST_F(Adding, AnImportOfOnlyAFontIsSavedThoughItsAnswerIsEmpty) {
         <fonts><fnt fntid="1" src="f.ttf"/></fonts></any>)");
     EXPECT_TRUE(importResources(*project, list).newIds.isEmpty());
     EXPECT_EQ(storedBase()->child("fonts")->children().size(), 1);
+}
+
+TEST_F(Adding, APictureOfAnotherFormatThanItsNameSaysIsConvertedWhenItIsWhole) {
+    project->options().vBorder = 0;
+    QStringList files;
+    for (const char* format : {"bmp", "jpg", "png"}) {
+        QBuffer encoded;
+        QImage picture(40, 30, QImage::Format_RGB32);
+        picture.fill(Qt::red);
+        ASSERT_TRUE(picture.save(&encoded, format));
+        const QByteArray bytes = encoded.data();
+        files << artFile(QString("whole_%1.png").arg(format), bytes)
+              << artFile(QString("half_%1.png").arg(format), bytes.left(bytes.size() - 20));
+    }
+    adder.addImages(base(), files);
+    EXPECT_THAT(baseFiles(), ElementsAre("whole_bmp.png", "whole_jpg.png", "whole_png.png"));
+    EXPECT_TRUE(folder.read("project/main/whole_bmp.png").startsWith("\x89PNG"));
+    for (const char* half : {"half_bmp.png", "half_jpg.png", "half_png.png"})
+        EXPECT_TRUE(prompts.said(half)) << half;
 }
 
 TEST_F(Adding, WhatCannotBeStoredAsItIsIsRefusedAloud) {
