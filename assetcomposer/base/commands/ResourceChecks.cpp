@@ -91,10 +91,16 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     if (!file.isValid() || file == shown.size() + 2 * QSize(border, border))
         return false;
     const bool isPart = !since.isValid() && !shown.isEmpty() && QRect({}, file).contains(shown);
-    if (isPart && (!startsAtBorder(frame) || (frame.cx == 0 && frame.cy == 0 && file != canvas)))
+    const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);
+    const bool mayBeCanvas = file == canvas || (!former.topLeft().isNull() && QRect({}, file).contains(former));
+    if (isPart && (!startsAtBorder(frame) || !mayBeCanvas))
         return false;
 
-    const QRect visible = isJpeg ? QRect() : opaqueBounds(loadPicture(path).valueOr({}));
+    const Result<QImage> picture = loadPicture(path);
+    // It may still be being written.
+    if (!picture)
+        return false;
+    const QRect visible = isJpeg ? QRect() : opaqueBounds(*picture);
     const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt : placeOnCanvas(frame, file, visible, canvas);
     if (isPart && (!place || shown.contains(visible)))
         return false;

@@ -376,6 +376,12 @@ TEST_F(Commands, ArtThatIsSavedOnItsFirstCanvasAgainStaysInItsPlace) {
         EXPECT_TRUE(tree->hasValidMask());
     }
     EXPECT_EQ(folder.read("project/main/tree.png"), folder.read("art/new.png")) << "the artist's file stays";
+    picture("larger.png", {80, 60});
+
+    folder.write("project/main/tree.png", folder.read("art/larger.png").left(60));
+    noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+    EXPECT_EQ(attributesOf(tree->node(), "cw px"), "cw=12 px=6") << "it is still being written";
+    repaint(tree->filePath(), repainted);
 
     EXPECT_TRUE(tree->setBorderSize(1));
     EXPECT_EQ(QImage(tree->filePath()).size(), QSize(14, 12));
