@@ -98,8 +98,7 @@ bool T3DModelResource::replaceFile(const SourceFile& texture) {
     const QString old = m_texture.src;
     const bool keepsName = texture.name != old && QFileInfo::exists(directory() + '/' + texture.name);
     const SourceFile stored(texture.path, keepsName ? old : texture.name);
-    if (!checkFileIsFree(*this, stored.name) ||
-        !copyOrReport(*this, stored.path, directory() + '/' + stored.name, IfExists::Replace))
+    if (!checkFileIsFree(*this, stored.name) || !m_texture.storeTexture(stored))
         return false;
     if (stored.name != old && !enclosingFolder()->userOfFile(old, this))
         removeOnceSaved(*this, filePath());
@@ -119,7 +118,7 @@ std::optional<int> T3DModelResource::storeModel(const QString& modelPath, ModelF
 
     const QString target = directory() + '/' + texture.name;
     const bool copied = !QFileInfo::exists(target);
-    if (copied && !copyOrReport(*this, texture.path, target, IfExists::Fail))
+    if (copied && !m_texture.storeTexture(texture))
         return std::nullopt;
 
     // All bases share the database, though each counts its own ids.

@@ -33,6 +33,16 @@ Status placePicture(const TTreeItem& owner, const QImage& picture, QRect visible
     return QFileInfo(source) == QFileInfo(target) ? Status() : copyIntoBase(owner, source, target, IfExists::Replace);
 }
 
+/// As `loadNewPicture`, and tells the user of a failure.
+Result<QImage> loadOrReport(const TTreeItem& owner, const QString& source, const QString& target) {
+    Result<QImage> picture = loadNewPicture(source);
+    if (!picture && QFileInfo::exists(source))
+        reportError(owner, QString("File not added!\nFile: %1\n%2").arg(source, reasonOf(picture)));
+    else if (!picture)
+        reportNotCopied(owner, source, target, reasonOf(picture));
+    return picture;
+}
+
 int pivotCoordinate(PivotPlacement placement, int sourceLength, int cropOffset, int visibleLength) {
     switch (placement) {
     case PivotPlacement::SourceCenter:
@@ -117,14 +127,9 @@ void TFrame::writePlatformOverrides(XmlElement& element) {
 
 std::optional<QSize> TFrame::takeFile(const SourceFile& file, int border, bool crop) {
     const QString target = folder() + '/' + file.name;
-    const Result<QImage> picture = loadNewPicture(file.path);
-    if (!picture) {
-        if (QFileInfo::exists(file.path))
-            reportError(*owner, QString("File not added!\nFile: %1\n%2").arg(file.path, reasonOf(picture)));
-        else
-            reportNotCopied(*owner, file.path, target, reasonOf(picture));
+    const Result<QImage> picture = loadOrReport(*owner, file.path, target);
+    if (!picture)
         return std::nullopt;
-    }
 
     // A JPEG has no transparency to crop or to pad with, and would lose quality by being written again.
     const bool jpeg = isJpegName(file.name);
@@ -141,6 +146,17 @@ std::optional<QSize> TFrame::takeFile(const SourceFile& file, int border, bool c
     bss = false;
     setVisibleSize(visible.size(), border);
     return picture->size();
+}
+
+bool TFrame::storeTexture(const SourceFile& file) const {
+    const QString target = folder() + '/' + file.name;
+    if (pictureIconName(file.name) == "image")
+        return copyOrReport(*owner, file.path, target, IfExists::Replace);
+    const Result<QImage> picture = loadOrReport(*owner, file.path, target);
+    const Status placed = picture ? placePicture(*owner, *picture, picture->rect(), 0, file.path, target) : Status();
+    if (!placed)
+        reportNotCopied(*owner, file.path, target, reasonOf(placed));
+    return picture && placed;
 }
 
 bool TFrame::setBorder(int border) {

@@ -31,6 +31,8 @@ struct TFrame {
     /// Makes a picture file this frame's own: cropped when asked, inside a border, stored in the frame's folder.
     /// Gives the size of the source. Gives nothing, after telling the user, when file and frame stay as they were.
     std::optional<QSize> takeFile(const SourceFile& file, int border, bool crop);
+    /// Puts a texture into the frame's folder, whole and without a border. False after telling the user.
+    [[nodiscard]] bool storeTexture(const SourceFile& file) const;
     /// Replaces the border in the file by one of another size. False after telling the user.
     bool setBorder(int border);
     /// Takes the sizes from the file as it lies on disk.

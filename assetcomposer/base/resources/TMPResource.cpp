@@ -26,7 +26,7 @@ bool TMPResource::takeFiles(const SourceFile& config, const SourceFile& texture)
     const bool configWasThere = QFileInfo::exists(configCopy);
     if (!copyOrReport(*this, config.path, configCopy, IfExists::Replace))
         return false;
-    if (hasTexture && !copyOrReport(*this, texture.path, directory() + '/' + texture.name, IfExists::Replace)) {
+    if (hasTexture && !m_image.storeTexture(texture)) {
         if (!configWasThere)
             removeFromBase(*this, configCopy);
         return false;

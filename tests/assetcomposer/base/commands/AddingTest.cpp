@@ -335,6 +335,11 @@ TEST_F(Adding, APictureOfAnotherFormatThanItsNameSaysIsConvertedWhenItIsWhole) {
     EXPECT_TRUE(folder.read("project/main/whole_bmp.png").startsWith("\x89PNG"));
     for (const char* half : {"half_bmp.png", "half_jpg.png", "half_png.png"})
         EXPECT_TRUE(prompts.said(half)) << half;
+
+    TResourcesDir* effects = base().addFolder("fx");
+    EXPECT_EQ(adder.addMagicParticles(*effects, artFile("fire.ptc"), files[1]), nullptr);
+    EXPECT_TRUE(adder.addMagicParticles(*effects, artFile("fire.ptc"), files[0]));
+    EXPECT_EQ(folder.read("project/main/fx/whole_bmp.png"), folder.read("project/main/whole_bmp.png"));
 }
 
 TEST_F(Adding, WhatCannotBeStoredAsItIsIsRefusedAloud) {
