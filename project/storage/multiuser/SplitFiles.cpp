@@ -1,5 +1,6 @@
 #include "project/storage/multiuser/SplitFiles.h"
 
+#include "common/files/LockHolder.h"
 #include "common/files/qt/Entries.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
@@ -273,7 +274,11 @@ bool SplitFiles::saveUnited(const LayoutUnion& united) {
 
 template <typename Item>
 bool SplitFiles::saveUnited(int id) {
-    const bool isFree = !m_locks.isLockedByOtherUser(kKindOf<Item>, id);
+    // Also by this user, in another window.
+    const bool isFree = std::ranges::none_of(m_context.document.layouts(), [&](const auto& layout) {
+        const QString folder = m_context.stored.paths.splitFolder(kKindOf<Item>, layout->getName());
+        return isLockHeld(toPath(QString("%1/%2.lock").arg(folder).arg(id)));
+    });
     const HeldLock held = isFree ? lock(kKindOf<Item>, id) : nullptr;
     const std::vector<Twin<Item>> twins = m_twins.twinsOf<Item>(id);
     const auto isNewer = [this](const Twin<Item>& twin) {

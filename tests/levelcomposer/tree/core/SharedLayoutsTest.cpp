@@ -398,6 +398,10 @@ TEST_P(InterruptedWrite, IsMadeGoodFromTheNewestFiles) {
     ann.project.changeLayout(ann.document.layoutAt(1));
     ann.addObjectRow("menu/back", "image", "moon");
     ann.create(TreeCommand::NewSceneInItem, "menu", "front");
+    ann.select({"menu/back/sky"});
+    ann.project.changeTreeItemEditMode();
+    ann.objectAt("menu/back/sky").setX(50);
+    ann.project.switchOffEditMode();
     for (const QString& file : behind) {
         QFile old(file);
         ASSERT_TRUE(copyFile(file + ".old", file, IfExists::Replace) && old.open(QIODevice::ReadWrite) &&
@@ -410,7 +414,8 @@ TEST_P(InterruptedWrite, IsMadeGoodFromTheNewestFiles) {
 
     ASSERT_TRUE(ann.storage.openProject(path));
     for (const auto& layout : ann.document.layouts())
-        EXPECT_THAT(pathsIn(*layout), testing::IsSupersetOf({"menu/back/moon x=0", "menu/front"}));
+        EXPECT_THAT(pathsIn(*layout),
+                    testing::IsSupersetOf({"menu/back/moon x=0", "menu/back/sky x=50", "menu/front"}));
 }
 
 INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
