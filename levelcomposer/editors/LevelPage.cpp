@@ -4,7 +4,6 @@
 #include "common/ui/Controls.h"
 #include "common/ui/TextRoom.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
-#include "project/model/Messages.h"
 
 #include <QScrollArea>
 #include <QSplitter>
@@ -161,8 +160,7 @@ void LevelPage::addBlock(int level) {
 }
 
 void LevelPage::deleteBlock(int level) {
-    if (m_options.asksBeforeDeleting &&
-        !prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty)))
+    if (!hasSelection(level) || !confirmsDeletion())
         return;
     if (const SpecialAddress deleted = address(level); isEditable() && specialData()->remove(deleted))
         selectRow(level, deleted.last().index);

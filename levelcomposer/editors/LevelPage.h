@@ -22,7 +22,6 @@ public:
         int levels = 1;
         /// The first list can be reordered.
         bool draggable = false;
-        bool asksBeforeDeleting = false;
         bool fixedRows = false;
         /// The last browser shows the blocks inside its own as groups.
         bool showsGroups = false;

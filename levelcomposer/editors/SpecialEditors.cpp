@@ -20,7 +20,7 @@ using Tools = LevelDialog::Tools;
 BlockPage* salesPage(const EditorPage::Binding& binding, const QString& kind) {
     if (kind == kUsersGroupKind)
         return new ObjectSalesmanagerGroupPageWidget(binding);
-    return new LevelPage(binding, kind, {.asksBeforeDeleting = true, .showsGroups = true});
+    return new LevelPage(binding, kind, {.showsGroups = true});
 }
 
 BlockPage* statPage(const EditorPage::Binding& binding, const QString& kind) {
@@ -49,7 +49,7 @@ constexpr Design kSalesManager{
 };
 constexpr Design kStatistics{
     .frame = {"ObjectStatDialog", Message::StatSetup, {860, 500}},
-    .page = {.asksBeforeDeleting = true, .reachesAllScreens = true},
+    .page = {.reachesAllScreens = true},
     .buttons = Buttons::Icons,
     .tools = Tools::None,
     .pageFactory = statPage,

@@ -15,8 +15,7 @@ enum Level { Groups, Offers, LevelCount };
 } // namespace
 
 ObjectSalesmanagerGroupPageWidget::ObjectSalesmanagerGroupPageWidget(const Binding& binding)
-    : LevelPage(binding, kUsersGroupKind,
-                {.levels = LevelCount, .asksBeforeDeleting = true, .fixedRows = true, .showsGroups = true}),
+    : LevelPage(binding, kUsersGroupKind, {.levels = LevelCount, .fixedRows = true, .showsGroups = true}),
       m_campaign(new ObjectSalesmanagerProfilesWidget(binding)) {
     QWidget* groups = columnWidget({columnAt(Groups).list, columnAt(Groups).browser});
     groups->layout()->setContentsMargins({});

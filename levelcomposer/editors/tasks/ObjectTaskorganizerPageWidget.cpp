@@ -160,7 +160,8 @@ void ObjectTaskorganizerPageWidget::addBlock(int level) {
 }
 
 void ObjectTaskorganizerPageWidget::deleteBlock(int level) {
-    if (isEditable() && hasSelection(level) && specialData()->remove(tasks().address(currentTask())))
+    if (hasSelection(level) && confirmsDeletion() && isEditable() &&
+        specialData()->remove(tasks().address(currentTask())))
         select(m_tree->lastItem());
 }
 

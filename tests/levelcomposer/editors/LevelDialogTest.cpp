@@ -120,6 +120,9 @@ TEST_F(LevelEditor, EachLevelListsOneKindInsideTheSelectionAbove) {
     EXPECT_EQ(dataOf("builder").value({{"building", 0}, {"step", 0}, {"reward", 1}}, "count"), "4");
 
     press("deleteLevel3PushButton");
+    EXPECT_EQ(list(3).currentIndex().data(), "Reward") << "until the user has said yes";
+    prompts.answers.assign(5, Answer::Yes);
+    press("deleteLevel3PushButton");
     EXPECT_EQ(list(3).currentIndex().data(), "r1");
     press("deleteLevel2PushButton");
     EXPECT_EQ(outline(list(2)) + '/' + outline(list(3)), "a2/");
@@ -129,7 +132,7 @@ TEST_F(LevelEditor, EachLevelListsOneKindInsideTheSelectionAbove) {
     press("deleteLevel1PushButton");
     EXPECT_FALSE(press("deleteLevel1PushButton"));
     EXPECT_EQ(xmlOf("builder"), "");
-    EXPECT_EQ(prompts.texts(), QStringList());
+    EXPECT_EQ(prompts.answers.size(), 1U) << "nothing is asked when nothing is selected";
 }
 
 TEST_F(LevelEditor, ARemapShowsAtOnceAndKeepsTheSelection) {

@@ -49,6 +49,9 @@ TEST_F(TaskEditor, ATaskIsSpreadOverItsBrowsers) {
 
     select("b");
     press("deleteLevel1PushButton");
+    EXPECT_EQ(shown(), "70[a c new] b ../80[d]") << "until the user has said yes";
+    prompts.answers = {Answer::Yes};
+    press("deleteLevel1PushButton");
     reopen();
     EXPECT_THAT(
         xmlOf(kOrganizer).toStdString(),
