@@ -131,6 +131,7 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
                 m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject), target);
     });
     reportCutLinks();
+    reportLeftOut(m_prompts, m_leftOut);
     copyFiles();
     return added;
 }
@@ -237,10 +238,10 @@ bool ItemImporter::adoptTexts(XmlElement& texts) {
 }
 
 bool ItemImporter::renumberItems() {
-    const auto remapAll = [this](const std::vector<XmlElement*>& list) {
-        return std::ranges::all_of(list, [this](XmlElement* element) { return remapElementIds(*element); });
-    };
-    if (!remapAll(elements(kScenes, kSceneType)) || !remapAll(elements(kObjects, xml::kObject)))
+    XmlElement* objects = m_root->child(kObjects);
+    if (!std::ranges::all_of(elements(kScenes, kSceneType),
+                             [this](XmlElement* scene) { return remapElementIds(*scene); }) ||
+        (objects && !renumberObjects(*objects)))
         return false;
 
     const IdMap sceneIds = m_itemIds;
@@ -260,8 +261,35 @@ bool ItemImporter::remapElementIds(XmlElement& element) {
     if (!m_itemIds.contains(oldId))
         m_itemIds[oldId] = m_project.document().context().createID();
     element.setAttribute(xml::kId, m_itemIds[oldId]);
-    return m_itemIds[oldId] >= 0 && std::ranges::all_of(element.children(xml::kObject),
-                                                        [this](XmlElement* child) { return remapElementIds(*child); });
+    return m_itemIds[oldId] >= 0 && renumberObjects(element);
+}
+
+bool ItemImporter::renumberObjects(XmlElement& holder) {
+    return std::ranges::all_of(holder.children(xml::kObject), [&](XmlElement* object) {
+        if (!isSecondOfItsType(*object))
+            return remapElementIds(*object);
+        // A scene that several screens show is in the file once for each.
+        if (const QString name = object->attribute(kNameProperty); !m_leftOut.contains(name))
+            m_leftOut << name;
+        holder.take(*object);
+        return true;
+    });
+}
+
+bool ItemImporter::isSecondOfItsType(const XmlElement& object) {
+    ModelContext& context = m_project.document().context();
+    const QString type = object.attribute(xml::kType);
+    const ObjectTypeDef* definition = context.sets().getObjectTypeInfo(type);
+    if (!definition || !definition->single)
+        return false;
+    const QVector<SceneObject*> present = m_project.document().currentLayout()->objectsOfType(type);
+    const int id = object.intAttribute(xml::kId);
+    if (!m_firstOfType.contains(type)) {
+        m_firstOfType[type] = id;
+        m_itemIds[id] = present.isEmpty() ? context.createID() : present.first()->id();
+    }
+    m_itemIds[id] = m_itemIds[m_firstOfType[type]];
+    return !present.isEmpty() || id != m_firstOfType[type];
 }
 
 std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {

@@ -31,6 +31,9 @@ private:
 
     bool renumberItems();
     bool remapElementIds(XmlElement& element);
+    bool renumberObjects(XmlElement& holder);
+    /// Of some types a game has only one object. Links to another one lead to it.
+    [[nodiscard]] bool isSecondOfItsType(const XmlElement& object);
 
     bool addScreens(const QPersistentModelIndex& target);
     bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
@@ -51,6 +54,9 @@ private:
     std::unique_ptr<XmlElement> m_root;
 
     IdMap m_itemIds;
+    /// Of each such type, what the file calls the first one.
+    QHash<QString, int> m_firstOfType;
+    QStringList m_leftOut;
     IdMap m_resourceIds;
     IdMap m_fontIds;
     QMap<int, QString> m_missingResources;

@@ -32,6 +32,9 @@ struct CopyIds {
     /// Copies of what `copiedIdMap` names have the ids there, as the same copy has in another layout.
     bool reuseIds = false;
     IdMap copiedIdMap;
+    /// Names of the objects that a copy with ids of its own goes without, since a game has only one of their type.
+    /// Links to them stay as they are.
+    QStringList leftOut;
 };
 
 /// All that the items of one project know of the world around them. Each collaborator that can be set is optional

@@ -84,9 +84,18 @@ std::unique_ptr<SceneObject> SceneObject::clone(CopyIds& ids) const {
     return copy;
 }
 
+bool SceneObject::isSingle() const {
+    const ObjectTypeDef* definition = kind() == ItemKind::Object ? context().sets().getObjectTypeInfo(type()) : nullptr;
+    return definition && definition->single;
+}
+
 std::unique_ptr<SceneObject> SceneObject::cloneTree(CopyIds& ids) const {
     std::unique_ptr<SceneObject> copy = clone(ids);
     for (auto child = m_children.begin(); copy && child != m_children.end(); ++child) {
+        if (!ids.keepIds && (*child)->isSingle()) {
+            ids.leftOut << (*child)->getName();
+            continue;
+        }
         std::unique_ptr<SceneObject> childCopy = (*child)->cloneTree(ids);
         if (!childCopy)
             return nullptr;

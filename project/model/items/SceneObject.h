@@ -52,7 +52,9 @@ public:
 
     /// A copy without the children; null when no id can be had. The copy of a scene is a scene.
     [[nodiscard]] std::unique_ptr<SceneObject> clone(CopyIds& ids) const;
-    /// A copy with all descendants; null when the ids cannot be had.
+    /// Whether a game has only one object of this type.
+    [[nodiscard]] bool isSingle() const;
+    /// A copy with all descendants but those of which a game has only one; null when the ids cannot be had.
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
     bool copyContentFrom(const SceneObject& source);

@@ -204,6 +204,20 @@ TEST_F(ItemExchange, AnImportIsWholeInEveryLayoutUntilItIsUndone) {
     }
 }
 
+TEST_F(ItemExchange, WhatAGameHasOnceIsImportedOnce) {
+    SceneObject& saving = source.addObject(*hud, "options", "saving");
+    source.addObject(*hud, "button", "save")
+        .setAddedProperties(SpecialBlock{"nst", {{"obj", QString::number(saving.id())}}}.toPairs());
+    ASSERT_TRUE(ItemExporter(source.storage, out.path()).exportScreens({one, two}));
+    for (const char* folder : {"extras", ""})
+        ASSERT_TRUE(importAt(folder, "items.expobj"));
+    EXPECT_EQ(target.outline("extras/one"), "hud(ball next levels saving save)");
+    EXPECT_EQ(target.outline("one"), "hud(ball next levels save)");
+    EXPECT_EQ(target.objectAt("one/hud/save").addedProperties().value("obj").toInt(),
+              target.objectAt("extras/one/hud/saving").id());
+    EXPECT_TRUE(target.prompts.said("saving"));
+}
+
 TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
     const QString sun = QString::number(target.objectAt("menu/back/sun").id());
     target.addObjectRow("menu/back", "machine", "rules");

@@ -1,5 +1,6 @@
 #include "levelcomposer/tree/core/commands/ItemCopies.h"
 
+#include "project/model/Messages.h"
 #include "project/model/ModelEdit.h"
 #include "project/model/items/FittedScene.h"
 #include "project/model/scans/ReferenceRemap.h"
@@ -123,6 +124,15 @@ DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids) {
             updateRefIdProps(*scene, ids.copiedIdMap);
     }
     return copy;
+}
+
+void reportLeftOut(Prompts& prompts, const QStringList& names) {
+    if (!names.isEmpty())
+        prompts.warn(
+            message(Message::Warning),
+            QObject::tr("A game has only one object of each of these types. What was added comes without them, "
+                        "and its links lead to those that were here before:") +
+                '\n' + names.join('\n'));
 }
 
 void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent) {

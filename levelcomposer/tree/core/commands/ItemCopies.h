@@ -8,6 +8,9 @@ namespace tessarine::level {
 /// with it lead to the copies. A copied screen goes on sharing its shared scenes. Empty when the ids cannot be had.
 [[nodiscard]] DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids);
 
+/// Tells the user, if any were left out of what has been pasted or imported, since a game has only one of their type.
+void reportLeftOut(Prompts& prompts, const QStringList& names);
+
 /// Puts the copy of an object where its original is drawn.
 void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent);
 

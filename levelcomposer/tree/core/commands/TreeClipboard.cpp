@@ -98,7 +98,12 @@ void TreeClipboard::pasteTreeItem(Placement placement) {
         return;
     if (!isCut()) {
         const PasteLog log(m_project, "Tree", placement);
-        pasteCopy(m_copied, m_project.currentIndex(), placement);
+        const auto* object = qobject_cast<const SceneObject*>(TreeRows::ownerOf(m_copied));
+        if (object && object->isSingle())
+            return showError(m_project.prompts(), message(Message::SingleObjectExists) + QString::number(object->id()));
+        QStringList leftOut;
+        if (pasteCopy(m_copied, m_project.currentIndex(), placement, leftOut))
+            reportLeftOut(m_project.prompts(), leftOut);
         return;
     }
     const QModelIndex source = std::exchange(m_copied, QModelIndex());
@@ -118,7 +123,8 @@ void TreeClipboard::pasteSharedTreeItem(Placement placement) {
         m_editor.addItem(std::move(link), {m_project.currentIndex(), placement});
 }
 
-bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement) {
+bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
+                              QStringList& leftOut) {
     const PasteLog log(m_project, logNameOf(TreeRows::itemOf(source)->kind()), placement);
     const TreeTarget target(at, placement);
     Layout& layout = *m_project.document().currentLayout();
@@ -143,6 +149,7 @@ bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelI
         keepGlobalPosition(static_cast<SceneObject&>(*copy.item), static_cast<const SceneObject&>(*original),
                            static_cast<SceneObject&>(*target.place().parent));
     repointing.copiedIds = ids.copiedIdMap;
+    leftOut = ids.leftOut;
     return m_editor.addItem(std::move(copy), target, repointing);
 }
 
@@ -170,13 +177,17 @@ void TreeClipboard::makeSceneUnshared() {
     const Scene* scene = index.isValid() ? TreeRows::itemOf(index)->scene() : nullptr;
     if (!m_project.acceptsCommands() || !scene || !scene->isShared())
         return;
-    // All that the deletion locks is locked before the copy is made.
-    TreeTransaction transaction(m_project);
-    // A colleague may have taken it off the other screens, and references to it go by its ids.
-    if (!transaction.lockChildrenOf(index) || !TreeRows::itemOf(index)->scene()->isShared())
-        return;
-    if (pasteCopy(index, index, Placement::After))
+    QStringList leftOut;
+    {
+        // All that the deletion locks is locked before the copy is made.
+        TreeTransaction transaction(m_project);
+        // A colleague may have taken it off the other screens, and references to it go by its ids.
+        if (!transaction.lockChildrenOf(index) || !TreeRows::itemOf(index)->scene()->isShared() ||
+            !pasteCopy(index, index, Placement::After, leftOut))
+            return;
         m_editor.deleteItem(index);
+    }
+    reportLeftOut(m_project.prompts(), leftOut);
 }
 
 } // namespace tessarine::level

@@ -29,8 +29,9 @@ private:
     [[nodiscard]] bool fits(Placement placement) const;
     /// A paste that meets a refresh forgets the row.
     [[nodiscard]] bool refusesPaste();
-    /// The copy has in each layout what its original has there.
-    bool pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement);
+    /// The copy has in each layout what its original has there. `leftOut` gets the names of what it goes without.
+    bool pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
+                   QStringList& leftOut);
     [[nodiscard]] QList<QPointer<Scene>> scenesToRepoint(const TreeItem& source, const TreeItem& parent,
                                                          Placement placement) const;
 

@@ -171,6 +171,23 @@ TEST_F(Tree, ACopyRefersToItsOwnPartsAndTheOriginalToItsOwn) {
     EXPECT_FALSE(commands.isEnabled(PasteInto));
 }
 
+TEST_F(Tree, ACopyGoesWithoutWhatAGameHasOnce) {
+    addObjectRow("menu/back/sun", "options", "saving");
+    addButton("menu/back", "menu/back/sun/saving");
+    paste("menu", PasteInto, "extras");
+    EXPECT_EQ(outline("extras/menu"), "back(sky sun(ray) go)");
+    EXPECT_EQ(targetOf("extras/menu/back"), idAt("menu/back/sun/saving"));
+    EXPECT_TRUE(prompts.said("saving"));
+
+    prompts.shown.clear();
+    paste("menu/back/sun/saving", PasteInto, "extras/level/field");
+    EXPECT_EQ(outline("extras/level"), "field(tree)");
+    EXPECT_TRUE(prompts.said("single instance"));
+    run(Cut, "menu/back/sun/saving");
+    run(PasteInto, "extras/level/field");
+    EXPECT_EQ(outline("extras/level"), "field(tree saving)");
+}
+
 TEST_F(Tree, TheNeighboursOfASceneTakeToItsCopyUntilThePasteIsUndone) {
     addButton("menu/back", "extras/level/field/tree");
     paste("extras/level/field", PasteInto, "menu");
