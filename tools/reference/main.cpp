@@ -27,10 +27,11 @@ void appendRows(QString& page, const XmlElement& owner, const QString& path, con
         QString meaning = property->attribute("hint");
         if (property->attribute("type") == "enum")
             meaning += ' ' + property->attribute("regexp").replace(',', ", ");
-        page +=
-            QString("| `%1` | %2 | %3 | %4 |\n")
-                .arg(path + id, cell(property->attribute("name")), cell(property->attribute("value")), cell(meaning));
-        appendRows(page, *property, path + id + '.', {});
+        page += QString("| %1 | %2 | %3 | %4 |\n")
+                    .arg(id.isEmpty() ? id : '`' + path + id + '`', cell(property->attribute("name")),
+                         cell(property->attribute("value")), cell(meaning));
+        // A heading has no id, and its properties are named as if it were not there.
+        appendRows(page, *property, id.isEmpty() ? path : path + id + '.', {});
     }
 }
 
