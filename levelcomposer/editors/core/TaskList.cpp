@@ -82,8 +82,7 @@ QByteArray TaskList::copy(int task) const {
     return block ? serializeProperties(block->toPairs()) : QByteArray();
 }
 
-bool TaskList::paste(int task, const QByteArray& bytes) {
-    const PropertyList pairs = deserializeProperties(bytes);
+bool TaskList::paste(int task, const PropertyList& pairs) {
     SpecialData::Blocks blocks = SpecialBlock::fromPairs(pairs, m_data.definitions());
     const bool isOneTask = blocks.size() == 1 && blocks.front().kind == m_kind && blocks.front().toPairs() == pairs;
     return isOneTask && isSound(blocks.front(), m_data.definition(address(task)).children) &&

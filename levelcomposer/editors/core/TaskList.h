@@ -34,8 +34,8 @@ public:
 
     /// The form that the clipboard holds.
     [[nodiscard]] QByteArray copy(int task) const;
-    /// Inserts the copied task behind `task`. False unless the bytes are one whole task of this kind.
-    bool paste(int task, const QByteArray& bytes);
+    /// Inserts the copied task behind `task`. False unless the pairs are one whole task of this kind.
+    bool paste(int task, const PropertyList& pairs);
 
     /// Appends those of the tasks whose id no task has yet, filed in `folder` unless that is empty. Gives their number.
     int merge(SpecialData::Blocks imported, const QString& folder);

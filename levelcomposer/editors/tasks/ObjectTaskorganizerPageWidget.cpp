@@ -6,6 +6,7 @@
 #include "levelcomposer/editors/tasks/TaskFiles.h"
 #include "levelcomposer/exchange/TaskExchange.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
+#include "levelcomposer/properties/ProjectClipboard.h"
 #include "project/model/ModelEdit.h"
 
 #include <QClipboard>
@@ -182,16 +183,23 @@ void ObjectTaskorganizerPageWidget::dropCurrentTask(const DropPlace& place) {
 void ObjectTaskorganizerPageWidget::copyToClipboard() {
     if (!specialData() || !hasSelection(0))
         return;
-    auto copied = std::make_unique<QMimeData>();
-    copied->setData(kTaskMimeType, tasks().copy(currentTask()));
-    QGuiApplication::clipboard()->setMimeData(copied.release());
+    putOnClipboard(services().panels, kTaskMimeType, tasks().copy(currentTask()));
 }
 
 void ObjectTaskorganizerPageWidget::pasteFromClipboard() {
     const QMimeData* copied = QGuiApplication::clipboard()->mimeData();
+    if (!copied || !isEditable() || !hasSelection(0))
+        return;
     const int task = currentTask();
-    if (copied && isEditable() && hasSelection(0) && tasks().paste(task, copied->data(kTaskMimeType)))
-        select(m_tree->taskItem(task + 1));
+    PropertyList pairs = deserializeProperties(copied->data(kTaskMimeType));
+    const QStringList cleared = clearForeignIds(services().panels, pairs, specialData()->definitions());
+    // A task without a folder lies at the root.
+    if (!cleared.isEmpty())
+        pairs.setValue(kTaskFolderKey, {});
+    if (!tasks().paste(task, pairs))
+        return;
+    select(m_tree->taskItem(task + 1));
+    reportForeignIds(services().panels, cleared);
 }
 
 void ObjectTaskorganizerPageWidget::fillContextMenu(QMenu& menu) {

@@ -2,6 +2,7 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/PlainTexts.h"
+#include "levelcomposer/properties/ProjectClipboard.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "project/model/Messages.h"
 
@@ -129,13 +130,11 @@ bool StateMachinePropertyBrowser::isOnObjectId() const {
 void StateMachinePropertyBrowser::copy() {
     if (currentBlock() == PropertyRow::kNoBlock)
         return;
-    auto* data = new QMimeData;
     if (isOnObjectId())
-        data->setData(kObjectValueMimeType, currentRow()->value.toUtf8());
+        putOnClipboard(context(), kObjectValueMimeType, currentRow()->value.toUtf8());
     else
-        data->setData(kFunctionMimeType,
-                      serializeProperties(owner()->addedProperties().getPropertyBlock(currentBlock())));
-    QApplication::clipboard()->setMimeData(data);
+        putOnClipboard(context(), kFunctionMimeType,
+                       serializeProperties(owner()->addedProperties().getPropertyBlock(currentBlock())));
 }
 
 PropertyList StateMachinePropertyBrowser::copiedCommand() const {
@@ -152,11 +151,16 @@ void StateMachinePropertyBrowser::paste() {
     bool isId = false;
     const int objectId = clipboardData(kObjectValueMimeType).toInt(&isId);
     if (isId && isOnObjectId()) {
-        commitValue(*currentRow(), QString::number(objectId));
-    } else if (const PropertyList command = copiedCommand(); !command.isEmpty()) {
+        if (objectId >= 0 && isFromOtherProject(context()))
+            reportForeignIds(context(), {QString("id=%1").arg(objectId)});
+        else
+            commitValue(*currentRow(), QString::number(objectId));
+    } else if (PropertyList command = copiedCommand(); !command.isEmpty()) {
+        const QStringList cleared = clearForeignIds(context(), command, owner()->definitions());
         const int position = endOfBlock(insertionBlock());
         owner()->insertProperties(position, command);
         selectBlock(position);
+        reportForeignIds(context(), cleared);
     }
 }
 

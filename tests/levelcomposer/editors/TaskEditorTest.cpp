@@ -117,6 +117,19 @@ TEST_F(TaskEditor, OnlyAWholeTaskIsPasted) {
     }
 }
 
+TEST_F(TaskEditor, ATaskOfAnotherProjectComesWithoutItsIds) {
+    select("a");
+    page().copyToClipboard();
+    auto* copied = new QMimeData;
+    copied->setData(kTaskMimeType, QApplication::clipboard()->mimeData()->data(kTaskMimeType));
+    copied->setData("levelcomposer/projectfolder", "/elsewhere");
+    QApplication::clipboard()->setMimeData(copied);
+    select("b");
+    page().pasteFromClipboard();
+    EXPECT_EQ(shown(), "70[a c] b a ../80[d]");
+    EXPECT_TRUE(prompts.said("(id=70)"));
+}
+
 TEST_F(TaskEditor, AnExportedFolderIsImportedOnce) {
     const test::QtTemporaryFolder out;
     const QString stamp = clock.now().toString("_yyyy-MM-dd__hh-mm-ss");

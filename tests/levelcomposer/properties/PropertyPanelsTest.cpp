@@ -256,6 +256,7 @@ TEST_F(PropertyPanel, SpecialBlocksAreEditedThroughTheColumnFilter) {
 }
 
 struct StatesEditor : testing::Test, test::PanelRig {
+    [[nodiscard]] QString projectFolder() const override { return project; }
     StateMachinePropertyBrowser& browser() { return dialog->currentColumn()->browser(); }
     void addState(const QString& name) {
         ASSERT_TRUE(trigger(*dialog, "addState"));
@@ -274,6 +275,7 @@ struct StatesEditor : testing::Test, test::PanelRig {
         return words.join(' ');
     }
 
+    QString project = folder.path();
     SceneObject& machine = addObject(*scene, 10, "machine");
     QPointer<ObjectStatesDialog> dialog =
         static_cast<ObjectStatesDialog*>(editors.showEditor(machine, PropertyTypeCode::StatesEditor));
@@ -315,6 +317,22 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
+}
+
+TEST_F(StatesEditor, ACommandOfAnotherProjectComesWithoutItsIds) {
+    addState("take");
+    addCommand(1);
+    machine.states()[0]->setAddedProperties(SpecialBlock{"set", {{"obj", "10"}, {"st", "take"}}}.toPairs());
+    const QString copied = "set=b obj=10 st=take set=e";
+    browser().setCurrentItem(browser().findRow("set"));
+    browser().copy();
+    browser().paste();
+    EXPECT_EQ(script(0), copied + ' ' + copied);
+    EXPECT_EQ(prompts.texts(), QStringList());
+    project = "/elsewhere";
+    browser().paste();
+    EXPECT_EQ(script(0), copied + ' ' + copied + " set=b obj=-1 st=take set=e");
+    EXPECT_TRUE(prompts.said("(id=10)"));
 }
 
 TEST_F(StatesEditor, StatesAreCopiedMovedAndDeletedAndKeepUniqueNames) {
