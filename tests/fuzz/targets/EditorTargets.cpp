@@ -53,7 +53,7 @@ void editTasks(SpecialData& data, const QString& taskFile) {
         return;
     EXPECT_EQ(list.move(0, count, {}), count - 1);
     // Refused when the task has parts that the catalogue does not know.
-    std::ignore = list.paste(0, list.copy(0));
+    std::ignore = list.paste(0, deserializeProperties(list.copy(0)));
 }
 
 void editCurves(SpecialData& data) {
