@@ -52,8 +52,9 @@ protected:
         for (const QString name : {"Game_L2_Global_Free.xml", "screens_L2_Global_Free", "scenes_L2_Global_Free"}) {
             const QString from = ann.folder / "Game/" + name;
             const QString to = bob.folder / "Game/" + name;
-            if (QFileInfo::exists(from))
-                ASSERT_TRUE(QFileInfo(from).isDir() ? copyFolder(from, to) : copyFile(from, to));
+            if (!QFileInfo::exists(from))
+                continue;
+            ASSERT_TRUE(QFileInfo(from).isDir() ? copyFolder(from, to) : copyFile(from, to));
         }
         const auto theirs = readXmlFile(ann.storage.getProjectFilePath());
         const auto merged = readXmlFile(path);
