@@ -281,6 +281,7 @@ TEST_F(EffectEditor, TwoEffectsOfAnArchiveBringTheirImagesAndAreEditedToTheFourt
     add(4);
     setValue(browser(4), "VALUE", "0.5");
     list(4).setCurrentIndex(list(4).model()->index(0, 0));
+    prompts.answers = {Answer::Yes};
     press("deleteLevel4PushButton");
     dialog->close();
     reopen();
