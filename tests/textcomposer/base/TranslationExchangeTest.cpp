@@ -194,9 +194,12 @@ TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
     };
     // The German text is from ten o'clock on the first of January.
     const Case cases[] = {
-        {"31.12.19 23:59:59", true}, {"01.01.2020 9:59", true},    {"01.01.20 10:00:00", false},
-        {"01.01.20 10:00", false},   {"02.01.20 09:00:00", false}, {"", false},
-        {"1/1/19 9:59", false},
+        {"31.12.19 23:59:59", true},   {"01.01.2020 9:59", true},
+        {"01.01.20 10:00:00", false},  {"01.01.20 10:00", false},
+        {"02.01.20 09:00:00", false},  {"", false},
+        {"2019-12-31 23:59:59", true}, {"12/31/2019 11:59:59 PM", true},
+        {"31/12/2019 23:59:59", true}, {"2020-01-02 09:00:00", false},
+        {"last year", false},
     };
     const auto fileWith = [&](bool isXml, const QByteArray& word, const QByteArray& date) {
         if (!isXml)

@@ -40,8 +40,9 @@ QByteArray written(const QString& text, const QTextCodec* encoding) {
 std::vector<const QTextCodec*> knownEncodings() {
     std::vector<const QTextCodec*> encodings{nullptr};
     for (const char* name : {"windows-1250", "windows-1251", "windows-1252", "windows-1253", "windows-1254",
-                             "windows-1255", "windows-1256", "windows-1257", "windows-1258", "IBM850", "IBM866",
-                             "macintosh", "KOI8-R", "GBK", "Shift_JIS", "Big5", "EUC-KR", "EUC-JP", "IBM852"}) {
+                             "windows-1255", "windows-1256", "windows-1257", "windows-1258", "IBM850",
+                             "IBM857",       "IBM866",       "macintosh",    "KOI8-R",       "GBK",
+                             "Shift_JIS",    "Big5",         "EUC-KR",       "EUC-JP",       "IBM852"}) {
         if (const QTextCodec* encoding = QTextCodec::codecForName(name))
             encodings.push_back(encoding);
     }

@@ -4,19 +4,39 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+#include <iterator>
+
 namespace tessarine::texts {
 
 namespace {
 
-/// Puts the parts of a date in the order of their weight. Empty for what is no date.
+/// Puts the parts of a date in the order of their weight. Empty for what is no date. Spreadsheets write it anew as is
+/// customary where they are used; of a day and a month between slashes, the smaller number counts as the month, which
+/// gives the earlier date.
 QString sortable(const QString& date) {
-    static const QRegularExpression form(R"(^(\d\d)\.(\d\d)\.(?:\d\d)?(\d\d) (\d\d?):(\d\d)(?::(\d\d))?$)");
-    const QRegularExpressionMatch parts = form.match(date);
-    if (!parts.hasMatch())
-        return {};
-    const QString seconds = parts.captured(6).isEmpty() ? "59" : parts.captured(6);
-    return parts.captured(3) + parts.captured(2) + parts.captured(1) + parts.captured(4).rightJustified(2, '0') +
-           parts.captured(5) + seconds;
+    static const QString time = R"(,? (?<hour>\d\d?):(?<minute>\d\d)(?::(?<second>\d\d))?(?: (?<half>[AP])M)?$)";
+    static const QRegularExpression forms[] = {
+        QRegularExpression(R"(^(?<day>\d\d?)\.(?<month>\d\d?)\.(?:\d\d)?(?<year>\d\d))" + time),
+        QRegularExpression(R"(^(?:\d\d)?(?<year>\d\d)-(?<month>\d\d?)-(?<day>\d\d?))" + time),
+        QRegularExpression(R"(^(?<month>\d\d?)/(?<day>\d\d?)/(?:\d\d)?(?<year>\d\d))" + time)};
+    for (const QRegularExpression& form : forms) {
+        const QRegularExpressionMatch parts = form.match(date);
+        if (!parts.hasMatch())
+            continue;
+        const auto part = [&](const char* name) { return parts.captured(name).toInt(); };
+        const bool isOrdered = &form != std::end(forms) - 1;
+        const int month = isOrdered ? part("month") : std::min(part("month"), part("day"));
+        const int day = isOrdered ? part("day") : std::max(part("month"), part("day"));
+        const QString half = parts.captured("half");
+        const int hour = half.isEmpty() ? part("hour") : part("hour") % 12 + (half == "P" ? 12 : 0);
+        const int second = parts.captured("second").isEmpty() ? 59 : part("second");
+        QString text;
+        for (const int number : {part("year"), month, day, hour, part("minute"), second})
+            text += QString("%1").arg(number, 2, 10, QChar('0'));
+        return text;
+    }
+    return {};
 }
 
 /// Names the texts that are newer here. False when the user gives up.
