@@ -53,7 +53,8 @@ bool checkVisited(Engine& engine, const GData& element, std::string_view group) 
     for (const GDataPtr& entry : element.findGroup(group)) {
         const GObject* visited = engine.getObject(entry->getInt("was", kNoId));
         const int screenId = entry->getInt("scr", kNoId);
-        if (visited && visited->initCount() > 0 && engine.objects.isSceneId(screenId)) {
+        // An update of the game may have dropped the screen.
+        if (visited && visited->initCount() > 0 && engine.getObject<GScreen>(screenId)) {
             engine.navigation.nextScreenId = screenId;
             return true;
         }
