@@ -389,6 +389,9 @@ QList<Scene*> ProjectDataManager::getLostScenes(const QString& layoutName) const
                 lost << scene;
         }
     }
+    // Another project of the folder may show them.
+    if (!lost.isEmpty() && saveMode() == SaveMode::Split && hasNamesake(paths(), layoutName))
+        lost.clear();
     return lost;
 }
 

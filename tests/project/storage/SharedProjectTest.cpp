@@ -430,6 +430,9 @@ TEST_F(SharedProject, WhatACopyInItsFolderDeletesStaysForTheOriginal) {
     ASSERT_TRUE(ann.storage.saveProject());
     EXPECT_TRUE(bob.storage.openProject(path)) << bob.prompts.texts().join('\n');
     EXPECT_EQ(bob.layout().getScreens().size(), 2);
+    ann.storage.closeProject();
+    ASSERT_TRUE(ann.storage.openProject(copy));
+    EXPECT_TRUE(ann.storage.getLostScenes(ann.layout().getName()).isEmpty()) << "since the original shows them";
 }
 
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
