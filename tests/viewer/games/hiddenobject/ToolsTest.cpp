@@ -254,6 +254,42 @@ TEST_F(Tools, AUsedKeyAndItsDoorAgreeAfterAKill) {
     EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(IsEmpty(), "work"));
 }
 
+TEST_F(Tools, APlayerWhoIsChosenOnTheScreenHasHisOwnToolsAndDoors) {
+    play(tool(1, R"(del="1")") + tool(2) + tool(3) +
+         zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    GOptions& options = *engine().options();
+    const auto choose = [&](const char* name, int milliseconds) {
+        options.addPlayer(name);
+        step(milliseconds);
+    };
+    choose("Ann", 10);
+    pickUp(1), pickUp(2);
+    press(kSecondCell.x, kSecondCell.y), dragTo(kNowhere.x, kNowhere.y);
+    choose("Tom", 10);
+    release(kNowhere.x, kNowhere.y);
+    EXPECT_THAT(std::tuple(cells(), saved(), object(11).position(), object(12).position()),
+                FieldsAre(IsEmpty(), "", GVec2f{100, 100}, GVec2f{200, 100}))
+        << "what Ann has taken lies there for Tom";
+    pickUp(1);
+    carry(kFirstCell, kOnZone);
+    EXPECT_THAT(std::tuple(saved(), stateOf(kZone), object(kDoor).x), FieldsAre("", "work", 1));
+
+    choose("Ann", 0);
+    object(13).state("forced_add");
+    EXPECT_EQ(saved(), "11, 12, 13") << "before a frame has passed";
+    step(500);
+    EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(ElementsAre(11, 12, 13), "active"));
+    carry(kFirstCell, kOnZone);
+    EXPECT_THAT(std::tuple(saved(), object(kDoor).x), FieldsAre("12, 13", 2));
+
+    choose("Tom", 0);
+    object(kZone).state("disabled");
+    choose("Ann", 0);
+    EXPECT_EQ(options.getPlayerStr("azones.z20.st"), "work");
+    revisit();
+    EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(ElementsAre(12, 13), "work"));
+}
+
 TEST_F(Tools, NonsenseInTheSavedValuesIsDropped) {
     play(tool(1) + zone(kZone, R"(saveopt="1")"));
     engine().options()->setPlayerStr("inv1id", "77, 2, 1000003, 1000001, 1, -4, 11, 11");

@@ -46,14 +46,31 @@ StateNames GActiveZone::stateNames() const {
 bool GActiveZone::init() {
     if (!GObject::init())
         return false;
-    readReactions();
     m_saves = getParamBool("saveopt") && engine().options();
+    m_player = m_saves ? engine().options()->sharedPlayerGroup() : nullptr;
+    enterFirstState();
+    return true;
+}
+
+void GActiveZone::enterFirstState() {
+    readReactions();
     if (!restoreState()) {
         awaitReaction(0);
         if (state(getParamStr("state", "disabled")) < 0)
             state(State::Disabled);
     }
-    return true;
+}
+
+void GActiveZone::followPlayer() {
+    GOptions* options = m_saves ? engine().options() : nullptr;
+    const GDataPtr player = options ? options->sharedPlayerGroup() : nullptr;
+    if (player && std::exchange(m_player, player) != player)
+        enterFirstState();
+}
+
+void GActiveZone::timer(float dt) {
+    GObject::timer(dt);
+    followPlayer();
 }
 
 void GActiveZone::start() {
@@ -145,6 +162,7 @@ void GActiveZone::enterState(int code) {
     logMessage("\n\n\nGActiveZone::state zone = %d old state = %d, new state = %d by object = %d\n\n\n", id(),
                getState(), code, sender() ? sender()->id() : kNoId);
     setSender(nullptr);
+    followPlayer();
     if (static_cast<State>(code) == State::Hint) {
         if (manager) {
             manager->setParamInt("param", id());
@@ -164,6 +182,7 @@ void GActiveZone::enterState(int code) {
 }
 
 bool GActiveZone::react(int dropped) {
+    followPlayer();
     if (!is(State::Active) || m_current >= m_reactions.size() || m_reactions[m_current].drop != dropped)
         return false;
     const GReaction reaction = m_reactions[m_current];

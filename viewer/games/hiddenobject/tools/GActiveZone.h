@@ -19,6 +19,7 @@ public:
 
     bool init() override;
     void start() override;
+    void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
     bool acceptDrop(GObject& dropped) override;
@@ -59,10 +60,15 @@ private:
     void awaitReaction(std::size_t index);
     /// Fires the current reaction if this is what it waits for.
     bool react(int dropped);
+    void enterFirstState();
+    /// A state that is kept is its player's alone: another one finds his own, or the first.
+    void followPlayer();
 
     std::vector<GReaction> m_reactions;
     std::size_t m_current = 0;
     bool m_saves = false;
+    /// Whose state it is, when it is saved.
+    GDataPtr m_player;
 };
 
 } // namespace tessarine::viewer

@@ -9,6 +9,15 @@
 #include <algorithm>
 
 namespace tessarine::viewer {
+namespace {
+
+/// Whether the object was designed as a child of the other.
+bool isHome(const GObject& parent, const GObject& object) {
+    return std::ranges::any_of(parent.params().findGroup("obj"),
+                               [&](const GDataPtr& element) { return element->getInt("id", kNoId) == object.id(); });
+}
+
+} // namespace
 
 StateNames GInventory::stateNames() const {
     static constexpr StateName kStates[] = {
@@ -27,9 +36,7 @@ void GInventory::onScreenVisit() {
     // What came from another scene would lie in this one, and could be taken again. Its own takes it back.
     for (const Handle<GObject>& object : std::exchange(m_takenOut, {})) {
         const GObject* parent = object ? object->parent() : nullptr;
-        const auto isObject = [&](const GDataPtr& element) { return element->getInt("id", kNoId) == object->id(); };
-        if (parent && !object->getParamBool("memo") &&
-            std::ranges::none_of(parent->params().findGroup("obj"), isObject))
+        if (parent && !object->getParamBool("memo") && !isHome(*parent, *object))
             object->detach();
     }
 }
@@ -54,9 +61,46 @@ void GInventory::start() {
                 object->angle = item.flight.startAngle();
         }
     }
+    const GDataPtr player = currentPlayer();
+    const bool isAnother = std::exchange(m_player, player) != player;
     rebuild(kNoId);
-    if (find(m_held, m_extracted.objectId))
+    if (isAnother || find(m_held, m_extracted.objectId))
         m_extracted = {};
+}
+
+GDataPtr GInventory::currentPlayer() const {
+    GOptions* options = engine().options();
+    return options ? options->sharedPlayerGroup() : nullptr;
+}
+
+void GInventory::followPlayer() {
+    if (!m_started || m_player == currentPlayer())
+        return;
+    std::vector<Handle<GObject>> moved = std::exchange(m_takenOut, {});
+    for (const Items& items : {m_held, m_flying, Items{m_extracted}}) {
+        for (const GInventoryItem& item : items)
+            moved.emplace_back(getObject(item.objectId));
+    }
+    start();
+    for (const Handle<GObject>& object : moved) {
+        if (object && !find(m_held, object->id()) && !find(m_flying, object->id()))
+            putBack(*object);
+    }
+}
+
+void GInventory::putBack(GObject& object) {
+    if (auto* tool = object.as<GTool>())
+        tool->letGo();
+    object.setParam("in_table", "0");
+    object.detach();
+    const std::vector<GObject*> scene = getRoot().descendants();
+    const auto home = std::ranges::find_if(scene, [&](const GObject* each) { return isHome(*each, object); });
+    // The next visit brings back the others.
+    if (home == scene.end() || object.getParamBool("memo"))
+        return;
+    (*home)->insert(object);
+    object.init();
+    (*home)->sortChildren();
 }
 
 bool GInventory::canHold(GObject& object) const {
@@ -107,7 +151,7 @@ void GInventory::save() const {
             distinct.push_back(ids[i]);
     }
     GOptions* options = engine().options();
-    if (!options || options->getPlayerStr(savedKey()) == joinInts(distinct))
+    if (!options || m_player != currentPlayer() || options->getPlayerStr(savedKey()) == joinInts(distinct))
         return;
     options->setPlayerStr(savedKey(), joinInts(distinct));
     saveSoon(engine());
@@ -177,6 +221,7 @@ int GInventory::say(GObject* from, Message message, int value) {
     // One that was never started knows nothing of what the player holds, and would save that.
     if (!m_started)
         start();
+    followPlayer();
     if (message == kAdd && canHold(*from))
         add(*from, value == 1 && from->id() == m_extracted.objectId);
     else if (message == kTake)
@@ -211,6 +256,7 @@ void GInventory::add(GObject& object, bool isReturn) {
 
 void GInventory::timer(float dt) {
     GObject::timer(dt);
+    followPlayer();
     for (std::size_t i = 0; i < m_flying.size();) {
         GInventoryItem& item = m_flying[i];
         GObject* object = getObject(item.objectId);

@@ -53,6 +53,10 @@ private:
     [[nodiscard]] std::vector<GObject*> storedObjects() const;
     /// An object that was taken out is held all the same while the player has it in his hand.
     [[nodiscard]] bool holdsExtracted() const;
+    [[nodiscard]] GDataPtr currentPlayer() const;
+    /// Another player finds what he has himself, and what the former one had where a visit would find it.
+    void followPlayer();
+    void putBack(GObject& object);
     /// Fills the table anew, but for one object that is to stay where it is.
     void rebuild(int exceptId);
     void add(GObject& object, bool isReturn);
@@ -69,6 +73,8 @@ private:
     GInventoryItem m_extracted;
     /// Out of the inventory since the screen was entered.
     std::vector<Handle<GObject>> m_takenOut;
+    /// Whose things these are.
+    GDataPtr m_player;
     hidden::Flight::Speeds m_speeds;
     bool m_started = false;
     bool m_rebuildPending = false;
