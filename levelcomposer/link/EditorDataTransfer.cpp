@@ -181,10 +181,8 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
     const QString folder = m_storage.getProjectDir();
     const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
     // The loading screen's pictures stand in the game's settings alone.
-    for (const int id : LoadingPictures::read(folder).ids) {
-        if (id != kNoId)
-            ids.images.add(id);
-    }
+    for (const int id : LoadingPictures::allIn(folder))
+        ids.images.add(id);
     for (const auto& layout : m_storage.context().document.layouts()) {
         for (const PropertyOwner* item : layout->scenesAndScreens()) {
             getResIds(*item, ids);

@@ -2,6 +2,7 @@
 
 #include "common/files/Result.h"
 
+#include <QList>
 #include <QString>
 
 #include <array>
@@ -14,6 +15,8 @@ struct LoadingPictures {
     static constexpr std::array kKeys{"activity", "firstBg", "firstBar", "usualBg", "usualBar"};
 
     [[nodiscard]] static LoadingPictures read(const QString& projectFolder);
+    /// All that the game may show. What "app.icf" leaves out may stand in a build's "platform.icf".
+    [[nodiscard]] static QList<int> allIn(const QString& projectFolder);
     Status save(const QString& projectFolder) const;
 
     /// In the order of the keys; -1 for none.

@@ -53,7 +53,7 @@ bool addSystemImage(ExportContext& context) {
 /// No object shows them, so only the game's settings tell of them.
 void addLoadingPictures(ExportContext& context) {
     const auto& base = context.resources.base;
-    for (const int id : level::LoadingPictures::read(context.projectFolder()).ids) {
+    for (const int id : level::LoadingPictures::allIn(context.projectFolder())) {
         const bool exists = base.images.contains(id) || base.animations.contains(id);
         if (exists && context.state.selection.images.add(id))
             context.state.selection.resourcePackMap.insert(id, 0);

@@ -65,11 +65,11 @@ QString damageOf(const QString& path) {
         return {};
     if (file.peek(sizeof(kPointerStart) - 1) == kPointerStart)
         return QObject::tr("only a pointer of Git LFS, whose file was not fetched");
+    if (file.size() == 0)
+        return QObject::tr("empty");
     const bool isSound = path.endsWith(".ogg", Qt::CaseInsensitive);
     if (!isSound && !path.endsWith(".ttf", Qt::CaseInsensitive))
         return {};
-    if (file.size() == 0)
-        return QObject::tr("empty");
     return (isSound ? isWholeOgg(file) : isWholeFont(file)) ? QString() : QObject::tr("damaged");
 }
 

@@ -163,9 +163,10 @@ bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const Q
     });
     warnOfMissing(context.reporter, missing);
     if (!misspelt.isEmpty())
-        context.reporter.warn(QObject::tr("Windows finds these files. On other systems the game may lack them, since "
-                                          "their names have other capitals:") +
-                              '\n' + misspelt.join('\n'));
+        context.reporter.warn(
+            QObject::tr("The disk has these files with other capitals in their names, so the game may "
+                        "lack them:") +
+            '\n' + misspelt.join('\n'));
     warnOfDamaged(context.reporter, damaged);
     return copied;
 }

@@ -109,6 +109,8 @@ TEST_F(Options, ThePicturesOfTheLoadingScreenReachTheGamesFile) {
     dialog.accept();
     EXPECT_THAT(LoadingPictures::read(folder.path()).ids, ElementsAre(4, -1, 7, -1, 9))
         << "9 is no image of the project";
+    folder.write("platform.icf", "[Progress]\nfirstBg=12\n");
+    EXPECT_THAT(LoadingPictures::allIn(folder.path()), ElementsAre(4, 7, 9, 12));
 }
 
 TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
