@@ -7,6 +7,7 @@
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/OtherGames.h"
 #include "common/environment/Questions.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ImageLength.h"
@@ -154,7 +155,8 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
     TRootBase* base = project.gameBase();
     if (!base)
         return;
-    const bool isGamesOwn = isWithinFolder(gameFolder.isEmpty() ? project.folder() : gameFolder, base->directory());
+    const bool isGamesOwn =
+        !mayServeOtherGames(gameFolder.isEmpty() ? project.folder() : gameFolder, base->directory());
     const QSet<int> used = neededIds(*base, usedIds);
     std::vector<TBaseResource*> unused;
     QStringList names;
@@ -182,9 +184,7 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
                    .text = QObject::tr("Resources that the game uses: %1").arg(inUse) + '\n' +
                            QObject::tr("Unused resources: %1").arg(unused.size())};
     if (deleteUnused && !unused.empty() && !isGamesOwn) {
-        outcome.text += '\n' + QObject::tr("They stay, since they lie outside the game's folder and may be another "
-                                           "game's:\n%1")
-                                   .arg(base->directory());
+        outcome.text += '\n' + QObject::tr("They stay, since another game may use them:\n%1").arg(base->directory());
     } else if (deleteUnused && !unused.empty()) {
         outcome.severity = Severity::Question;
         outcome.text += '\n' + filesToDelete(files);

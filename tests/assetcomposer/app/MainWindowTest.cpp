@@ -477,18 +477,26 @@ TEST_F(MainWindowTest, ACopyOfAGameDeletesNothingOfTheArtThatItHasFromThere) {
     project->saveProjectFile();
     const QByteArray game = "<p><settings><resource base_name='main' path='main'/></settings></p>";
     folder.write("project/go.ridova", game);
-    open(folder.write("copy/go.ridova", QByteArray(game).replace("path='main", "path='../project/main")));
     const auto deleteUnused = [&] {
         prompts.answers = {Answer::Yes};
         run(Act::DeleteUnusedResources);
         link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray());
         link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
     };
-    deleteUnused();
-    EXPECT_TRUE(exists("main/a.png"));
-    EXPECT_TRUE(prompts.said("They stay, since they lie outside the game's folder"));
-    EXPECT_EQ(prompts.shown.back().informativeText, "a");
-    EXPECT_EQ(item<TImageResource>("a")->use(), 3);
+    project->saveBases();
+    project.reset();
+    for (const auto& [copy, art] : {std::pair("copy/go.ridova", "path='../project/main"),
+                                    {"project/second.ridova", "path='main"},
+                                    {"above.ridova", "path='project/main"}}) {
+        ASSERT_TRUE(session.openProjectFile(folder.write(copy, QByteArray(game).replace("path='main", art))));
+        prompts.shown.clear();
+        deleteUnused();
+        EXPECT_TRUE(exists("main/a.png")) << copy;
+        EXPECT_TRUE(prompts.said("They stay, since another game may use them")) << copy;
+        EXPECT_EQ(prompts.shown.back().informativeText, "a");
+        EXPECT_EQ(item<TImageResource>("a")->use(), 3);
+        QFile::remove(folder / copy);
+    }
     ASSERT_TRUE(session.openProjectFile(folder / "project/go.ridova"));
     deleteUnused();
     EXPECT_FALSE(exists("main/a.png"));

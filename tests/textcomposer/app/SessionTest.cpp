@@ -375,7 +375,7 @@ TEST_F(EditorLink, ACopyOfAGameDeletesNoneOfTheTextsThatItHasFromThere) {
     action("actionDelete_unused_resources").trigger();
     link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_TRUE(base.recordsById().contains(id));
-    EXPECT_TRUE(prompts.said("They stay, since they lie outside the game's folder"));
+    EXPECT_TRUE(prompts.said("They stay, since another game may use them"));
 }
 
 TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {

@@ -1,5 +1,6 @@
 #include "textcomposer/app/session/EditorDataTransfer.h"
 
+#include "common/environment/OtherGames.h"
 #include "common/environment/Questions.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
@@ -219,10 +220,9 @@ void EditorDataTransfer::checkedResourceUsage(const QJsonValue& params) {
     if (unused.isEmpty())
         return m_prompts.inform({}, tr("No unused text was found in the system folders."));
     // A copy of a game goes on with the texts of the first.
-    if (!isWithinFolder(m_session.projectFolder(), m_session.linkedFile())) {
+    if (mayServeOtherGames(m_session.projectFolder(), m_session.linkedFile())) {
         Prompt notice{.severity = Severity::Information,
-                      .text = tr("Unused texts: %1\nThey stay, since they lie outside the game's folder and may be "
-                                 "another game's:\n%2")
+                      .text = tr("Unused texts: %1\nThey stay, since another game may use them:\n%2")
                                   .arg(unused.size())
                                   .arg(m_session.linkedFile())};
         listNames(notice, unused);
