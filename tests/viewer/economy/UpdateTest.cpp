@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include <numeric>
 #include <random>
 #include <set>
 
@@ -19,6 +20,8 @@ constexpr int kZone = 12;
 constexpr int kKept = 13;
 constexpr int kCollection = 90;
 constexpr int kTask = 91;
+constexpr int kLongTask = 92;
+constexpr const char* kWord = "word";
 
 /// A row of a list that a game's maker may move. Its name is that of a text, or the id of an object.
 struct Row {
@@ -46,6 +49,8 @@ struct Design {
     /// What the task asks for, and where.
     int wantedAnomaly = 41;
     int wantedLocation = 21;
+    /// A longer task has these locations won and a monster beaten, and waits for a word of ours.
+    Rows goals{{20}, {22}};
 
     [[nodiscard]] std::string map() const;
     [[nodiscard]] Rig::Scene scene() const;
@@ -75,10 +80,18 @@ std::string Design::map() const {
 }
 
 Rig::Scene Design::scene() const {
+    std::string wanted;
+    for (const Row& goal : goals)
+        wanted += formatText(R"(<subt1 loc="%d"/>)", placeOf(locations, goal.name));
+    std::vector<int> anyMonster(monsters.size());
+    std::iota(anyMonster.begin(), anyMonster.end(), 0);
+    wanted += formatText(R"(<subt1 monster="%s"/><subt1 opt_field="%s" opt_value="1"/>)", joinInts(anyMonster).c_str(),
+                         kWord);
     std::string others =
         formatText(R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="%d" gltimer="%d"><task id="%d">
-                   <subt1 anomaly="%d" location="%d" generate="1"/></task></obj>)",
-                   kTable, kTimer, kTask, placeOf(anomalies, wantedAnomaly), placeOf(locations, wantedLocation)) +
+                   <subt1 anomaly="%d" location="%d" generate="1"/></task><task id="%d">%s</task></obj>)",
+                   kTable, kTimer, kTask, placeOf(anomalies, wantedAnomaly), placeOf(locations, wantedLocation),
+                   kLongTask, wanted.c_str()) +
         Rig::table(kTable) + Rig::many("globaltimer", {kTimer}) +
         formatText(R"(<obj id="%d" type="activezone" x="600" w="99" h="99" state="active" saveopt="1">)", kZone);
     std::string tallies;
@@ -96,7 +109,8 @@ Rig::Scene Design::scene() const {
 /// As the Viewers left a saved game that did not name rows yet.
 void forgetNames(GData& element) {
     for (const GData::Attribute& each : std::vector(element.attrs())) {
-        if (each.name.ends_with("ids") || each.name == "changed")
+        if (each.name.ends_with("ids") || each.name == "changed" ||
+            (each.name.starts_with('g') && std::isdigit(each.name.back())))
             element.removeAttr(each.name);
     }
     for (const GDataPtr& child : element.children())
@@ -124,7 +138,7 @@ public:
         case 1:
             return winLocation(anyOf(m_design.locations));
         case 2:
-            return win("monster_", m_design.monsters, anyOf(m_design.monsters));
+            return winMonster();
         case 3: {
             const int item = nameAt(m_design.items, anyOf(m_design.items));
             m_rig.run("col_item_param", item);
@@ -158,10 +172,12 @@ public:
             if (!isFromOldViewer || rows != &m_design.parts)
                 change(*rows, isFromOldViewer);
         }
-        if (isFromOldViewer)
+        if (isFromOldViewer) {
             forgetSavedNames();
-        else
+        } else {
             m_design.x = below(3);
+            changeGoals();
+        }
         forgetWhatIsGone();
         m_rig.update(m_design.scene());
         m_rig.run("update");
@@ -194,6 +210,16 @@ public:
 
     /// What an update has left unfinished can be finished.
     void finish() {
+        m_rig.options().setPlayerInt(kWord, 1);
+        m_rig.command(Rig::kTasks, "check_multiple");
+        for (const Row& goal : m_design.goals) {
+            EXPECT_EQ(isDone(kLongTask), m_monsterIsBeaten && m_goalsMet.size() == m_design.goals.size()) << goal.name;
+            if (!m_goalsMet.contains(goal.name))
+                winLocation(placeOf(m_design.locations, goal.name));
+        }
+        EXPECT_EQ(isDone(kLongTask), m_monsterIsBeaten);
+        winMonster();
+        EXPECT_TRUE(isDone(kLongTask));
         winLocation(placeOf(m_design.locations, m_design.wantedLocation));
         EXPECT_FALSE(m_taskIsOpen);
         for (std::size_t use = 0; use <= m_design.steps.size(); ++use)
@@ -216,13 +242,21 @@ private:
         if (skill + 1 < row.levels)
             ++skill;
     }
+    [[nodiscard]] bool isDone(int task) { return m_rig.saved(formatText("tasks3.t%d.s", task)) == "3"; }
+    void winMonster() {
+        win("monster_", m_design.monsters, anyOf(m_design.monsters));
+        m_rig.command(Rig::kTasks, "check_multiple");
+        m_monsterIsBeaten = true;
+    }
     void winLocation(int index) {
         win("", m_design.locations, index);
         m_rig.command(Rig::kTasks, "check_multiple");
         const int name = nameAt(m_design.locations, index);
         if (name == m_design.wantedLocation)
             m_taskIsOpen = false;
-        EXPECT_EQ(m_rig.saved(formatText("tasks3.t%d.s", kTask)) != "3", m_taskIsOpen);
+        EXPECT_EQ(isDone(kTask), !m_taskIsOpen);
+        if (placeOf(m_design.goals, name) >= 0)
+            m_goalsMet.insert(name);
         if (name == m_goal)
             m_goal = -1;
     }
@@ -264,6 +298,15 @@ private:
             return;
         }
     }
+    void changeGoals() {
+        const int added = nameAt(m_design.locations, anyOf(m_design.locations));
+        if (placeOf(m_design.goals, added) < 0)
+            m_design.goals.insert(m_design.goals.begin(), {added});
+        if (below(2) == 0)
+            std::ranges::shuffle(m_design.goals, m_random);
+        std::erase_if(m_design.goals, [&](const Row& goal) { return placeOf(m_design.locations, goal.name) < 0; });
+        std::erase_if(m_goalsMet, [&](int name) { return placeOf(m_design.goals, name) < 0; });
+    }
     void forgetWhatIsGone() {
         const auto isGone = [](const Rows& rows) { return [&rows](int name) { return placeOf(rows, name) < 0; }; };
         std::erase_if(m_stepsLeft, isGone(m_design.steps));
@@ -295,6 +338,8 @@ private:
     std::map<int, int> m_coins;
     int m_goal = -1;
     bool m_taskIsOpen = true;
+    std::set<int> m_goalsMet;
+    bool m_monsterIsBeaten = false;
 };
 
 TEST(Updates, AGameInProgressAndAWinThatIsNotPaidYetStayWithTheirLocation) {

@@ -37,7 +37,7 @@ constexpr std::string_view kNoChange[] = {
     "p.ecomics#.loc#.an", "p.salesmanager#", "p.solved_puzzles",
     // By what name an updated game finds what is saved by place
     "p.ecomics#.locids", "p.ecomics#.monids", "p.ecomics#.anids", "p.ecomics#col#ids", "p.tasks#.gtids",
-    "p.azones.z#.ids",
+    "p.tasks#.t#.g#", "p.azones.z#.ids",
     // What others tell of the player, and what follows from the achievements
     "p.name", "p.ParseUserID", "p.cloud", "p.parsecloud#", "p.ParseCurrentPollID",
     "p.public.GamecenterAchivementsCompleted"};

@@ -10,6 +10,7 @@ namespace tessarine::viewer::economy {
 
 /// One thing that a task asks for.
 struct Goal {
+    /// Saved games hold its number.
     enum class Kind { Item, Collection, UseItem, Anomaly, Monster, Location, Stars, Option };
 
     /// The first attribute that is set decides the kind. Nothing for an element that asks for nothing.

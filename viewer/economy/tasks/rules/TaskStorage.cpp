@@ -4,6 +4,8 @@
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/economics/GameNames.h"
 
+#include <numeric>
+
 namespace tessarine::viewer::economy {
 namespace {
 
@@ -15,7 +17,9 @@ constexpr int kYearNew = 1;
 constexpr int kYearSeen = 2;
 constexpr int kMaskBits = 32;
 /// The locations of the generated goals by name, since an update of the game may move them.
-constexpr std::string_view kGoalNames = "gtids";
+constexpr std::string_view kGeneratedNames = "gtids";
+/// What the goal of a task at this place asks for, since an update of the game may move it.
+constexpr std::string_view kGoalName = "g";
 
 struct GameKeys {
     MiniGame MiniGames::*game;
@@ -35,7 +39,52 @@ std::uint32_t bitOf(int goal) {
     return goal < kMaskBits ? 1U << goal : 0;
 }
 
-void putTask(GData& element, const Task& task) {
+/// What a goal asks for, with rows of the economy by name. How many, and where, stands behind the colon.
+std::string nameOf(const Goal& goal, const EconomyModel* economy) {
+    const auto rowName = [economy](int place, bool isMonster) {
+        return economy && place >= 0 ? nameOf(*economy, {place, isMonster}) : place;
+    };
+    int target = goal.target;
+    if (goal.kind == Goal::Kind::Location)
+        target = rowName(target, false);
+    else if (goal.kind == Goal::Kind::Stars)
+        target = kNoId;
+    else if (const AnomalyKind* anomaly = economy ? economy->locations.anomalyKind(target) : nullptr;
+             anomaly && goal.kind == Goal::Kind::Anomaly)
+        target = anomaly->textId;
+    std::vector<int> details{goal.total};
+    for (const int place : goal.places)
+        details.push_back(rowName(place, goal.kind == Goal::Kind::Monster));
+    const std::string wanted = goal.kind == Goal::Kind::Option ? goal.optionKey : std::to_string(target);
+    return numbered("", static_cast<int>(goal.kind), " ") + wanted + ':' + joinInts(details);
+}
+
+/// Where each goal stands in the saved game. One whose details alone have changed is still the same, unless another one
+/// suits them better.
+std::vector<int> savedPlaces(const GData& element, const Task& task, const EconomyModel* economy) {
+    std::vector<std::string> saved;
+    while (element.has(numbered(kGoalName, countOf(saved))))
+        saved.push_back(element.getStr(numbered(kGoalName, countOf(saved))));
+    std::vector<int> places(task.goals.size(), -1);
+    if (saved.empty())
+        std::iota(places.begin(), places.end(), 0);
+    for (const bool withDetails : {true, false}) {
+        const auto relevant = [withDetails](const std::string& name) {
+            return std::string_view(name).substr(0, withDetails ? name.npos : name.rfind(':'));
+        };
+        for (std::size_t index = 0; index < places.size(); ++index) {
+            if (places[index] >= 0)
+                continue;
+            const std::string name = nameOf(task.goals[index], economy);
+            places[index] = positionOf(saved, relevant(name), relevant);
+            if (places[index] >= 0)
+                saved[static_cast<std::size_t>(places[index])].clear();
+        }
+    }
+    return places;
+}
+
+void putTask(GData& element, const Task& task, const EconomyModel* economy) {
     put(element, "s", task.awaitsPayment() ? kUnpaid : static_cast<int>(task.status));
     std::uint32_t done = 0;
     for (int position = 0; const Goal& goal : task.goals) {
@@ -43,26 +92,33 @@ void putTask(GData& element, const Task& task) {
             put(element, numbered("s", position), goal.remaining);
         else
             element.removeAttr(numbered("s", position));
+        element.setAttr(numbered(kGoalName, position), nameOf(goal, economy));
         done |= goal.done ? bitOf(position) : 0;
         ++position;
     }
+    element.removeAttr(numbered(kGoalName, countOf(task.goals)));
     put(element, "sub", static_cast<std::int32_t>(done));
     put(element, "h", task.hintsShown);
     if (task.guessSlot >= 0)
         put(element, "gs", task.guessSlot);
 }
 
-void readTask(const GData& element, Task& task) {
+void readTask(const GData& element, Task& task, const EconomyModel* economy) {
     const int stored = element.getInt("s");
     const bool isKnown = stored >= 0 && stored < kUnpaid;
     task.status = stored == kUnpaid ? Status::Completed : (isKnown ? static_cast<Status>(stored) : Status::NotReceived);
     task.updated = stored == kUnpaid || (task.updated && task.isOpen());
     const auto done = static_cast<std::uint32_t>(element.getInt64("sub"));
-    for (int position = 0; Goal & goal : task.goals) {
+    const std::vector<int> places = savedPlaces(element, task, economy);
+    for (std::size_t index = 0; Goal & goal : task.goals) {
+        const int position = places[index++];
+        goal.reset();
+        if (position < 0)
+            continue;
         goal.remaining = element.getInt(numbered("s", position), goal.total);
         if (!goal.keepsCount())
             goal.remaining = goal.total;
-        goal.done = (done & bitOf(position++)) != 0;
+        goal.done = (done & bitOf(position)) != 0;
     }
     task.hintsShown = element.getInt("h", -1);
     const int slot = element.getInt("gs", -1);
@@ -92,7 +148,7 @@ void TaskStorage::save(const TaskBook& book, bool everyTask) const {
         // A later task of the same id must not overwrite the progress of the first.
         if ((std::exchange(task->dirty, false) || everyTask) &&
             (book.indexOf(task->id) == index || task->status != Status::NotReceived))
-            putTask(m_values.addChild(numbered("t", task->id), true), *task);
+            putTask(m_values.addChild(numbered("t", task->id), true), *task, m_economy);
         ++index;
     }
     put(m_player.addChild("public", true), "TaskOrganizerCompletedTasks", completed);
@@ -130,7 +186,7 @@ void TaskStorage::saveGenerated(const TaskBook& book) const {
         put(element, "u", goal.fresh);
         names.push_back(m_economy ? nameOf(*m_economy, {goal.location, false}) : kNoId);
     }
-    putOrRemove(m_values, kGoalNames, joinInts(names));
+    putOrRemove(m_values, kGeneratedNames, joinInts(names));
     // A completed one would come back open, and be paid again.
     const std::vector<TaskPtr> plots = openPlots(book);
     put(m_values, "gplttskn", countOf(plots));
@@ -178,7 +234,7 @@ void TaskStorage::loadDesigned(TaskBook& book) const {
     for (const int number : m_values.getIntArray(isOldForm ? "acttsk" : "acttskn"))
         activate(isOldForm ? number : book.indexOf(number));
     for (int index = 0; const TaskPtr& task : tasks) {
-        readTask(childOf(m_values, numbered("t", task->id)), *task);
+        readTask(childOf(m_values, numbered("t", task->id)), *task, m_economy);
         if (task->status != Status::NotReceived)
             activate(index);
         else if (isActive[static_cast<std::size_t>(index)])
@@ -218,7 +274,7 @@ int TaskStorage::locationAt(int place, const int* name) const {
 void TaskStorage::loadGenerated(TaskBook& book, const GDataPtr& organizerParams) const {
     book.generatedGoals.clear();
     const std::vector<const GData*> goals = entries("gt", "generated");
-    const std::vector<int> names = m_values.getIntArray(kGoalNames);
+    const std::vector<int> names = m_values.getIntArray(kGeneratedNames);
     for (int position = 0; const GData* element : goals) {
         const int* name = names.size() == goals.size() ? elementAt(names, position) : nullptr;
         const int location = locationAt(element->getInt("l", -1), name);
