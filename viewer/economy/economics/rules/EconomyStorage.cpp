@@ -205,7 +205,9 @@ void EconomyStorage::moveAnomalies(const Locations& locations) const {
     const MovedRows kinds(m_values.getIntArray(namesKey("an")), names);
     if (!kinds)
         return;
-    for (int index = 0; index < std::min(m_values.getInt("locs"), countOf(m_values.children())); ++index) {
+    // Counted before the loop, which may add some.
+    const int count = std::min(m_values.getInt("locs"), countOf(m_values.children()));
+    for (int index = 0; index < count; ++index) {
         GData& location = m_values.addChild(numbered("loc", index), true);
         for (const std::string_view key : {"an", "as"})
             put(location, key, kinds.placeOf(location.getInt(key, kNoAnomaly)));
