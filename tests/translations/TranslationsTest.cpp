@@ -26,8 +26,9 @@ namespace {
 using testing::IsEmpty;
 
 QStringList russian(const QStringList& texts) {
-    // AssetComposer's preview of a Cyrillic font is meant to be in it, and an alphabet is no text.
-    return texts.filter(QRegularExpression("^(?!Чушь: гид|Чуєш їх|абвгд).*\\p{Cyrillic}",
+    // AssetComposer's preview of a Cyrillic font is meant to be in it. An alphabet is no text, nor are the truth values
+    // of spreadsheets.
+    return texts.filter(QRegularExpression("^(?!Чушь: гид|Чуєш їх|абвгд|TRUE FALSE).*\\p{Cyrillic}",
                                            QRegularExpression::DotMatchesEverythingOption));
 }
 

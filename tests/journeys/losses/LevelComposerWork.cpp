@@ -59,6 +59,9 @@ public:
         // A layout that was written without the project file holds ids that this one has not counted.
         if (screens.first() > screens.last())
             acceptBox("^Warning$");
+        // The other layout has got what only the first one had.
+        if (screens[0] != screens[1])
+            acceptBox("^Warning$");
         return true;
     }
     void editAndSave() override { press("ctrl+c ctrl+v ctrl+s"); }

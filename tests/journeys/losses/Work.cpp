@@ -61,10 +61,12 @@ void Work::click(QPoint point) const {
 }
 
 void Work::acceptBox(const QString& title) const {
-    if (focus(title).isEmpty())
+    const QString box = focus(title);
+    if (box.isEmpty())
         return;
     m_display.press("Return");
-    EXPECT_TRUE(m_display.awaitClosed(title));
+    // Another one may follow.
+    EXPECT_TRUE(waitUntil([&] { return m_display.findWindow(title) != box; }));
 }
 
 } // namespace tessarine::test

@@ -52,9 +52,9 @@ bool isSameNumber(const QString& text, const QString& original) {
 
 /// Spreadsheets write truth values in capitals, and know them in the language of their user.
 bool isSameTruth(const QString& text, const QString& original) {
-    static const QStringList truths{"TRUE",       "FALSE", "WAHR",  "FALSCH", "VRAI",   "FAUX",    "VERDADERO",
-                                    "VERDADEIRO", "FALSO", "VERO",  "ИСТИНА", "ЛОЖЬ",   "ІСТИНА",  "ХИБНІСТЬ",
-                                    "PRAWDA",     "FAŁSZ", "DOĞRU", "YANLIŞ", "PRAVDA", "NEPRAVDA"};
+    static const QStringList truths = QString("TRUE FALSE WAHR FALSCH VRAI FAUX VERDADERO VERDADEIRO FALSO VERO ИСТИНА "
+                                              "ЛОЖЬ ІСТИНА ХИБНІСТЬ PRAWDA FAŁSZ DOĞRU YANLIŞ PRAVDA NEPRAVDA")
+                                          .split(' ');
     return truths.contains(text) && original.toUpper() == text;
 }
 
