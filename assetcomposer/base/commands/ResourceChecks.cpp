@@ -52,7 +52,8 @@ std::optional<QPoint> placeOnCanvas(const TFrame& frame, QSize file, QRect visib
     const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);
     if (file == former.size())
         return former.topLeft();
-    const bool hasMargins = visible.size() != file || !startsAtBorder(frame);
+    // One that begins where its canvas does may never have been cut out, and so have had its margins before.
+    const bool hasMargins = (visible.size() != file && !former.topLeft().isNull()) || !startsAtBorder(frame);
     return file == canvas || (hasMargins && QRect({}, file).contains(former)) ? std::optional(QPoint()) : std::nullopt;
 }
 
@@ -89,7 +90,8 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     const bool isJpeg = isJpegName(frame.src);
     const int border = isJpeg ? 0 : frame.bs;
     const QRect shown(frame.tx, frame.ty, frame.cw, frame.ch);
-    if (!file.isValid() || file == shown.size() + 2 * QSize(border, border))
+    const bool fits = file == shown.size() + 2 * QSize(border, border) && (isJpeg || startsAtBorder(frame));
+    if (!file.isValid() || fits)
         return false;
     const bool isPart = !since.isValid() && !shown.isEmpty() && QRect({}, file).contains(shown);
     const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);

@@ -376,6 +376,11 @@ TEST_F(Commands, ArtThatIsSavedOnItsFirstCanvasAgainStaysInItsPlace) {
         EXPECT_TRUE(tree->hasValidMask());
     }
     EXPECT_EQ(folder.read("project/main/tree.png"), folder.read("art/new.png")) << "the artist's file stays";
+
+    // Then cut out as before.
+    ASSERT_TRUE(copyFile(picture("cut.png", {12, 10}), tree->filePath(), IfExists::Replace));
+    noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+    EXPECT_EQ(attributesOf(tree->node(), "cx cy cw ch tx ty px py"), "cx=17 cy=9 cw=12 ch=10 tx=0 ty=0 px=6 py=6");
     picture("larger.png", {80, 60});
 
     folder.write("project/main/tree.png", folder.read("art/larger.png").left(60));
@@ -386,6 +391,13 @@ TEST_F(Commands, ArtThatIsSavedOnItsFirstCanvasAgainStaysInItsPlace) {
     EXPECT_TRUE(tree->setBorderSize(1));
     EXPECT_EQ(QImage(tree->filePath()).size(), QSize(14, 12));
     EXPECT_EQ(attributesOf(tree->node(), "cx cw tx px"), "cx=17 cw=12 tx=1 px=6");
+}
+
+TEST_F(Commands, AnEnlargedPictureWithMarginsOfItsOwnKeepsItsPivotWhereItWas) {
+    TImageResource* pin = base().addImage(picture("pin.png", {40, 40}, {10, 10, 20, 20}), {.border = 0, .crop = false});
+    ASSERT_TRUE(copyFile(picture("twice.png", {80, 80}, {20, 20, 40, 40}), pin->filePath(), IfExists::Replace));
+    noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+    EXPECT_EQ(attributesOf(pin->node(), "cx cy cw ch px py"), "cx=0 cy=0 cw=80 ch=80 px=40 py=40");
 }
 
 TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
