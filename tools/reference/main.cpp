@@ -27,11 +27,13 @@ void appendRows(QString& page, const XmlElement& owner, const QString& path, con
         QString meaning = property->attribute("hint");
         if (property->attribute("type") == "enum")
             meaning += ' ' + property->attribute("regexp").replace(',', ", ");
+        // Neither a heading nor the button of an editor stands in a file: what they hold lies in the object itself.
+        const bool isNamed =
+            !id.isEmpty() && (property->children().empty() || !property->attribute("type").endsWith("_editor"));
         page += QString("| %1 | %2 | %3 | %4 |\n")
-                    .arg(id.isEmpty() ? id : '`' + path + id + '`', cell(property->attribute("name")),
+                    .arg(isNamed ? '`' + path + id + '`' : QString(), cell(property->attribute("name")),
                          cell(property->attribute("value")), cell(meaning));
-        // A heading has no id, and its properties are named as if it were not there.
-        appendRows(page, *property, id.isEmpty() ? path : path + id + '.', {});
+        appendRows(page, *property, isNamed ? path + id + '.' : path, {});
     }
 }
 
