@@ -102,6 +102,15 @@ TEST(Items, AnEffectIsKeptWithTheItemThatIsUsedUp) {
     EXPECT_THAT((std::array{rig.owned(7), rig.value("energy")}), ElementsAre(0, 15));
 }
 
+TEST(Items, WhatWasBoughtOutlivesAKillAMomentLater) {
+    Rig rig({.economy = {R"(begRes1="15")", R"(<item nm="7" res1="10"/>)"}});
+    rig.command(Rig::kItems, "buy_param", 7);
+    rig.step(2000);
+    rig.kill();
+    rig.restart();
+    EXPECT_THAT((std::array{rig.owned(7), rig.value("res1")}), ElementsAre(1, 5));
+}
+
 TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
     Rig rig({{R"(begRes1="20")", R"(<item nm="7" res1="5" uni="1"/>)"},
              {R"(buwnd="10" bubuy="11")"},
