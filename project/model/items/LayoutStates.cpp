@@ -127,6 +127,15 @@ void LayoutStates::restore(const EditStates& project, Layout& layout) {
             layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(takeObject(parent->id()).release())));
     }
 
+    // What came in one piece, as a copy does, goes so too. It would bring its children back twice.
+    std::vector<int> whole;
+    for (const auto& [id, object] : m_formerObjects) {
+        if (object->childCount() > 0)
+            whole.push_back(id);
+    }
+    for (const int id : whole)
+        keepApart(takeObject(id));
+
     for (const auto& [id, log] : m_values) {
         const auto object = objects.find(id);
         const auto kept = log.lower_bound(time);

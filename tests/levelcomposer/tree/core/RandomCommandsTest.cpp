@@ -268,7 +268,7 @@ INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({
                          testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(Seed, RandomCommandsUndone,
                          testing::ValuesIn(test::seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072,
-                                                          2001538, 2002398})),
+                                                          19701, 2001538, 2002398})),
                          testing::PrintToStringParamName());
 
 } // namespace
