@@ -428,9 +428,18 @@ bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenI
 bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
     const ProjectPaths& paths = m_context.stored.paths;
     return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
+        const auto hasFile = [&](Screen* screen) {
+            return QFileInfo::exists(pathOf(Twin<Screen>{layout.get(), screen}));
+        };
         const auto isGone = [&](int id) {
             Scene* scene = layout->getSceneById(id);
-            return !scene || layout->removeScene(*scene);
+            // A colleague may have taken it off a screen that this user has not looked at in each layout since.
+            for (Screen* screen : scene ? QList<Screen*>(scene->getParentScreens()) : QList<Screen*>()) {
+                if (hasFile(screen) && !m_refresher.updateScreen(*screen))
+                    return false;
+            }
+            scene = layout->getSceneById(id);
+            return !scene || layout->removeScene(*scene) || std::ranges::none_of(scene->getParentScreens(), hasFile);
         };
         QStringList removed;
         const ScenesOnDisk before(paths, layout->getName());

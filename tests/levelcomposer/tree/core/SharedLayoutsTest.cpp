@@ -370,8 +370,8 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
-                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031, 240016,
-                                                          460004, 881004, 20529121, 824402002})),
+                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031, 70028,
+                                                          240016, 460004, 881004, 20529121, 824402002})),
                          testing::PrintToStringParamName());
 
 class SharedLayoutsWithUndo : public SharedLayouts {};
