@@ -125,8 +125,8 @@ bool TAssetComposer::event(QEvent* event) {
 void TAssetComposer::catchUp() {
     if (isUserBusy())
         return;
-    if (std::exchange(m_returned, false))
-        m_projectCommands.readOutsideChanges();
+    if (std::exchange(m_returned, false) && !m_projectCommands.readOutsideChanges())
+        m_returned = true;
     m_session.catchUpOnSaves();
 }
 

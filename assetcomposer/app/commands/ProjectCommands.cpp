@@ -7,6 +7,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/ResourceChecks.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
 #include "common/ui/WaitCursor.h"
 #include "common/ui/Windows.h"
@@ -75,7 +76,7 @@ ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
         updateRecentProjects(project()->projectFile());
         rememberBorder(*project());
         m_picturesSeen = {};
-        noteRepaintedPictures();
+        std::ignore = noteRepaintedPictures();
         alertAboutFonts();
     });
 }
@@ -146,16 +147,32 @@ void ProjectCommands::choosePlatform(int entry) {
     m_form.platforms.setCurrentIndex(m_form.platforms.findData(m_session.platformId()));
 }
 
-void ProjectCommands::readOutsideChanges() {
+bool ProjectCommands::readOutsideChanges() {
     keepSelection([this] { m_session.readOutsideChanges(); });
-    noteRepaintedPictures();
+    return noteRepaintedPictures();
 }
 
-void ProjectCommands::noteRepaintedPictures() {
+bool ProjectCommands::noteRepaintedPictures() {
     if (!project() || project()->isExported() || m_session.mode() == EditMode::ReadOnly)
-        return;
-    const QDateTime since = std::exchange(m_picturesSeen, QDateTime::currentDateTime());
+        return true;
+    const QDateTime now = QDateTime::currentDateTime();
+    const QDateTime since = std::exchange(m_picturesSeen, now);
     assets::noteRepaintedPictures(*project(), since);
+    const QStringList unreadable = since.isValid() ? unreadablePictures(*project(), since) : QStringList();
+    const auto isBeingWritten = [&](const QString& path) {
+        constexpr qint64 kLongestPauseMs = 3000;
+        return qAbs(QFileInfo(path).lastModified().msecsTo(now)) < kLongestPauseMs;
+    };
+    if (std::ranges::any_of(unreadable, isBeingWritten)) {
+        m_picturesSeen = since;
+        return false;
+    }
+    Prompt warning{
+        .severity = Severity::Warning, .title = "Asset Composer", .text = "A game cannot use what these files hold:"};
+    listNames(warning, unreadable);
+    if (!unreadable.isEmpty())
+        m_prompts.ask(warning);
+    return true;
 }
 
 void ProjectCommands::keepSelection(const std::function<void()>& change) {

@@ -15,8 +15,8 @@ public:
 
     /// Without a path, and when the user wants that: the project of the last run, or one that the user chooses.
     void openAtStart(const QString& path);
-    /// For a user who comes back from another program.
-    void readOutsideChanges();
+    /// For a user who comes back from another program. False while that is still writing a picture.
+    [[nodiscard]] bool readOutsideChanges();
 
 private:
     void NewProject();
@@ -30,7 +30,7 @@ private:
     void alertAboutFonts();
     /// Puts the file, if any, first and drops the files that are gone.
     void updateRecentProjects(const QString& newest = {});
-    void noteRepaintedPictures();
+    [[nodiscard]] bool noteRepaintedPictures();
 
     /// When the pictures of the open project were last compared with its base; null before the first time.
     QDateTime m_picturesSeen;

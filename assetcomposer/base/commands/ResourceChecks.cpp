@@ -11,6 +11,7 @@
 #include "common/environment/Questions.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ImageLength.h"
+#include "common/formats/pictures/PictureFile.h"
 
 #include <QDebug>
 
@@ -35,6 +36,17 @@ void repairMasks(TProject& project, bool validOnesToo) {
     project.autoSaveBases();
     project.context().prompts.ask({Severity::Information, "End of update",
                                    repaired > 0 ? "Img information and msk updated " : "No mask was updated."});
+}
+
+/// The size of the frame's file, which is converted when a paint program has saved it in a format that no game reads.
+QSize usableSize(const TFrame& frame) {
+    const QString path = frame.filePath();
+    QByteArray format;
+    const QSize size = tessarine::pictureSize(path, &format);
+    const bool isForeign = size.isValid() && format != "png" && format != "jpeg";
+    if (isForeign && pictureIconName(frame.src) != "image" && loadNewPicture(path))
+        std::ignore = frame.storeTexture({path, frame.src});
+    return size;
 }
 
 int stretched(int place, int oldLength, int newLength) {
@@ -86,7 +98,7 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     const QString path = frame.filePath();
     if (since.isValid() && QFileInfo(path).lastModified() < since)
         return false;
-    const QSize file = pictureSize(path);
+    const QSize file = usableSize(frame);
     const bool isJpeg = isJpegName(frame.src);
     const int border = isJpeg ? 0 : frame.bs;
     const QRect shown(frame.tx, frame.ty, frame.cw, frame.ch);
@@ -211,6 +223,22 @@ void noteRepaintedPictures(TProject& project, const QDateTime& since) {
     }
     for (TAnimationResource* animation : project.all<TAnimationResource>())
         takeNewSizes(*animation, since);
+}
+
+QStringList unreadablePictures(TProject& project, const QDateTime& since) {
+    QStringList unreadable;
+    const auto check = [&](const TFrame& frame) {
+        const QFileInfo file(frame.filePath());
+        if (file.exists() && file.lastModified() >= since && !isWholePngOrJpeg(file.filePath()))
+            unreadable << file.filePath();
+    };
+    for (TImageResource* image : project.all<TImageResource>())
+        check(image->frame());
+    for (TAnimationResource* animation : project.all<TAnimationResource>()) {
+        for (int index = 0; index < animation->frameCount(); ++index)
+            check(*animation->frame(index));
+    }
+    return unreadable;
 }
 
 void checkAndUpdateMasks(TProject& project) {

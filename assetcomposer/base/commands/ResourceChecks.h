@@ -27,6 +27,8 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
 
 /// Notes the new sizes of pictures that another program has repainted since then, by which the game cuts them out.
 void noteRepaintedPictures(TProject& project, const QDateTime& since = {});
+/// Those that another program has saved since then, but not whole. It may still be at it.
+[[nodiscard]] QStringList unreadablePictures(TProject& project, const QDateTime& since);
 
 /// Makes the hit masks again that are missing or of the wrong size.
 void checkAndUpdateMasks(TProject& project);

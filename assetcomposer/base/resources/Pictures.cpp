@@ -98,6 +98,12 @@ bool isPngOrJpeg(const QString& path) {
     return start.startsWith("\x89PNG") || start.startsWith("\xFF\xD8");
 }
 
+bool isWholePngOrJpeg(const QString& path) {
+    const QByteArray bytes = readFile(path).valueOr({});
+    return bytes.startsWith("\x89PNG") ? bytes.lastIndexOf("IEND") >= 0
+                                       : bytes.startsWith("\xFF\xD8") && hasEndOfJpeg(bytes);
+}
+
 QSize pictureSize(const QString& path) {
     return tessarine::pictureSize(path);
 }

@@ -16,6 +16,8 @@ Result<QImage> loadPicture(const QString& path);
 Result<QImage> loadNewPicture(const QString& path);
 /// Whether a game reads the file as it is. Its name proves nothing.
 [[nodiscard]] bool isPngOrJpeg(const QString& path);
+/// Whether its end is there, too.
+[[nodiscard]] bool isWholePngOrJpeg(const QString& path);
 /// In the format of the file name's suffix; empty when there is no such format.
 [[nodiscard]] QByteArray encodePicture(const QImage& picture, const QString& fileName);
 /// From the file's header; invalid when it is no picture.

@@ -68,12 +68,15 @@ QByteArray encodePicture(QImage picture, const QByteArray& format, int quality) 
     return picture.save(&encoded, format.constData(), quality) ? encoded.data() : QByteArray();
 }
 
-QSize pictureSize(const QString& path) {
+QSize pictureSize(const QString& path, QByteArray* format) {
     QFile file;
     if (!openToRead(file, path))
         return {};
     QImageReader reader(&file);
-    return isPicture(reader) ? reader.size() : QSize();
+    const QSize size = isPicture(reader) ? reader.size() : QSize();
+    if (format)
+        *format = reader.format();
+    return size;
 }
 
 } // namespace tessarine

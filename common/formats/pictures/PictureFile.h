@@ -18,7 +18,7 @@ Result<QImage> decodePicture(const QByteArray& bytes);
 /// The bytes of a picture's file, the same on every machine; none when the format is unknown.
 [[nodiscard]] QByteArray encodePicture(QImage picture, const QByteArray& format, int quality = -1);
 
-/// From the file's header; invalid when it is no picture.
-[[nodiscard]] QSize pictureSize(const QString& path);
+/// From the file's header; invalid when it is no picture. `format` gets its true format, such as "jpeg".
+[[nodiscard]] QSize pictureSize(const QString& path, QByteArray* format = nullptr);
 
 } // namespace tessarine

@@ -393,6 +393,20 @@ TEST_F(Commands, ArtThatIsSavedOnItsFirstCanvasAgainStaysInItsPlace) {
     EXPECT_EQ(attributesOf(tree->node(), "cx cw tx px"), "cx=17 cw=12 tx=1 px=6");
 }
 
+TEST_F(Commands, APictureThatAPaintProgramSavedInAnotherFormatIsConverted) {
+    const QString image = base().addImage(picture("a.png"), {.border = 0})->filePath();
+    const QString frame = base().addAnimation("walk", {picture("1.png")})->frame(0)->filePath();
+    for (const QDateTime& since : {QDateTime(), QDateTime::fromSecsSinceEpoch(1)}) {
+        for (const QString& file : {image, frame})
+            ASSERT_TRUE(QImage(4, 4, QImage::Format_RGB32).save(file, "bmp"));
+        noteRepaintedPictures(*project, since);
+        for (const QString& file : {image, frame})
+            EXPECT_TRUE(readFile(file).valueOr({}).startsWith("\x89PNG")) << file;
+    }
+    ASSERT_TRUE(writeFile(image, readFile(image).valueOr({}).chopped(20)));
+    EXPECT_THAT(unreadablePictures(*project, QDateTime::fromSecsSinceEpoch(1)), ElementsAre(image));
+}
+
 TEST_F(Commands, AnEnlargedPictureWithMarginsOfItsOwnKeepsItsPivotWhereItWas) {
     TImageResource* pin = base().addImage(picture("pin.png", {40, 40}, {10, 10, 20, 20}), {.border = 0, .crop = false});
     ASSERT_TRUE(copyFile(picture("twice.png", {80, 80}, {20, 20, 40, 40}), pin->filePath(), IfExists::Replace));
