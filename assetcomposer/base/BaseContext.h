@@ -7,6 +7,7 @@
 #include <QString>
 
 #include <functional>
+#include <vector>
 
 namespace tessarine::assets {
 
@@ -24,6 +25,16 @@ struct BaseContext {
     std::function<void(bool)> sendSavingState = [](bool) {};
     std::function<BackupPolicy()> backupPolicy = [] { return BackupPolicy{}; };
     BackupNotices backupNotices = {};
+    /// What to tell once all files have been added, while many are: nobody could cancel a row of message boxes.
+    std::vector<Prompt>* refusals = nullptr;
+
+    /// For a file that is refused.
+    void tellRefusal(const Prompt& refusal) {
+        if (refusals)
+            refusals->push_back(refusal);
+        else
+            prompts.ask(refusal);
+    }
 };
 
 } // namespace tessarine::assets

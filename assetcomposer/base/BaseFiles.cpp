@@ -245,7 +245,7 @@ void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {
 }
 
 void reportError(const TTreeItem& item, const QString& text, const QString& details) {
-    item.context().prompts.ask({.severity = Severity::Critical, .title = "Error", .text = text, .details = details});
+    item.context().tellRefusal({.severity = Severity::Critical, .title = "Error", .text = text, .details = details});
 }
 
 } // namespace tessarine::assets

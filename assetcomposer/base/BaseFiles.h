@@ -57,7 +57,7 @@ void removeDirectoryOnceSaved(const TTreeItem& item, const QString& directory);
 /// A directory that still holds files which go with the next save goes then, too.
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory);
 
-/// A critical box titled "Error".
+/// A critical box titled "Error". While many files are added, it waits for the end.
 void reportError(const TTreeItem& item, const QString& text, const QString& details = {});
 
 } // namespace tessarine::assets

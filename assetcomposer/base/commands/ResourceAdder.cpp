@@ -76,9 +76,36 @@ Result<QJsonObject> readJsonObject(const QString& path) {
     return document.object();
 }
 
-void warnNotAdded(Prompts& prompts, const QString& path) {
-    prompts.warn("Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path));
+void warnNotAdded(BaseContext& context, const QString& path) {
+    context.tellRefusal(
+        {Severity::Warning, "Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path)});
 }
+
+/// During its life, all refusals wait for its end, which tells of them at once.
+class Refusals {
+public:
+    explicit Refusals(BaseContext& context) : m_context(context) { context.refusals = &m_refusals; }
+    ~Refusals() {
+        m_context.refusals = nullptr;
+        if (m_refusals.size() == 1)
+            m_context.prompts.ask(m_refusals.front());
+        if (m_refusals.size() <= 1)
+            return;
+        QStringList reasons;
+        for (const Prompt& refusal : m_refusals)
+            reasons << (refusal.text + '\n' + refusal.details).trimmed().replace('\n', ' ');
+        Prompt all{.severity = Severity::Critical,
+                   .title = kAddingFilesTitle,
+                   .text = QString("Problems: %1").arg(reasons.size())};
+        listNames(all, reasons);
+        m_context.prompts.ask(all);
+    }
+    Q_DISABLE_COPY_MOVE(Refusals)
+
+private:
+    BaseContext& m_context;
+    std::vector<Prompt> m_refusals;
+};
 
 /// Whether a game can use what the file holds, as far as its beginning tells. A name proves nothing.
 bool isUsable(const QString& path) {
@@ -129,17 +156,20 @@ void ResourceAdder::showNoFolderNotice(bool forAnimation) {
         QString("Please choose directory where to add %1(s).").arg(forAnimation ? "animation" : "file"));
 }
 
-ResourceAdder::Verdict ResourceAdder::screenName(const QString& path) {
+bool ResourceAdder::checkFileName(const QString& path, bool& refusesLetters) {
     const QString question = QString("File name %1 contains some symbols that are not Latin.").arg(path);
     const QString name = QFileInfo(path).fileName();
     const QString start = nonLatinStart(path);
     const bool isValid = isStorableName(name) && isPortableName(name);
-    if (isValid && (start.isEmpty() || m_agreedStarts.contains(start) || askToContinue(m_context.prompts, question))) {
+    const bool isAgreed = start.isEmpty() || m_agreedStarts.contains(start);
+    if (isValid && !isAgreed && !refusesLetters)
+        refusesLetters = !askToContinue(m_context.prompts, question);
+    if (isValid && (isAgreed || !refusesLetters)) {
         m_agreedStarts.insert(start);
-        return Verdict::Add;
+        return true;
     }
-    warnNotAdded(m_context.prompts, path);
-    return isValid && !nonLatinStart(QFileInfo(path).path()).isEmpty() ? Verdict::Stop : Verdict::Skip;
+    warnNotAdded(m_context, path);
+    return false;
 }
 
 QList<SourceFile> ResourceAdder::screen(const QStringList& files) {
@@ -166,6 +196,7 @@ bool ResourceAdder::liesOutsideProject(const TTreeItem& item, const QString& pat
 
 void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                             const std::function<Verdict(const SourceFile&)>& add) {
+    const Refusals refusals(m_context);
     const TProject::Batch batch(folder.project());
     m_progress.start(kAddingFilesTitle, files.size());
     for (const SourceFile& file : files) {
@@ -217,9 +248,11 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
 
 void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& directory) {
     m_progress.start("Импортируем изображения, пожалуйста подождите...", 0);
+    const Refusals refusals(m_context);
     const TProject::Batch batch(folder.project());
     // It may be a stranger's, and hold links to anybody's pictures.
     confineNamedFolder(toPath(directory));
+    m_refusesLetters = false;
     QStringList visiting;
     QStringList leftOut;
     (void)importFolderRecursively(QDir::cleanPath(directory), folder, visiting, leftOut);
@@ -238,9 +271,8 @@ ResourceAdder::Verdict ResourceAdder::importFile(const QString& path, TResources
     if (!imageSuffixes().contains(QFileInfo(path).suffix().toLower()))
         return Verdict::Skip;
     SourceFile file = SourceFile::lowerCased(path);
-    Verdict verdict = screenName(path.toLower());
-    if (verdict == Verdict::Add)
-        verdict = settleImageClash(folder, file);
+    const bool isFit = checkFileName(path.toLower(), m_refusesLetters);
+    const Verdict verdict = isFit ? settleImageClash(folder, file) : Verdict::Skip;
     if (verdict == Verdict::Add)
         addImageFile(folder, file, {});
     return verdict;
@@ -266,7 +298,7 @@ bool ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     if (!folder)
         return true;
     for (const QString& undecodable : undecodableEntries(path))
-        warnNotAdded(m_context.prompts, undecodable);
+        warnNotAdded(m_context, undecodable);
     visiting << real;
     const QStringList names = QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot);
     const bool goesOn = std::ranges::all_of(names, [&](const QString& name) {

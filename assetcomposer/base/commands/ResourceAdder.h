@@ -50,9 +50,12 @@ public:
 private:
     enum class Verdict { Add, Skip, Stop };
 
-    [[nodiscard]] bool checkFileName(const QString& path) { return screenName(path) == Verdict::Add; }
-    /// Says stop when the user refuses the name of the file's folder, and so all that lies there.
-    [[nodiscard]] Verdict screenName(const QString& path);
+    /// Once the user has refused a name for its letters, `refusesLetters` answers for the others that have such.
+    [[nodiscard]] bool checkFileName(const QString& path, bool& refusesLetters);
+    [[nodiscard]] bool checkFileName(const QString& path) {
+        bool refusesLetters = false;
+        return checkFileName(path, refusesLetters);
+    }
     [[nodiscard]] QList<SourceFile> screen(const QStringList& files);
     [[nodiscard]] bool liesOutsideProject(const TTreeItem& item, const QString& path);
     /// Calls `add` for each file outside the project, until it says stop or the user cancels.
@@ -82,6 +85,8 @@ private:
     QString& m_lastDir;
     /// What the user has agreed to, so that a folder with such a name is not asked about for each of its files.
     QSet<QString> m_agreedStarts;
+    /// In a folder's import.
+    bool m_refusesLetters = false;
 };
 
 } // namespace tessarine::assets

@@ -142,6 +142,19 @@ TEST_F(Adding, CancelEndsTheImportOfAFolder) {
     EXPECT_EQ(folder.read("project/main/set/c.png"), "stray");
 }
 
+TEST_F(Adding, OneCancelRefusesAllFurtherNamesOfAFolderThatAreNotLatin) {
+    for (const char* name :
+         {"иван/1/a.png", "иван/1/é.png", "иван/2/b.png", "set/1/арт/1.png", "set/1/арт/2.png", "set/2/c.png"})
+        picture(name);
+    prompts.answers = {Answer::Ok, Answer::Cancel};
+    adder.addImagesFromFolder(base(), folder / "art/иван");
+    EXPECT_THAT(baseFiles(), ElementsAre("иван/1/a.png", "иван/2/b.png"));
+    prompts.shown.clear();
+    adder.addImagesFromFolder(base(), folder / "art/set");
+    EXPECT_THAT(baseFiles(), ElementsAre("set/2/c.png", "иван/1/a.png", "иван/2/b.png"));
+    EXPECT_THAT(prompts.texts(), SizeIs(2)) << "one question, and what was not added";
+}
+
 TEST_F(Adding, AnAnimationFindsAFreeName) {
     const QStringList frames{picture("walk/1.png")};
     adder.addAnimation(base(), frames);
@@ -333,8 +346,9 @@ TEST_F(Adding, APictureOfAnotherFormatThanItsNameSaysIsConvertedWhenItIsWhole) {
     adder.addImages(base(), files);
     EXPECT_THAT(baseFiles(), ElementsAre("whole_bmp.png", "whole_jpg.png", "whole_png.png"));
     EXPECT_TRUE(folder.read("project/main/whole_bmp.png").startsWith("\x89PNG"));
+    ASSERT_THAT(prompts.shown, SizeIs(1)) << "one message for them all";
     for (const char* half : {"half_bmp.png", "half_jpg.png", "half_png.png"})
-        EXPECT_TRUE(prompts.said(half)) << half;
+        EXPECT_TRUE(prompts.shown.front().informativeText.contains(half)) << half;
 
     TResourcesDir* effects = base().addFolder("fx");
     EXPECT_EQ(adder.addMagicParticles(*effects, artFile("fire.ptc"), files[1]), nullptr);

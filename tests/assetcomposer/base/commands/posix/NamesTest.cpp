@@ -11,8 +11,9 @@ TEST_F(Names, ThatCannotBeStoredAsTheyAreAreRefusedAloud) {
     std::filesystem::copy_file(toPath(folder / "art/all/good.png"), toPath(folder / "art/all") / "caf\xE9.png");
     adder.addImagesFromFolder(base(), folder / "art/all");
     EXPECT_THAT(baseFiles(), testing::ElementsAre("all/good.png"));
+    ASSERT_THAT(prompts.shown, testing::SizeIs(1));
     for (const char* name : {"bell", "caf"})
-        EXPECT_TRUE(prompts.said(name)) << name;
+        EXPECT_TRUE(prompts.shown.front().informativeText.contains(name)) << name;
 }
 
 TEST_F(Names, OfFoldersComeInAFormThatWindowsCanHave) {
