@@ -19,8 +19,19 @@
 #include "export/app/UnattendedPrompts.h"
 
 #include <QApplication>
+#include <QLoggingCategory>
 
 #include <iostream>
+
+namespace {
+
+/// Qt finds it worth a word that a nightly build has no login session.
+void writeMessage(QtMsgType type, const QMessageLogContext& context, const QString& text) {
+    if (!text.startsWith("QStandardPaths: XDG_RUNTIME_DIR not set"))
+        std::cerr << qFormatLogMessage(type, context, text).toStdString() << '\n';
+}
+
+} // namespace
 
 int main(int argc, char** argv) {
     using namespace tessarine;
@@ -28,6 +39,9 @@ int main(int argc, char** argv) {
 
     useOwnLibrariesOnly();
     useStartersConsole();
+    // Standard error is for what the game will lack. QT_LOGGING_RULES brings the rest back.
+    QLoggingCategory::setFilterRules("*.debug=false\n*.info=false");
+    qInstallMessageHandler(writeMessage);
     // A few atlas pages.
     keepFreedMemory(64);
     prepareForDisplay();

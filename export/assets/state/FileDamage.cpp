@@ -4,6 +4,7 @@
 
 #include <QObject>
 #include <QScopeGuard>
+#include <QXmlStreamReader>
 #include <QtEndian>
 #include <ogg/ogg.h>
 
@@ -57,6 +58,19 @@ bool isWholeFont(QFile& file) {
     return isWhole;
 }
 
+/// The Viewer forgives other slips, but not a missing end.
+bool isWholeXml(QFile& file) {
+    QXmlStreamReader reader(&file);
+    while (!reader.atEnd())
+        reader.readNext();
+    return reader.error() != QXmlStreamReader::PrematureEndOfDocumentError;
+}
+
+bool isWholeJson(QFile& file) {
+    const QByteArray text = file.readAll().trimmed();
+    return text.endsWith('}') || text.endsWith(']');
+}
+
 } // namespace
 
 QString damageOf(const QString& path) {
@@ -67,10 +81,12 @@ QString damageOf(const QString& path) {
         return QObject::tr("only a pointer of Git LFS, whose file was not fetched");
     if (file.size() == 0)
         return QObject::tr("empty");
-    const bool isSound = path.endsWith(".ogg", Qt::CaseInsensitive);
-    if (!isSound && !path.endsWith(".ttf", Qt::CaseInsensitive))
-        return {};
-    return (isSound ? isWholeOgg(file) : isWholeFont(file)) ? QString() : QObject::tr("damaged");
+    for (const auto& [ending, isWhole] :
+         {std::pair{".ogg", &isWholeOgg}, {".ttf", &isWholeFont}, {".xml", &isWholeXml}, {".json", &isWholeJson}}) {
+        if (path.endsWith(ending, Qt::CaseInsensitive) && !isWhole(file))
+            return QObject::tr("damaged");
+    }
+    return {};
 }
 
 } // namespace tessarine::exporting

@@ -113,6 +113,7 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
     folder.write("Arcade/art/sounds/pop.ogg",
                  "version https://git-lfs.github.com/spec/v1\noid sha256:4d7a\nsize 12345\n");
     folder.write("Arcade/art/fonts/bold.ttf", folder.read("Arcade/art/fonts/bold.ttf").left(20'000));
+    folder.write("Arcade/levels/words.xml", folder.read("Arcade/levels/words.xml").left(100));
     replace("Arcade_Tablet_Global_Free.xml", "\"levels/bubbles.xml\"", "\"Levels\\Bubbles.xml\"");
     replace("Arcade_Tablet_Global_Free.xml", "id=\"1420\"", "id=\"1004\"");
 
@@ -122,11 +123,11 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
     EXPECT_EQ(exporter.awaitExit(), 0);
     const QString output = exporter.output().remove('\r');
     for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty", "pop.ogg: only a pointer of Git LFS",
-                              "bold.ttf: damaged\n    menu/", "levels/bubbles.xml\n    ", "/bubble_game (id=1004)",
-                              "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
+                              "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ", "levels/bubbles.xml\n    ",
+                              "/bubble_game (id=1004)", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
         EXPECT_TRUE(output.contains(words)) << words << "\n in " << output;
-    for (const char* whole : {"place.ogg", "main.ttf", "jewels.xml"})
-        EXPECT_FALSE(output.contains(whole)) << output;
+    for (const char* noise : {"place.ogg", "main.ttf", "jewels.xml", "initLogFile"})
+        EXPECT_FALSE(output.contains(noise)) << output;
 }
 
 TEST_F(ExportJourney, CanBeCancelledWhileAnEncoderHangs) {
