@@ -346,6 +346,8 @@ bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {
     // The Viewer refuses ids above the counter, which lags behind in the file while users share the project.
     file->settings().setAttribute("uid",
                                   std::max(file->settings().intAttribute("uid"), m_session.sharedNextId().value_or(0)));
+    if (const Status ensured = ensureViewerXml(getProjectDir(), start, m_context.prompts); !ensured)
+        return reportError(m_context.prompts, reasonOf(ensured));
     Status written = keepWorkInViewersCopy(paths(), m_context.prompts);
     if (written)
         written = saveExportViewerXml(m_context, *file->root, start, m_context.prompts);

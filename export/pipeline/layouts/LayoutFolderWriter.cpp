@@ -89,7 +89,8 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
     const QString folder = layoutFolder(m_context.exportFolder, target.folderName);
     const QString notCreated = message(Message::ExportFolderNotCreated).arg(folder);
     if (!isPlainName(target.folderName) || isVersionControl(target.folderName))
-        return reporter.fail(notCreated);
+        return reporter.fail(notCreated + '\n' +
+                             QObject::tr("\"%1\" cannot be the name of a folder.").arg(target.folderName));
     if (!succeeded(m_context, removeFolder(folder), notCreated) ||
         !succeeded(m_context, makeFolder(folder), notCreated))
         return false;

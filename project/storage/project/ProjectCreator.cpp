@@ -52,8 +52,13 @@ std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QS
     if (!root)
         return std::nullopt;
     const QString baseName = root->ensureChild("bases").ensureChild("base").attribute("nm");
-    if (!isPlainName(baseName) || isVersionControl(baseName)) {
+    if (baseName.isEmpty()) {
         reportMissingPart(prompts, resourceProjectFile, "nm");
+        return std::nullopt;
+    }
+    if (!isPlainName(baseName) || isVersionControl(baseName)) {
+        reportInvalidFile(prompts, resourceProjectFile,
+                          QObject::tr("\"%1\" cannot be the name of a resource base.").arg(baseName));
         return std::nullopt;
     }
 
