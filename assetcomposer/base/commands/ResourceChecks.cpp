@@ -69,6 +69,20 @@ std::optional<QPoint> placeOnCanvas(const TFrame& frame, QSize file, QRect visib
     return file == canvas || (hasMargins && QRect({}, file).contains(former)) ? std::optional(QPoint()) : std::nullopt;
 }
 
+/// Whether a paint program has scaled the canvas on which the picture lay at `former` and now lies at `visible`. Near
+/// the canvas's corner that cannot be told from a picture that has grown.
+bool isScaledCanvas(QRect former, QRect visible) {
+    if (former.isEmpty() || visible.isEmpty())
+        return false;
+    const auto scaled = [&](int length) { return stretched(length, former.width(), visible.width()); };
+    const QPoint corner(scaled(former.x()), scaled(former.y()));
+    constexpr int kRounding = 2;
+    const int tolerance = kRounding + kRounding * std::max(former.x(), former.y()) / former.width();
+    return (corner - visible.topLeft()).manhattanLength() <= tolerance &&
+           (corner - former.topLeft()).manhattanLength() > tolerance &&
+           std::abs(visible.height() - scaled(former.height())) <= kRounding * (1 + former.height() / former.width());
+}
+
 /// The file stays as it is, and the frame shows what lies within its transparent margins.
 void showWithinMargins(TFrame& frame, QPoint place, QRect visible) {
     const QPoint pivot(frame.cx + frame.px, frame.cy + frame.py);
@@ -80,15 +94,24 @@ void showWithinMargins(TFrame& frame, QPoint place, QRect visible) {
 }
 
 void showStretched(TFrame& frame) {
-    const QSize old(frame.cw, frame.ch);
+    const QRect old(frame.cx, frame.cy, frame.cw, frame.ch);
+    const QPoint pivot(frame.cx + frame.px, frame.cy + frame.py);
     frame.tx = frame.ty = frame.bs;
     frame.refreshSizes();
     if (old.isEmpty())
         return;
     frame.px = stretched(frame.px, old.width(), frame.cw);
-    frame.cx = stretched(frame.cx, old.width(), frame.cw);
     frame.py = stretched(frame.py, old.height(), frame.ch);
-    frame.cy = stretched(frame.cy, old.height(), frame.ch);
+    // One that was cut out and has only grown somewhere keeps its pivot where that lay on the canvas.
+    const bool isScaled = std::abs(frame.cw - old.width()) * 4 >= old.width() &&
+                          std::abs(frame.ch - stretched(old.height(), old.width(), frame.cw)) <= 1;
+    if (old.topLeft().isNull() || isScaled) {
+        frame.cx = stretched(old.x(), old.width(), frame.cw);
+        frame.cy = stretched(old.y(), old.height(), frame.ch);
+    } else {
+        frame.cx = std::max(pivot.x() - frame.px, 0);
+        frame.cy = std::max(pivot.y() - frame.py, 0);
+    }
 }
 
 /// True when the file has another size than the frame says. The pivot then keeps its place in the picture. Without a
@@ -116,13 +139,24 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     if (!picture)
         return false;
     const QRect visible = isJpeg ? QRect() : opaqueBounds(*picture);
-    const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt : placeOnCanvas(frame, file, visible, canvas);
+    // One that shows nothing for now keeps its place for when it does again.
+    if (!isJpeg && visible.isEmpty() && QRect({}, file).contains(shown))
+        return false;
+    const bool isScaled = isScaledCanvas(former, visible);
+    const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt
+                                        : isScaled        ? QPoint()
+                                                          : placeOnCanvas(frame, file, visible, canvas);
     if (isPart && (!place || shown.contains(visible)))
         return false;
+    const QPoint pivot(frame.px, frame.py);
     if (place)
         showWithinMargins(frame, *place, visible);
     else
         showStretched(frame);
+    if (isScaled) {
+        frame.px = stretched(pivot.x(), former.width(), visible.width());
+        frame.py = stretched(pivot.y(), former.height(), visible.height());
+    }
     return true;
 }
 

@@ -67,12 +67,17 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     const auto place = [this] { return QRect(m_frame.cx, m_frame.cy, m_frame.cw, m_frame.ch); };
     const QRect formerPlace = place();
     const QPoint formerPivot = pivot();
+    const QSize size = pictureSize(file.path);
     if (!takeFile(file, parameters))
         return false;
-    // A new version of the same picture must not move the objects that show it.
-    if (!parameters.pivot && place() == formerPlace) {
-        m_frame.px = formerPivot.x();
-        m_frame.py = formerPivot.y();
+    // A new version of the same picture must not move the objects that show it, whatever is cut off its margins.
+    if (!parameters.pivot && size == formerPlace.size()) {
+        m_frame.cx += formerPlace.x();
+        m_frame.cy += formerPlace.y();
+    }
+    if (!parameters.pivot && (size == formerPlace.size() || place() == formerPlace)) {
+        m_frame.px = formerPlace.x() + formerPivot.x() - m_frame.cx;
+        m_frame.py = formerPlace.y() + formerPivot.y() - m_frame.cy;
     }
     if (parameters.keepSettings) {
         m_frame.bss = ownBorder;

@@ -414,6 +414,47 @@ TEST_F(Commands, AnEnlargedPictureWithMarginsOfItsOwnKeepsItsPivotWhereItWas) {
     EXPECT_EQ(attributesOf(pin->node(), "cx cy cw ch px py"), "cx=0 cy=0 cw=80 ch=80 px=40 py=40");
 }
 
+TEST_F(Commands, ArtThatWasCutOutKeepsItsPlaceWhateverComesBetween) {
+    const QSize canvas(400, 300);
+    const QRect tree(200, 100, 80, 60);
+    struct Version {
+        const char* what;
+        QSize file;
+        /// None for one that is wholly transparent.
+        std::optional<QRect> opaque;
+        /// Where the pivot is then, from the top left of the file.
+        std::optional<QPoint> pivot;
+    };
+    const Version versions[] = {
+        {"scaled with its canvas", 2 * canvas, QRect(400, 200, 160, 120), QPoint(420, 208)},
+        {"back", canvas, tree, QPoint(210, 104)},
+        {"scaled down with its canvas", canvas / 2, QRect(100, 50, 40, 30), QPoint(105, 52)},
+        {"back", canvas, tree, QPoint(210, 104)},
+        {"cut out, and taller", {80, 70}, QRect(0, 0, 80, 70), {}},
+        {"on its canvas", canvas, tree, QPoint(210, 104)},
+        {"hidden", canvas, std::nullopt, {}},
+        {"shown", canvas, tree, QPoint(210, 104)},
+    };
+    TImageResource* image = base().addImage(picture("tree.png", canvas, tree), {.pivot = QPoint(10, 4), .border = 0});
+    int count = 0;
+    for (const Version& version : versions) {
+        const QString name = QString("v%1.png").arg(++count);
+        if (version.opaque) {
+            picture(name, version.file, *version.opaque);
+        } else {
+            QImage empty(version.file, QImage::Format_ARGB32);
+            empty.fill(Qt::transparent);
+            ASSERT_TRUE(empty.save(folder / ("art/" + name)));
+        }
+        ASSERT_TRUE(copyFile(folder / ("art/" + name), image->filePath(), IfExists::Replace));
+        noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+        const TFrame& frame = image->frame();
+        if (version.pivot) {
+            EXPECT_EQ(QPoint(frame.tx + frame.px, frame.ty + frame.py), *version.pivot) << version.what << ' ' << count;
+        }
+    }
+}
+
 TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
     TImageResource* image = base().addImage(picture("a.png", {40, 30}, {0, 0, 30, 20}), {.border = 0, .crop = false});
     for (const QRect part : {QRect(0, 0, 10, 10), QRect(5, 5, 30, 20)}) {
