@@ -1,7 +1,9 @@
 #include "common/files/Files.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/viewer/GameRig.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/economy/tasks/GTaskOrganizer.h"
+#include "viewer/social/common/GameChanges.h"
 
 #include <gtest/gtest.h>
 
@@ -34,6 +36,22 @@ TEST(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
     EXPECT_TRUE(oil->isOpen());
     tell(kTasks, kOilTask, "check");
     EXPECT_TRUE(oil->isCompleted());
+}
+
+TEST(Lighthouse, HasNotChangedWhereItWasOnlyLookedAt) {
+    GameRig rig;
+    ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", rig.project.path()));
+    const auto lookAt = [&] {
+        EXPECT_TRUE(rig.start()) << rig.log.errors;
+        rig.step(5000);
+        rig.game().close();
+        GData saved;
+        EXPECT_TRUE(saved.load(rig.host.userFolder() / GOptions::kFile, true));
+        return social::GameChanges(saved, 0);
+    };
+    const social::GameChanges before = lookAt();
+    rig.clock.elapsedMs += 20'000'000;
+    EXPECT_FALSE(lookAt().isNewTo(before));
 }
 
 } // namespace
