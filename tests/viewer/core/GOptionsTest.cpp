@@ -153,6 +153,7 @@ TEST(GOptions, AClockThatIsSetBackTakesNoPlayTime) {
     for (const std::int64_t hour : {0, 1, -8, -7})
         time.update(options, kStart, kStart + hour * kHour);
     EXPECT_EQ(options.getInt("r_playtime"), 120);
+    EXPECT_EQ(options.getInt("r_hours"), 0);
 }
 
 TEST(GOptions, ASaveThatWasCopiedFromADiscIsWrittenAgain) {

@@ -23,8 +23,9 @@ std::chrono::sys_days localDay(std::int64_t seconds) {
 void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int64_t now) {
     const std::int64_t installed = std::max<std::int64_t>(options.getInt64("r_install", programStart), 0);
     options.setInt64("r_install", installed);
-    options.setInt64("r_hours", (now - installed) / kHour);
-    m_hours = static_cast<float>(now - installed) / kHour;
+    const std::int64_t age = std::max<std::int64_t>(now - installed, 0);
+    options.setInt64("r_hours", age / kHour);
+    m_hours = static_cast<float>(age) / kHour;
 
     if (m_played < 1)
         m_played = std::max(options.getInt("r_playtime"), 0) * kMinute;
