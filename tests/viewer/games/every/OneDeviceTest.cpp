@@ -106,6 +106,8 @@ public:
     }
     /// The one who plays must have all of it, and nothing of the other.
     void check() {
+        // A move that still runs may solve the puzzle.
+        step(1100);
         note();
         for (std::size_t player = 0; player < kPlayers.size(); ++player) {
             choose(player);
