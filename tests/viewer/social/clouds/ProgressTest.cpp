@@ -407,6 +407,7 @@ TEST(GameChanges, AreWhatTheGameRemembersAndNotWhatItsObjectsNoteAsItIsOpened) {
                                          {"ad12.lastShowTime", false},
                                          {"notifNum", false},
                                          {"p0.salesmanager3.ev1", false},
+                                         {"p0.tasks2.lastnotif", false},
                                          {"p0.parsecloud1.poll.a0", false},
                                          {"p0.ecomics1.loc3.an", false},
                                          {"p0.ecomics1.timer", false},
