@@ -12,10 +12,11 @@ namespace {
 
 using namespace test;
 
+constexpr int kTasks = 149;
+
 TEST(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
     constexpr int kItems = 131;
     constexpr int kOil = 51;
-    constexpr int kTasks = 149;
     constexpr int kOilTask = 60;
     GameRig rig;
     ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", rig.project.path()));
@@ -41,15 +42,22 @@ TEST(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
 TEST(Lighthouse, HasNotChangedWhereItWasOnlyLookedAt) {
     GameRig rig;
     ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", rig.project.path()));
-    const auto lookAt = [&] {
+    const auto lookAt = [&](const std::function<void()>& play = [] {}) {
         EXPECT_TRUE(rig.start()) << rig.log.errors;
         rig.step(5000);
+        play();
         rig.game().close();
         GData saved;
         EXPECT_TRUE(saved.load(rig.host.userFolder() / GOptions::kFile, true));
         return social::GameChanges(saved, 0);
     };
-    const social::GameChanges before = lookAt();
+    // The next task has yet to be given.
+    const social::GameChanges before = lookAt([&] {
+        GObject& tasks = rig.object(kTasks);
+        tasks.setParamInt("param", 57);
+        for (const char* state : {"cheat_complete", "check"})
+            tasks.state(state);
+    });
     rig.clock.elapsedMs += 20'000'000;
     EXPECT_FALSE(lookAt().isNewTo(before));
 }
