@@ -10,7 +10,9 @@
 #include "viewer/platform/system/SystemReport.h"
 #include "viewer/platform/window/MessageBoxes.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace tessarine::viewer {
 namespace {
@@ -133,14 +135,21 @@ void Application::update(int dt) {
 void Application::mouseMove(GVec2f point) {
     const GRectf dragArea{kDragMargin, kDragMargin, static_cast<float>(m_render.screenWidth()) - 2 * kDragMargin,
                           static_cast<float>(m_render.screenHeight()) - 2 * kDragMargin};
-    if (m_pointerPressed && dragArea.contains(point))
-        m_viewer->onMouseDrag({point, true});
-    else if (m_pointerPressed)
+    const bool wasInside = dragArea.contains(std::exchange(m_pointer, point));
+    const bool isInside = dragArea.contains(point);
+    // A quick stroke that leaves in one jump has still dragged to the edge.
+    if (m_pointerPressed && (isInside || wasInside)) {
+        m_viewer->onMouseDrag({{std::max(std::min(point.x, dragArea.right()), dragArea.x),
+                                std::max(std::min(point.y, dragArea.bottom()), dragArea.y)},
+                               true});
+    }
+    if (m_pointerPressed && !isInside)
         lButtonUp(point);
     m_viewer->onMouseHover({point, m_pointerPressed});
 }
 
 void Application::lButtonDown(GVec2f point) {
+    m_pointer = point;
     m_pointerPressed = true;
     m_viewer->onMouseDown({point, true});
 }

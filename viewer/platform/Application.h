@@ -65,6 +65,7 @@ private:
     std::optional<GFontManager> m_fonts;
     CurlNetwork m_network;
     std::optional<GViewer> m_viewer;
+    GVec2f m_pointer;
     bool m_pointerPressed = false;
 };
 

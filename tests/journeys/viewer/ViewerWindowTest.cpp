@@ -171,6 +171,17 @@ TEST_F(ViewerWindow, TheWheelZoomsAStage) {
     EXPECT_TRUE(awaitLogoCorner(qRgb(255, 0, 0)));
 }
 
+TEST_F(ViewerWindow, AQuickStrokeOutOfTheWindowDragsToTheLimit) {
+    game.write("layout.xml", game.read("layout.xml")
+                                 .replace(R"(type="image")", R"(type="machine")")
+                                 .replace(R"(res="1"/>)", R"(res="1"><st id="a"><drag x1="0" x2="600"/></st></obj>)"));
+    start();
+    ASSERT_TRUE(awaitFirstScreen());
+    display.xdotool({"mousemove", "--window", window, "130", "230", "sleep", "0.2", "mousedown", "1", "sleep", "0.2",
+                     "mousemove", "--window", window, "900", "230", "mouseup", "1"});
+    EXPECT_TRUE(awaitPicture([&] { return picture.pixel(610, 250) == qRgb(255, 0, 0); }));
+}
+
 TEST_F(ViewerWindow, NamesAFileThatIsCutOffAndStillCloses) {
     if (!Wine::programs().isEmpty())
         GTEST_SKIP() << "Windows shows no window without a screen, and the box would wait for its reader.";
