@@ -97,8 +97,7 @@ void GVideo::enterState(int code) {
     if (asked == State::First || asked == State::Play)
         m_isToEnd = asked == State::Play;
     if (!player) {
-        const bool named = getParamInt("video") > 0 || params().has("file");
-        m_startFailed = named && (asked == State::First || asked == State::Play);
+        m_startFailed = asked == State::First || asked == State::Play;
         return;
     }
     recordState(code);

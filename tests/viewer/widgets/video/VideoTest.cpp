@@ -116,11 +116,9 @@ TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
 
 TEST_F(Video, AGameThatKnowsNoErrorGoesOnAsAtTheEnd) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
-        {"a.ogv", R"(state="play")", "over"},
-        {"a.wmv", R"(state="play")", "over"},
-        {"gone.ogv", R"(state="play")", "over"},
-        {"gone.ogv", R"(state="play" video="7")", "over"},
-        {"gone.ogv", R"(state="play" repeat="0")", "waiting"},
+        {"a.ogv", R"(state="play")", "over"},        {"a.wmv", R"(state="play")", "over"},
+        {"gone.ogv", R"(state="play")", "over"},     {"gone.ogv", R"(state="play" video="7")", "over"},
+        {"", R"(state="play" video="0")", "over"},   {"gone.ogv", R"(state="play" repeat="0")", "waiting"},
         {"gone.ogv", R"(state="first")", "waiting"},
     };
     for (const auto& [file, attributes, expected] : cases) {
