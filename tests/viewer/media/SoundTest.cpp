@@ -148,11 +148,18 @@ TEST_F(Sound, NewMusicReplacesTheOld) {
     EXPECT_EQ(heardAfter(101), "a.ogg:100");
 }
 
-TEST_F(Sound, MusicBegunAtNoVolumeIsHeardWhenThePlayerTurnsItUp) {
+TEST_F(Sound, WhatLastsIsHeardWhenThePlayerTurnsItUp) {
     sounds.setVolume(SoundCategory::Music, 0);
+    sounds.setVolume(SoundCategory::Sound, 0);
     sounds.playMusic(OggA, true);
+    EXPECT_EQ(sounds.playSound(OggB), ISoundManager::kNoChannel);
+    sounds.playSound(OggB, {.loop = true});
+    sounds.playSound(Mp3B, {.waits = true});
+    sounds.playSoundData("track");
+    EXPECT_EQ(device.heard(), "a.ogg:0 b.ogg:0 b.mp3:0 track:0");
     sounds.setVolume(SoundCategory::Music, 1);
-    EXPECT_EQ(device.heard(), "a.ogg:100");
+    sounds.setVolume(SoundCategory::Sound, 1);
+    EXPECT_EQ(device.heard(), "a.ogg:100 b.ogg:100 b.mp3:100 track:100");
 }
 
 TEST_F(Sound, AScreenChangeSparesMusicAndCrossScreenSounds) {

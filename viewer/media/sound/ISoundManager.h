@@ -17,7 +17,7 @@ struct SoundPlayParams {
     int fade = 0;
     /// Goes on when the screen changes.
     bool crossScreen = false;
-    /// Begins when the sound is no longer muted, as one that loops does. Any other would come too late.
+    /// Is heard once the sound is no longer muted or turned off, as one that loops is. Any other would come too late.
     bool waits = false;
 
     friend bool operator==(const SoundPlayParams&, const SoundPlayParams&) = default;

@@ -120,8 +120,8 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
 
     logMessage("OSoundManager::playSound START \n");
     int id = kNoChannel;
-    // Music begins silently, to be heard when the player turns it up.
-    if (params.category == SoundCategory::Music || !isTurnedOff(params.category)) {
+    // What lasts begins silently, to be heard when the player turns it up.
+    if (params.category == SoundCategory::Music || params.loop || params.waits || !isTurnedOff(params.category)) {
         id = m_nextChannel++;
         OSoundChannel& channel = m_channels[id] = startChannel(soundId, params);
         if (params.fade > 0)
@@ -132,7 +132,7 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
 }
 
 int OSoundManager::playSoundData(std::string bytes) {
-    if (m_disabled || isTurnedOff(SoundCategory::Sound))
+    if (m_disabled)
         return kNoChannel;
     const int sample = m_device.sampleLoadFromMemory(std::move(bytes));
     OSoundChannel& channel = m_channels[m_nextChannel] = {.handle = m_device.samplePlay(sample), .ownSample = sample};

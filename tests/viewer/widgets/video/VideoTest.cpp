@@ -188,6 +188,12 @@ TEST_F(Video, TheoraKeepsPaceWithItsSound) {
     EXPECT_EQ(rig.stateOf(9), "over");
 }
 
+TEST_F(Video, TheoraIsNotSilentForGoodWhenItBeginsWithTheSoundTurnedOff) {
+    rig.project.write("a.ogv", makeClip(kTheora));
+    rig.load(R"(<obj id="2" type="options" sound="0"/><obj id="1" type="video" file="a.ogv" snd="4" state="play"/>)");
+    EXPECT_EQ(rig.media.sounds.played.at(0).volume, 1);
+}
+
 TEST_F(Video, AResourceIsFoundInThePackedDataAndAMissingOneIsReported) {
     std::string pack(20, '\0');
     const std::string clip = makeClip(kTheora);
