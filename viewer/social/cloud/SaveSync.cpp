@@ -354,6 +354,8 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     m_lastSave = now;
     // The record that was compared is replaced now, so a window that still offers it comes too late.
     m_offer = {};
+    if (m_choice && m_choice->player == m_asker)
+        m_choice.reset();
     m_patchFlagSent = options.getBool(kPatchFlag);
     m_eventsSent = m_events.size();
 

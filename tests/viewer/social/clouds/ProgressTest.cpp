@@ -433,7 +433,8 @@ TEST_P(RandomProgress, IsNeverLostUnlessThePlayerChoosesSo) {
         world.settle();
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomProgress, ValuesIn(seedsOr({1, 2, 3, 4, 522})), PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, RandomProgress, ValuesIn(seedsOr({1, 2, 3, 4, 522, 787114925})),
+                         PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer::social
