@@ -42,6 +42,22 @@ bool isHidden(const fs::path& name) {
     return pathToUtf8(name).starts_with('.');
 }
 
+/// Whether a path that ends so, from `name` on, is one of the files that git-annex keeps, each in a folder of its name.
+/// A link to all of them would bring what the project does not name.
+bool isAnnexed(fs::path::iterator name, const fs::path::iterator& end) {
+    const fs::path objects = comparablePath(".git/annex/objects");
+    return std::mismatch(objects.begin(), objects.end(), name, end).first == objects.end() &&
+           *std::prev(end) == *std::prev(end, 2);
+}
+
+/// The ".git" of the repository that `folder` lies in.
+fs::path repositoryAround(fs::path folder) {
+    const fs::path name = comparablePath(".git");
+    while (entryKind(folder / name) == EntryKind::None && folder.has_relative_path())
+        folder = folder.parent_path();
+    return folder / name;
+}
+
 struct ConfinedFolder {
     enum class Extent { Tree, NamedTree, FilesOnly };
 
@@ -60,16 +76,15 @@ struct ConfinedFolder {
     [[nodiscard]] bool allows(const fs::path& path, const fs::path& place, LinkUse use) const {
         const fs::path led = plainPath(place);
         const auto [end, inside] = std::ranges::mismatch(real, led);
-        if (end != real.end() || std::none_of(inside, led.end(), isHidden))
-            return end == real.end();
+        // A repository may hold more than the project.
+        if (end != real.end())
+            return use == LinkUse::Reading && isAnnexed(inside, led.end()) && isBelow(repositoryAround(real), led);
+        if (std::none_of(inside, led.end(), isHidden))
+            return true;
         // What is hidden may be named, though not be reached through a link.
         const fs::path named = real / plainPath(path).lexically_relative(name);
         const auto hidden = std::find_if(std::ranges::mismatch(named, led).in2, led.end(), isHidden);
-        if (hidden == led.end())
-            return true;
-        const auto next = std::next(hidden);
-        return use == LinkUse::Reading && *hidden == comparablePath(".git") && next != led.end() &&
-               *next == comparablePath("annex") && std::none_of(next, led.end(), isHidden);
+        return hidden == led.end() || (use == LinkUse::Reading && isAnnexed(hidden, led.end()));
     }
 };
 

@@ -107,13 +107,15 @@ TEST_F(StrangersProject, ALinkInsideItWorks) {
 
 TEST_F(StrangersProject, ALinkToAHiddenPlaceIsOnlyReadWhereGitAnnexKeepsArt) {
     const std::string config = ".git/config";
+    const std::string login = ".git/annex/creds/id";
     const std::string annexed = ".git/annex/objects/a1/key/key";
-    for (const std::string& name : {config, annexed})
+    for (const std::string& name : {config, login, annexed})
         m_folder.write("project/" + name, name);
     fs::create_symlink(config, at("log"));
+    fs::create_symlink(login, at("intro"));
     fs::create_directory_symlink(".git", at("sub"));
     fs::create_symlink("../" + annexed, at("real/art"));
-    for (const std::string name : {"log", "sub/config"}) {
+    for (const std::string name : {"log", "intro", "sub/config"}) {
         EXPECT_FALSE(containedPath(at(""), name)) << name;
         EXPECT_FALSE(readFile(at(name))) << name;
     }
@@ -128,6 +130,25 @@ TEST_F(StrangersProject, ALinkToAHiddenPlaceIsOnlyReadWhereGitAnnexKeepsArt) {
     }
     for (const std::string& name : {config, annexed})
         EXPECT_EQ(m_folder.read("project/" + name), name);
+}
+
+TEST_F(StrangersProject, ReadsTheArtThatGitAnnexKeepsForTheRepositoryAroundIt) {
+    const std::string annexed = ".git/annex/objects/a1/key/key";
+    m_folder.write("game/" + annexed, "art");
+    m_folder.write("game/.git/annex/creds/id", "login");
+    m_folder.write(annexed, "of a repository further out");
+    fs::create_directories(m_folder / "game/levels/one");
+    confineLinks(m_folder / "game/levels");
+    const fs::path link = m_folder / "game/levels/one/art";
+    for (const auto& [target, isArt] : {std::pair<std::string, bool>{annexed, true},
+                                        {".git/annex/creds/id", false},
+                                        {".git/annex/objects", false},
+                                        {"../" + annexed, false}}) {
+        fs::create_symlink("../../" + target, link);
+        EXPECT_EQ(isLedOutside(link), !isArt) << target;
+        EXPECT_EQ(!readFile(link), !isArt) << target;
+        fs::remove(link);
+    }
 }
 
 TEST_F(StrangersProject, WhatIsWrittenUnaskedReplacesALink) {
