@@ -1,3 +1,4 @@
+#include "common/files/Paths.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "tests/support/viewer/ScriptedChannel.h"
 #include "viewer/app/debug/ODebugger.h"
@@ -79,6 +80,7 @@ TEST_F(DebugTools, ThePageDescribesTheScreen) {
     key(Key::A + ('V' - 'A'));
     ASSERT_THAT(rig.host.openedUrls, SizeIs(2));
     EXPECT_EQ(rig.host.openedUrls[0], rig.host.openedUrls[1]);
+    EXPECT_TRUE(containedPath(rig.host.folder.path(), rig.host.openedUrls[0])) << "a host opens no other page";
 }
 
 TEST(PressLog, TellsWhoTookOrRefusedAPress) {

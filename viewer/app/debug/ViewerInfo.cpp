@@ -110,9 +110,9 @@ std::string bodyOf(const Player& player) {
 } // namespace
 
 void showViewerInfo(const Player& player, const std::filesystem::path& folder) {
-    const std::filesystem::path path = folder / "viewer_info.html";
-    if (writeFile(path, toLogCodePage(kHead + bodyOf(player) + "</body></html>\n"), Durability::Derived))
-        player.engine.host.openUrl(pathToUtf8(path));
+    const char* name = "viewer_info.html";
+    if (writeFile(folder / name, toLogCodePage(kHead + bodyOf(player) + "</body></html>\n"), Durability::Derived))
+        player.engine.host.openUrl(name);
 }
 
 } // namespace tessarine::viewer
