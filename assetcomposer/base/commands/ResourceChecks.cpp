@@ -69,28 +69,38 @@ std::optional<QPoint> placeOnCanvas(const TFrame& frame, QSize file, QRect visib
     return file == canvas || (hasMargins && QRect({}, file).contains(former)) ? std::optional(QPoint()) : std::nullopt;
 }
 
-/// Whether a paint program has scaled the canvas on which the picture lay at `former` and now lies at `visible`. Near
-/// the canvas's corner that cannot be told from a picture that has grown.
-bool isScaledCanvas(QRect former, QRect visible) {
-    if (former.isEmpty() || visible.isEmpty())
-        return false;
-    const auto scaled = [&](int length) { return stretched(length, former.width(), visible.width()); };
-    const QPoint corner(scaled(former.x()), scaled(former.y()));
-    constexpr int kRounding = 2;
-    const int tolerance = kRounding + kRounding * std::max(former.x(), former.y()) / former.width();
-    return (corner - visible.topLeft()).manhattanLength() <= tolerance &&
-           (corner - former.topLeft()).manhattanLength() > tolerance &&
-           std::abs(visible.height() - scaled(former.height())) <= kRounding * (1 + former.height() / former.width());
+/// By how much a paint program has scaled the canvas on which the picture lay at `former` and now lies at `visible`; 1
+/// when it has only been repainted.
+double scaleOfCanvas(const QRectF& former, const QRectF& visible) {
+    const auto length = [](QPointF way) { return std::abs(way.x()) + std::abs(way.y()); };
+    const double scale = length(visible.center()) / length(former.center());
+    // Smooth scaling leaves a faint edge around it, some pixels wide. Its centre stays.
+    constexpr double kRounding = 2;
+    const double edge = 2 * kRounding * (1 + scale);
+    const auto isScaled = [&](double size, double oldSize) {
+        const double growth = std::abs(size - scale * oldSize);
+        return growth <= 2 * edge && growth < std::abs(size - oldSize);
+    };
+    // Near the canvas's corner it may have grown instead.
+    const bool hasMoved =
+        length(visible.topLeft() - scale * former.topLeft()) < length(visible.topLeft() - former.topLeft());
+    return hasMoved && length(visible.center() - scale * former.center()) <= kRounding * (1 + scale) &&
+                   isScaled(visible.width(), former.width()) && isScaled(visible.height(), former.height())
+               ? scale
+               : 1;
 }
 
 /// The file stays as it is, and the frame shows what lies within its transparent margins.
-void showWithinMargins(TFrame& frame, QPoint place, QRect visible) {
-    const QPoint pivot(frame.cx + frame.px, frame.cy + frame.py);
+void showWithinMargins(TFrame& frame, QPoint place, QRect visible, double scale) {
+    const QRectF former(frame.cx, frame.cy, frame.cw, frame.ch);
+    const QPointF fromCentre = former.topLeft() + QPointF(frame.px, frame.py) - former.center();
+    const QPointF pivot =
+        scale == 1 ? former.center() + fromCentre - place : QRectF(visible).center() + scale * fromCentre;
     visible.getRect(&frame.tx, &frame.ty, &frame.cw, &frame.ch);
     frame.cx = place.x() + frame.tx;
     frame.cy = place.y() + frame.ty;
-    frame.px = pivot.x() - frame.cx;
-    frame.py = pivot.y() - frame.cy;
+    frame.px = static_cast<int>(std::nearbyint(pivot.x() - frame.tx));
+    frame.py = static_cast<int>(std::nearbyint(pivot.y() - frame.ty));
 }
 
 void showStretched(TFrame& frame) {
@@ -114,9 +124,15 @@ void showStretched(TFrame& frame) {
     }
 }
 
+/// Whether the frame shows its picture on the canvas from which that was once cut out, and the file is newer than that
+/// record.
+bool isNewOnCanvas(const TFrame& frame, const QString& path) {
+    return !startsAtBorder(frame) && frame.tx == frame.cx && frame.ty == frame.cy &&
+           QFileInfo(path).lastModified() > QFileInfo(frame.owner->rootBase().baseFilePath()).lastModified();
+}
+
 /// True when the file has another size than the frame says. The pivot then keeps its place in the picture. Without a
-/// time, a frame that shows a part of its file stays so, unless the file is again the canvas from which that part was
-/// cut.
+/// time, a frame that shows a part of its file stays so, unless the file is the canvas from which that part was cut.
 bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     const QString path = frame.filePath();
     if (since.isValid() && QFileInfo(path).lastModified() < since)
@@ -131,7 +147,7 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     const bool isPart = !since.isValid() && !shown.isEmpty() && QRect({}, file).contains(shown);
     const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);
     const bool mayBeCanvas = file == canvas || (!former.topLeft().isNull() && QRect({}, file).contains(former));
-    if (isPart && (!startsAtBorder(frame) || !mayBeCanvas))
+    if (isPart && !(startsAtBorder(frame) && mayBeCanvas) && !isNewOnCanvas(frame, path))
         return false;
 
     const Result<QImage> picture = loadPicture(path);
@@ -142,21 +158,16 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     // One that shows nothing for now keeps its place for when it does again.
     if (!isJpeg && visible.isEmpty() && QRect({}, file).contains(shown))
         return false;
-    const bool isScaled = isScaledCanvas(former, visible);
+    const double scale = visible.isEmpty() || former.isEmpty() ? 1 : scaleOfCanvas(former, visible);
     const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt
-                                        : isScaled        ? QPoint()
+                                        : scale != 1      ? QPoint()
                                                           : placeOnCanvas(frame, file, visible, canvas);
     if (isPart && (!place || shown.contains(visible)))
         return false;
-    const QPoint pivot(frame.px, frame.py);
     if (place)
-        showWithinMargins(frame, *place, visible);
+        showWithinMargins(frame, *place, visible, scale);
     else
         showStretched(frame);
-    if (isScaled) {
-        frame.px = stretched(pivot.x(), former.width(), visible.width());
-        frame.py = stretched(pivot.y(), former.height(), visible.height());
-    }
     return true;
 }
 

@@ -66,18 +66,16 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     const QString formerMask = maskPath();
     const auto place = [this] { return QRect(m_frame.cx, m_frame.cy, m_frame.cw, m_frame.ch); };
     const QRect formerPlace = place();
-    const QPoint formerPivot = pivot();
-    const QSize size = pictureSize(file.path);
+    const QPoint formerPivot = formerPlace.topLeft() + pivot();
+    const std::optional<QPoint> start = placeOfSamePicture(pictureSize(file.path));
     if (!takeFile(file, parameters))
         return false;
     // A new version of the same picture must not move the objects that show it, whatever is cut off its margins.
-    if (!parameters.pivot && size == formerPlace.size()) {
-        m_frame.cx += formerPlace.x();
-        m_frame.cy += formerPlace.y();
-    }
-    if (!parameters.pivot && (size == formerPlace.size() || place() == formerPlace)) {
-        m_frame.px = formerPlace.x() + formerPivot.x() - m_frame.cx;
-        m_frame.py = formerPlace.y() + formerPivot.y() - m_frame.cy;
+    if (!parameters.pivot && (start || place() == formerPlace)) {
+        m_frame.cx += start.value_or(QPoint()).x();
+        m_frame.cy += start.value_or(QPoint()).y();
+        m_frame.px = formerPivot.x() - m_frame.cx;
+        m_frame.py = formerPivot.y() - m_frame.cy;
     }
     if (parameters.keepSettings) {
         m_frame.bss = ownBorder;
@@ -94,6 +92,16 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     }
     saveIf(true);
     return true;
+}
+
+std::optional<QPoint> TImageResource::placeOfSamePicture(QSize size) const {
+    const QPoint place(m_frame.cx, m_frame.cy);
+    const QSize shown(m_frame.cw, m_frame.ch);
+    if (size == shown)
+        return place;
+    const Result<QImage> picture = size.boundedTo(shown) == size ? loadPicture(filePath()) : failure("It is larger.");
+    const QRect opaque = picture ? opaqueBounds(picture->copy(m_frame.visibleIn(picture->size()))) : QRect();
+    return opaque.size() == size ? std::optional(place + opaque.topLeft()) : std::nullopt;
 }
 
 void TImageResource::keepPicture(QPoint pivot) {

@@ -77,6 +77,9 @@ protected:
 
 private:
     [[nodiscard]] bool takeFile(const SourceFile& file, const ImageParameters& parameters);
+    /// Where a picture of this size begins in the source picture, if it is what the image shows, with or without that
+    /// one's margins.
+    [[nodiscard]] std::optional<QPoint> placeOfSamePicture(QSize size) const;
     bool writeMask();
     void removeMask();
     void saveIf(bool changed);

@@ -107,6 +107,10 @@ TEST_F(Resources, AReplacedImageKeepsItsPivotWhileItsPictureStaysInPlace) {
     EXPECT_EQ(bar->pivot(), QPoint(-4, -4));
     EXPECT_TRUE(bar->replaceImage(picture("cut/bar.png", {10, 10})));
     EXPECT_EQ(attributesOf(bar->node(), "cx cy px py"), "cx=4 cy=4 px=-4 py=-4");
+    TImageResource* strip =
+        base().addImage(picture("s.png", canvas, {4, 4, 10, 10}), {.pivot = QPoint(), .crop = false});
+    EXPECT_TRUE(strip->replaceImage(picture("cut/s.png", {10, 10})));
+    EXPECT_EQ(attributesOf(strip->node(), "cx cy px py"), "cx=4 cy=4 px=-4 py=-4");
 }
 
 TEST_F(Resources, AnAnimationsFramesShareOnePivot) {

@@ -434,6 +434,8 @@ TEST_F(Commands, ArtThatWasCutOutKeepsItsPlaceWhateverComesBetween) {
         {"on its canvas", canvas, tree, QPoint(210, 104)},
         {"hidden", canvas, std::nullopt, {}},
         {"shown", canvas, tree, QPoint(210, 104)},
+        {"scaled smoothly", 2 * canvas, QRect(396, 196, 168, 128), QPoint(420, 208)},
+        {"back", canvas, tree, QPoint(210, 104)},
     };
     TImageResource* image = base().addImage(picture("tree.png", canvas, tree), {.pivot = QPoint(10, 4), .border = 0});
     int count = 0;
@@ -453,6 +455,17 @@ TEST_F(Commands, ArtThatWasCutOutKeepsItsPlaceWhateverComesBetween) {
             EXPECT_EQ(QPoint(frame.tx + frame.px, frame.ty + frame.py), *version.pivot) << version.what << ' ' << count;
         }
     }
+
+    // The program finds art that was saved without it when it opens the project.
+    const QDateTime later = QDateTime::currentDateTime().addSecs(60);
+    ASSERT_TRUE(copyFile(picture("moved.png", canvas, {10, 10, 80, 60}), image->filePath(), IfExists::Replace));
+    QFile file(image->filePath());
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite) && file.setFileTime(later, QFile::FileModificationTime));
+    file.close();
+    reopen();
+    noteRepaintedPictures(*project);
+    EXPECT_EQ(attributesOf(find<TImageResource>("tree")->node(), "cx cy tx ty px py"),
+              "cx=10 cy=10 tx=10 ty=10 px=200 py=94");
 }
 
 TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
