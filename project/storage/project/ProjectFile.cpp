@@ -6,6 +6,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/ElementReader.h"
+#include "project/storage/project/OtherProjects.h"
 
 #include <QDir>
 
@@ -77,6 +78,8 @@ QDateTime fileTimeOf(const QString& path) {
 }
 
 ScenesOnDisk::ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName) {
+    // Another project of the folder that has the layout too may need any scene.
+    m_unreadable = hasNamesake(paths, layoutName);
     const QDir folder(paths.splitFolder(SplitKind::Screen, layoutName));
     for (const QFileInfo& file : folder.entryInfoList({"*.screen"}, QDir::Files)) {
         const auto root = readXmlFile(file.filePath());

@@ -422,6 +422,10 @@ TEST_F(SharedProject, WhatACopyInItsFolderDeletesStaysForTheOriginal) {
     bob.storage.closeProject();
     ann.prompts.answers = {Answer::Yes};
     ASSERT_TRUE(ann.storage.saveProject(copy, SaveMode::Split));
+    const int levelSceneId = scene(ann, 1).id();
+    screen(ann, 1).removeScene(scene(ann, 1));
+    ASSERT_TRUE(ann.storage.splitFiles().execDeleteScene(ann.layout(), {screen(ann, 1).id()}, levelSceneId));
+    EXPECT_TRUE(ann.folder.exists(QString("Game/scenes_L1_Global_Free/%1.scene").arg(levelSceneId)));
     const int screenId = screen(ann, 0).id();
     const QList<int> sceneIds = screen(ann, 0).getSceneIds();
     ann.layout().removeScreen(screen(ann, 0));
