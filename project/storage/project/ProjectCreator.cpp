@@ -29,8 +29,11 @@ bool writeNewFile(const QString& path, const XmlElement& root, Message notCreate
 
 std::optional<ResourceLocation> createResourceBase(const QString& folder, const QString& baseName, Prompts& prompts) {
     const ResourceLocation location{folder + '/' + baseName, baseName};
-    const Status made =
-        isPortableName(baseName) && !isVersionControl(baseName) ? makeFolder(location.folder) : failure(kNameRule);
+    Status made = isPortableName(baseName) ? Status() : failure(kNameRule);
+    if (isVersionControl(baseName))
+        made = failure(QObject::tr("\"%1\" cannot be the name of a resource base.").arg(baseName));
+    if (made)
+        made = makeFolder(location.folder);
     XmlElement root("resources");
     root.setAttribute("max_int_id", 0);
     // The Viewer refuses a base without a file list, and a game may be run before AssetComposer has saved one.
