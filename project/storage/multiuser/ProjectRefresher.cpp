@@ -5,6 +5,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/multiuser/PatientReading.h"
 
 namespace tessarine::level {
@@ -247,20 +248,55 @@ bool ProjectRefresher::isNews(const FileVersion& known, const QString& path, Loo
     return look == Look::InPassing ? known.seemsOutdated(path) : known.isOutdated(path);
 }
 
-template <typename Item>
-bool ProjectRefresher::keepsEdits(Item& item, const QString& path) {
-    if (&item != m_edited)
+bool ProjectRefresher::prefersEdits(const QString& path) {
+    const QString question =
+        QObject::tr("Another program has changed this file while you were editing it:\n%1\n"
+                    "Read the new version? Your changes are then lost. Otherwise they replace it.");
+    return m_edited->isChanged() &&
+           !m_context.prompts.confirm(message(Message::Warning), question.arg(path), Answer::No);
+}
+
+bool ProjectRefresher::keepsEdits(Screen& screen, const QString& path) {
+    if (&screen != m_edited)
         return false;
     // The end of edit mode writes a deleted file anew.
     if (!QFileInfo::exists(path))
         return true;
-    const QString question =
-        QObject::tr("Another program has changed this file while you were editing it:\n%1\n"
-                    "Read the new version? Your changes are then lost. Otherwise they replace it.");
-    if (!item.isChanged() || m_context.prompts.confirm(message(Message::Warning), question.arg(path), Answer::No))
+    if (!prefersEdits(path))
         return false;
-    item.setFileVersion(FileVersion::of(path));
+    screen.setFileVersion(FileVersion::of(path));
     return true;
+}
+
+bool ProjectRefresher::updateEdited(Scene& copy, const QString& path, Prompts& prompts) {
+    const FileVersion version = FileVersion::of(path);
+    // The end of edit mode writes a deleted file anew.
+    if (!version.exists())
+        return true;
+    if (version.hasContentOf(copy.fileVersion())) {
+        copy.setFileVersion(version);
+        return true;
+    }
+    const bool keeps = prefersEdits(path);
+    // One answer counts for all layouts.
+    const QPointer<PropertyOwner> edited = std::exchange(m_edited, nullptr);
+    LayoutTwins twins(m_context);
+    bool whole = true;
+    for (const Twin<Scene>& twin : twins.twinsOf<Scene>(copy.id())) {
+        const QString file = m_context.stored.paths.splitFile(SplitKind::Scene, twin.layout->getName(), copy.id());
+        if (keeps && twin.item == edited) {
+            twin.item->setFileVersion(FileVersion::of(file));
+        } else if (QFileInfo::exists(file)) {
+            // What has followed the edits in memory goes with them.
+            twin.item->setFileVersion(FileVersion::unknown());
+            whole &= updateScene(*twin.layout, *twin.item, Look::BeforeEditing, prompts);
+        }
+    }
+    m_edited = edited;
+    // The next edit would otherwise pass for the latest work in every layout.
+    if (!keeps && whole)
+        twins.follow(twins.leadOf<Scene>(copy.id()));
+    return whole;
 }
 
 template <typename Item>
@@ -280,8 +316,10 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
 bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look, Prompts& prompts) {
     const ProjectPaths& paths = m_context.stored.paths;
     const QString path = paths.splitFile(SplitKind::Scene, layout.getName(), scene.id());
-    if (!isNews(scene.fileVersion(), path, look) || keepsEdits(scene, path))
+    if (!isNews(scene.fileVersion(), path, look))
         return true;
+    if (qobject_cast<Scene*>(m_edited) && m_edited->id() == scene.id())
+        return updateEdited(scene, path, prompts);
     if (reportDeleted(layout, scene, path, prompts))
         return false;
     const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), prompts);

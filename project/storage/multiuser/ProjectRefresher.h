@@ -55,8 +55,11 @@ private:
     };
 
     static bool isNews(const FileVersion& known, const QString& path, Look look);
-    template <typename Item>
-    bool keepsEdits(Item& item, const QString& path);
+    /// Whether what the user has changed in edit mode, if anything, is to replace that file.
+    bool prefersEdits(const QString& path);
+    bool keepsEdits(Screen& screen, const QString& path);
+    /// For a new file of the scene in edit mode, in any layout: the others would lose what only that one has got.
+    bool updateEdited(Scene& copy, const QString& path, Prompts& prompts);
     bool readScreen(LayoutNews& news, int screenId);
     bool readLayout(LayoutNews& news, const QList<int>& screenIds);
     /// Whether an item that is to be re-read is gone for good. The user then knows.

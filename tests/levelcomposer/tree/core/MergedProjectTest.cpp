@@ -114,5 +114,93 @@ INSTANTIATE_TEST_SUITE_P(In, MergedProject,
                          testing::Combine(testing::Values(SaveMode::OneFile, SaveMode::Split), testing::Values(0, 1),
                                           testing::ValuesIn(kFirstSteps)));
 
+/// Git changes the files of a project that is open, and brings what was made in a clone without its newest layout.
+class Pull : public testing::Test {
+protected:
+    Pull() {
+        const QString path = ann.createSample(SaveMode::Split);
+        EXPECT_TRUE(ann.storage.saveProject());
+        ann.storage.closeProject();
+        EXPECT_TRUE(copyFolder(ann.folder / "Game", bob.folder / "Game"));
+        EXPECT_TRUE(ann.storage.openProject(path) && bob.storage.openProject(bob.folder / "Game/Game.ridova"));
+        ann.project.addLayout(
+            std::make_unique<Layout>(ann.document.context(), "L2_Global_Free", LayoutVariant{2, 1, 1, 1280, 768}));
+        EXPECT_TRUE(ann.storage.saveProject());
+    }
+
+    /// What both have.
+    static void carry(const TreeRig& from, const TreeRig& to) {
+        for (const QString folder : {"Game/scenes_L1_Global_Free/", "Game/screens_L1_Global_Free/"}) {
+            for (const QString& name : QDir(from.folder / folder).entryList({"*.scene", "*.screen"}, QDir::Files)) {
+                const QByteArray news = readFile(from.folder / folder + name).valueOr({});
+                const QString path = to.folder / folder + name;
+                ASSERT_TRUE(readFile(path).valueOr({}) == news || writeFile(path, news));
+            }
+        }
+    }
+    void push() {
+        carry(ann, bob);
+        ASSERT_TRUE(bob.storage.refresher().updateProject());
+    }
+    void pull() { carry(bob, ann); }
+
+    void expectInEveryLayout(const QStringList& objects) {
+        test::TestEditor reader(TreeRig::Types::Sample, "Cid");
+        ASSERT_TRUE(reader.storage.openProject(ann.folder / "Game/Game.ridova"));
+        EXPECT_THAT(reader.prompts.texts(), testing::IsEmpty());
+        for (const auto& layout : reader.document.layouts()) {
+            QStringList found;
+            for (const SceneObject* object : layout->allObjects())
+                found << object->getName() + ' ' + object->value("x");
+            for (const QString& object : objects)
+                EXPECT_EQ(found.count(object), 1) << object << " in " << layout->getName();
+        }
+    }
+
+    TreeRig ann{"Ann"};
+    TreeRig bob{"Bob"};
+};
+
+TEST_F(Pull, TakesNothingOutOfTheOtherLayoutsUnasked) {
+    const auto refresh = [&] { ASSERT_TRUE(ann.storage.refresher().updateProject()); };
+    const auto edit = [&] { ann.objectAt("menu/back/sky").setX(ann.objectAt("menu/back/sky").getX() + 1); };
+    const std::vector<std::function<void()>> ways[] = {
+        {edit, [&] { pull(); }},
+        {edit, [&] { pull(); }, refresh, edit},
+        {edit, [&] { pull(); }, [&] { ann.addObjectRow("menu/back", "image", "cloud"); }},
+        {[&] { pull(); }, refresh, edit},
+        {[&] { pull(); }},
+    };
+    int number = 0;
+    for (const Answer answer : {Answer::Yes, Answer::No}) {
+        for (const int layout : {0, 1}) {
+            ann.project.changeLayout(ann.document.layoutAt(layout));
+            for (const auto& way : ways) {
+                const QString name = QString("star%1").arg(++number);
+                SCOPED_TRACE(name);
+                ann.prompts = {};
+                ann.prompts.answers = {answer};
+                push();
+                bob.addObjectRow("menu/back", "image", name);
+                ann.select({"menu/back/sky"});
+                ann.project.changeTreeItemEditMode();
+                for (const auto& step : way)
+                    step();
+                EXPECT_TRUE(ann.project.isInEditMode());
+                const QString edited = "sky " + ann.objectAt("menu/back/sky").value("x");
+                ann.project.switchOffEditMode();
+                const bool asked = ann.prompts.said("Another program has changed this file while you were editing it");
+                EXPECT_EQ(ann.prompts.shown.size(), asked ? 1U : 0U) << ann.prompts.texts().join('\n');
+                QStringList expected;
+                if (!asked || answer == Answer::Yes)
+                    expected << name + " 0";
+                if (!asked || answer == Answer::No)
+                    expected << edited;
+                expectInEveryLayout(expected);
+            }
+        }
+    }
+}
+
 } // namespace
 } // namespace tessarine::level
