@@ -75,6 +75,14 @@ void noteMissing(const XmlElement* section, const QMap<int, Record>& own, QMap<i
     }
 }
 
+void collectItemIds(const XmlElement& parent, QSet<int>& ids) {
+    for (const auto& child : parent.children()) {
+        if (QStringList{kScreenType, kSceneType, xml::kObject}.contains(child->name()))
+            ids << child->intAttribute(xml::kId);
+        collectItemIds(*child, ids);
+    }
+}
+
 /// Whether objects have files of this kind: levels, lists and settings of games, and clips.
 bool isDataFile(const QString& name) {
     return QStringList{"xml", "json", "ogv", "mp4", "wmv"}.contains(QFileInfo(name).suffix().toLower());
@@ -239,6 +247,10 @@ bool ItemImporter::adoptTexts(XmlElement& texts) {
 
 bool ItemImporter::renumberItems() {
     XmlElement* objects = m_root->child(kObjects);
+    QSet<int> formerIds;
+    collectItemIds(*m_root, formerIds);
+    if (m_project.isMultiUser() && !m_project.storage().session().reserveIds(formerIds.size()))
+        return false;
     if (!std::ranges::all_of(elements(kScenes, kSceneType),
                              [this](XmlElement* scene) { return remapElementIds(*scene); }) ||
         (objects && !renumberObjects(*objects)))

@@ -21,6 +21,7 @@ TreeTransaction::TreeTransaction(Project& project, OwnStale ownStale)
 TreeTransaction::~TreeTransaction() {
     while (!m_locks.empty())
         m_locks.pop_back();
+    m_storage.session().forgetReservedIds();
 }
 
 bool TreeTransaction::hold(HeldLock lock) {

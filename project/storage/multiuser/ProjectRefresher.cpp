@@ -7,6 +7,7 @@
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/multiuser/PatientReading.h"
+#include "project/storage/multiuser/UsedIds.h"
 
 namespace tessarine::level {
 
@@ -456,7 +457,7 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
     if (const Layout* current = document.currentLayout())
         document.folderTree().matchScreens(current->getScreenIds());
     for (const ProjectFolder* folder : document.folderTree().folders())
-        m_context.stored.usedIds << folder->id();
+        noteUsedId(m_context, folder->id());
 
     for (const XmlElement* entry : file.layouts().children("layout")) {
         if (Layout* layout = document.layoutByName(entry->attribute(kNameProperty)))
@@ -468,7 +469,7 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
 
 void ProjectRefresher::noteIds(ElementReader& reader) {
     for (const NamedId& item : reader.takeIdsMet())
-        m_context.stored.usedIds << item.id;
+        noteUsedId(m_context, item.id);
 }
 
 } // namespace tessarine::level

@@ -99,7 +99,10 @@ bool SharedProjectFile::execDeleteScreenFromProjectFile(int screenId) {
 }
 
 bool SharedProjectFile::updateProjectUid(int value) {
-    return edit([&](const ProjectFile& file) { file.settings().setAttribute("uid", value); });
+    return edit([&](const ProjectFile& file) {
+        const int known = std::max(value, m_context.document.nextId());
+        file.settings().setAttribute("uid", std::max(known, file.settings().intAttribute("uid")));
+    });
 }
 
 } // namespace tessarine::level

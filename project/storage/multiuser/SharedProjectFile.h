@@ -29,6 +29,7 @@ public:
     /// A screen that somebody else has put into the folder meanwhile moves to the top level.
     bool execDeleteFolder(int folderId, const QList<int>& deletedScreenIds);
     bool execDeleteScreenFromProjectFile(int screenId);
+    /// Leaves the counter above all ids that are known, and never lowers it.
     bool updateProjectUid(int value);
 
 private:

@@ -8,6 +8,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/Places.h"
 #include "project/storage/Warnings.h"
+#include "project/storage/multiuser/UsedIds.h"
 #include "project/storage/project/ProjectFile.h"
 
 #include <QRegularExpression>
@@ -119,9 +120,10 @@ void SharedSession::releaseProjectIdFile() {
     const HeldLock lock = m_locks.lock(m_context.stored.paths.folder(), kIdLockName);
     if (!lock || !QFileInfo::exists(path) || isNeeded())
         return;
+    noteUsedIdsOnDisk(m_context);
     const std::optional<int> counter = sharedNextId();
     // Unless the project file has taken over the counter, the id file is the only record of it.
-    if (!counter || !m_projectFile.updateProjectUid(std::max(*counter, m_context.document.nextId()))) {
+    if (!counter || !m_projectFile.updateProjectUid(*counter)) {
         reportError(m_context.prompts, message(counter ? Message::IdNotUpdated : Message::IdFileNotOpen).arg(path));
         return;
     }
@@ -145,6 +147,7 @@ int SharedSession::createID() {
 bool SharedSession::reserveIds(int count) {
     if (std::cmp_greater_equal(m_reserved.size(), count))
         return true;
+    noteUsedIdsOnDisk(m_context);
     const HeldLock lock = m_locks.lock(m_context.stored.paths.folder(), kIdLockName);
     if (!lock)
         return false;

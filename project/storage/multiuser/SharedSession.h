@@ -28,6 +28,8 @@ public:
     [[nodiscard]] int createID() override;
     /// Takes the ids of the next `count` calls of `createID` in one visit to the id file, as before a large paste.
     bool reserveIds(int count);
+    /// What is left of them may be in use by the time of the next command.
+    void forgetReservedIds() { m_reserved.clear(); }
     /// The counter in the id file; nothing when there is none to read.
     [[nodiscard]] std::optional<int> sharedNextId() const;
 

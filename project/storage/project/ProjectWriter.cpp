@@ -305,7 +305,7 @@ std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {
         root = std::make_unique<XmlElement>("project");
 
     XmlElement& settings = root->ensureChild("settings");
-    settings.setAttribute("uid", document.nextId());
+    settings.setAttribute("uid", std::max(document.nextId(), settings.intAttribute("uid")));
     settings.setAttribute("type", static_cast<int>(m_mode));
     settings.setAttribute("lay", std::max(0, document.currentLayoutIndex()));
     if (!m_options.forExportProgram) {

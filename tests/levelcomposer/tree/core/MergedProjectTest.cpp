@@ -128,7 +128,7 @@ protected:
         EXPECT_TRUE(ann.storage.saveProject());
     }
 
-    /// What both have.
+    /// Git writes only what differs, of the layout that both clones have.
     static void carry(const TreeRig& from, const TreeRig& to) {
         for (const QString folder : {"Game/scenes_L1_Global_Free/", "Game/screens_L1_Global_Free/"}) {
             for (const QString& name : QDir(from.folder / folder).entryList({"*.scene", "*.screen"}, QDir::Files)) {
@@ -200,6 +200,30 @@ TEST_F(Pull, TakesNothingOutOfTheOtherLayoutsUnasked) {
             }
         }
     }
+}
+
+TEST_F(Pull, BringsNoIdThatANewItemGetsToo) {
+    bob.create(TreeCommand::NewSceneInItem, "menu", "night");
+    bob.addObjectRow("menu/night", "image", "moon");
+    bob.addObjectRow("menu/back", "image", "star");
+    pull();
+    ann.create(TreeCommand::NewSceneInItem, "extras/level", "front");
+    ann.addObjectRow("extras/level/front", "image", "bush");
+    ann.addObjectRow("extras/level/front", "image", "rock");
+    ASSERT_TRUE(ann.storage.refresher().updateProject() && ann.storage.saveProject());
+    EXPECT_EQ(ann.outline(), "menu(back(sky sun(ray) star) night(moon)) extras(level(field(tree) front(bush rock)))");
+    expectInEveryLayout({"moon 0", "star 0", "bush 0", "rock 0"});
+}
+
+TEST_F(Pull, LeavesTheCounterAboveAllIds) {
+    for (int count = 0; count < 20; ++count)
+        bob.addObjectRow("menu/back", "image", "star");
+    const int next = bob.storage.session().sharedNextId().value_or(0);
+    pull();
+    ann.storage.closeProject();
+    const auto file = readXmlFile(ann.folder / "Game/Game.ridova");
+    ASSERT_TRUE(file);
+    EXPECT_EQ((*file)->child("settings")->intAttribute("uid"), next);
 }
 
 } // namespace
