@@ -208,12 +208,18 @@ TEST_P(RandomTravels, ChangeOnlyWhatTheTranslatorHasChanged) {
     const int newer = below(4);
     changeTexts(newer, 1);
 
-    const QByteArray encoding = oneOf(std::array{"UTF-8", "UTF-8", "UTF-8", "UTF-8", "windows-1251", "windows-1252",
-                                                 "IBM850", "IBM866", "macintosh", "GBK", "Shift_JIS"});
-    // Calc has a letter for each byte that an encoding lacks.
-    Sheet sheet = opened(QTextCodec::codecForName(encoding)
-                             ->toUnicode(folder.read("out.csv"))
-                             .replace(QChar::ReplacementCharacter, QChar(0xF181)));
+    const QByteArray encoding =
+        oneOf(std::array{"UTF-8", "UTF-8", "UTF-8", "UTF-8", "windows-1251", "windows-1252", "IBM850", "IBM866",
+                         "macintosh", "KOI8-U", "ISO-8859-2", "GBK", "Shift_JIS"});
+    // Calc has a letter for each byte that an encoding lacks. Whoever has saved the damage may open it again.
+    QByteArray bytes = folder.read("out.csv");
+    for (int times = below(4) == 0 ? 2 : 1; times > 0; --times) {
+        bytes = QTextCodec::codecForName(encoding)
+                    ->toUnicode(bytes)
+                    .replace(QChar::ReplacementCharacter, QChar(0xF181))
+                    .toUtf8();
+    }
+    Sheet sheet = opened(QString::fromUtf8(bytes));
     shuffleLines(sheet);
     const auto expected = translate(sheet, exported);
     shuffleColumns(sheet);

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 
+#include <map>
 #include <set>
 
-class QTextCodec;
-
 namespace tessarine::texts {
+
+/// One in which a program may have read a file.
+struct Encoding;
 
 /// Tells the texts of a file that a program has opened in another encoding than its own UTF-8, such as that of its
 /// country, and saved as what they seemed to be.
@@ -19,8 +22,16 @@ public:
     [[nodiscard]] bool spoiled(const QString& text, const QString& original) const;
 
 private:
-    /// Those that explain a text. Null stands for code page 437.
-    std::set<const QTextCodec*> m_encodings;
+    void learnLetters(const QString& text, const QByteArray& original);
+    /// Those for the bytes from 0x80 on. Empty while the texts do not agree about them.
+    [[nodiscard]] QString learntLetters() const;
+
+    /// The known ones that explain a text.
+    std::set<const Encoding*> m_encodings;
+    /// What has come back for each byte of texts in which every byte has become a letter, and in how many: any other
+    /// encoding shows in that.
+    std::map<char, std::map<QChar, int>> m_letters;
+    std::set<QByteArray> m_learntFrom;
 };
 
 } // namespace tessarine::texts
