@@ -5,6 +5,8 @@
 #include "textcomposer/base/exchange/TextsExport.h"
 #include "textcomposer/base/exchange/TextsImport.h"
 
+#include <QTextCodec>
+
 namespace tessarine::texts {
 namespace {
 
@@ -121,6 +123,14 @@ TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
     }
 }
 
+/// What is left of a text that was saved as UTF-8 and opened in another encoding, time after time.
+QByteArray misread(const QString& text, const std::vector<const char*>& encodings) {
+    QByteArray bytes = text.toUtf8();
+    for (const char* encoding : encodings)
+        bytes = QTextCodec::codecForName(encoding)->toUnicode(bytes).toUtf8();
+    return bytes;
+}
+
 TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
     const QString stored[] = {"\u0130yi", "Hay\u0131r", "+5 para"};
     struct Case {
@@ -136,6 +146,13 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
         {"0;de;?yi\n1;de;Ne?\n3;de;?", {stored[0], stored[1], stored[2]}},
         // UTF-8 that was opened as Windows-1252 and saved as what it seemed to be.
         {"0;de;\xC3\x84\xC2\xB0yi\n1;de;Hay\xC3\x84\xC2\xB1r\n3;de;Ja", {stored[0], stored[1], "Ja"}},
+        // The same, where "\u00E0" has lost the fixed blank that it had become a part of.
+        {"0;de;\xC3\x84\xC2\xB0yi\n1;de;Hay\xC3\x84\xC2\xB1r\n3;de;Velocit\xC3\x83  y!",
+         {stored[0], stored[1], stored[2]}},
+        // Nothing else shows that a new text was read in code page 866, or the old one twice in Windows-1252.
+        {"0;de;" + misread("\u0421\u0442\u0430\u0440\u044B\u0439", {"IBM866"}) + "\n1;de;Ja",
+         {stored[0], "Ja", stored[2]}},
+        {"0;de;" + misread(stored[0], {"windows-1252", "windows-1252"}) + "\n1;de;Ja", {stored[0], "Ja", stored[2]}},
         // Windows-1251, in which a few words look like letters of Unicode.
         {"0;de;\xCD\xB3\n1;de;\xCF\xF0\xE8\xE2\xB3\xF2\n3;de;Ja", {stored[0], stored[1], "Ja"}},
     };
@@ -168,6 +185,7 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
         {"1,000", "1000", false},
         {"12345678901234567890", "1.23457E+19", false},
         {"true", "TRUE", false},
+        {"wahr", "TRUE", false},
         {"\u041B\u043E\u0436\u044C", "\u041B\u041E\u0416\u042C", false},
         // Somebody may have typed these.
         {"0:30", "00:30", true},
@@ -175,6 +193,8 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
         {"1.5", "1,5", true},
         {"1,000", "1 000", true},
         {"007", "8", true},
+        {"7", "07", true},
+        {"wahr", "FALSE", true},
         {"Play", "PLAY", true},
     };
     for (const auto& [typed, shown, isTaken] : cases) {
@@ -191,15 +211,35 @@ TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
     struct Case {
         QByteArray date;
         bool asks;
+        QByteArray here = "01.01.20 10:00:00";
     };
-    // The German text is from ten o'clock on the first of January.
     const Case cases[] = {
-        {"31.12.19 23:59:59", true},   {"01.01.2020 9:59", true},
-        {"01.01.20 10:00:00", false},  {"01.01.20 10:00", false},
-        {"02.01.20 09:00:00", false},  {"", false},
-        {"2019-12-31 23:59:59", true}, {"12/31/2019 11:59:59 PM", true},
-        {"31/12/2019 23:59:59", true}, {"2020-01-02 09:00:00", false},
+        {"31.12.19 23:59:59", true},
+        {"01.01.2020 9:59", true},
+        {"01.01.20 10:00:00", false},
+        {"01.01.20 10:00", false},
+        {"02.01.20 09:00:00", false},
+        {"", false},
+        {"2019-12-31 23:59:59", true},
+        {"12/31/2019 11:59:59 PM", true},
+        {"31/12/2019 23:59:59", true},
+        {"2020-01-02 09:00:00", false},
         {"last year", false},
+        {"2019/12/31 20:30", true},
+        {"31-12-2019 20:30", true},
+        {"31. 12. 2019 20:30", true},
+        {"2019. 12. 31. 20:30", true},
+        {"31.12.2019 20.30", true},
+        {"2019-12-31T20:30:00", true},
+        {"31.12.2019", true},
+        {"2020-01-01", false},
+        {"43830.8543402778", true},
+        {"43831,4166666667", false},
+        {"43831", false},
+        // The fifth of December, also where a spreadsheet has taken the day for the month.
+        {"12/05/2019 10:00:00", false, "05.12.19 10:00:00"},
+        {"12/05/2019 10:00", false, "05.12.19 10:00:00"},
+        {"12/05/2019 10:00:00", true, "06.12.19 10:00:00"},
     };
     const auto fileWith = [&](bool isXml, const QByteArray& word, const QByteArray& date) {
         if (!isXml)
@@ -208,9 +248,9 @@ TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
             "in.xml",
             textsFileWith(QByteArray(kSampleRecords).replace("Los", word).replace("01.01.20 10:00:00", date)));
     };
-    for (const auto& [date, asks] : cases) {
+    for (const auto& [date, asks, here] : cases) {
         for (const bool isXml : {false, true}) {
-            loadRecords(kSampleRecords);
+            loadRecords(QByteArray(kSampleRecords).replace("01.01.20 10:00:00", here));
             const auto import = [&](const QString& path) {
                 prompts.shown.clear();
                 return (isXml ? importXml : importCsv)(*base, path, {"de"}, prompts);

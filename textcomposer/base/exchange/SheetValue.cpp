@@ -37,8 +37,8 @@ std::optional<double> numberIn(const QString& text, QChar decimalSign) {
 }
 
 bool isSameNumber(const QString& text, const QString& original) {
-    static const QRegularExpression written(R"(^-?\d+([.,]\d+)?(E[+-]?\d+)?$)");
-    // Only a person changes nothing but the decimal sign.
+    static const QRegularExpression written(R"(^-?(0|[1-9]\d*)([.,]\d+)?(E[+-]?\d+)?$)");
+    // Only a person changes nothing but the decimal sign, or puts a zero before a number.
     if (!text.contains(written) || QString(text).replace(',', '.') == QString(original).replace(',', '.'))
         return false;
     const std::optional<double> after = numberIn(text, text.contains(',') ? ',' : '.');
@@ -52,10 +52,11 @@ bool isSameNumber(const QString& text, const QString& original) {
 
 /// Spreadsheets write truth values in capitals, and know them in the language of their user.
 bool isSameTruth(const QString& text, const QString& original) {
-    static const QStringList truths = QString("TRUE FALSE WAHR FALSCH VRAI FAUX VERDADERO VERDADEIRO FALSO VERO ИСТИНА "
-                                              "ЛОЖЬ ІСТИНА ХИБНІСТЬ PRAWDA FAŁSZ DOĞRU YANLIŞ PRAVDA NEPRAVDA")
-                                          .split(' ');
-    return truths.contains(text) && original.toUpper() == text;
+    static const QStringList words[] = {
+        QString("TRUE WAHR VRAI VERDADERO VERDADEIRO VERO ИСТИНА ІСТИНА PRAWDA DOĞRU PRAVDA").split(' '),
+        QString("FALSE FALSCH FAUX FALSO ЛОЖЬ ХИБНІСТЬ FAŁSZ YANLIŞ NEPRAVDA").split(' ')};
+    return std::ranges::any_of(
+        words, [&](const QStringList& truth) { return truth.contains(text) && truth.contains(original.toUpper()); });
 }
 
 } // namespace

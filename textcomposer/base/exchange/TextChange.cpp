@@ -2,41 +2,59 @@
 
 #include "textcomposer/base/Errors.h"
 
+#include <QDateTime>
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <iterator>
+#include <cmath>
 
 namespace tessarine::texts {
 
 namespace {
 
-/// Puts the parts of a date in the order of their weight. Empty for what is no date. Spreadsheets write it anew as is
-/// customary where they are used; of a day and a month between slashes, the smaller number counts as the month, which
-/// gives the earlier date.
-QString sortable(const QString& date) {
-    static const QString time = R"(,? (?<hour>\d\d?):(?<minute>\d\d)(?::(?<second>\d\d))?(?: (?<half>[AP])M)?$)";
-    static const QRegularExpression forms[] = {
-        QRegularExpression(R"(^(?<day>\d\d?)\.(?<month>\d\d?)\.(?:\d\d)?(?<year>\d\d))" + time),
-        QRegularExpression(R"(^(?:\d\d)?(?<year>\d\d)-(?<month>\d\d?)-(?<day>\d\d?))" + time),
-        QRegularExpression(R"(^(?<month>\d\d?)/(?<day>\d\d?)/(?:\d\d)?(?<year>\d\d))" + time)};
-    for (const QRegularExpression& form : forms) {
-        const QRegularExpressionMatch parts = form.match(date);
-        if (!parts.hasMatch())
-            continue;
-        const auto part = [&](const char* name) { return parts.captured(name).toInt(); };
-        const bool isOrdered = &form != std::end(forms) - 1;
-        const int month = isOrdered ? part("month") : std::min(part("month"), part("day"));
-        const int day = isOrdered ? part("day") : std::max(part("month"), part("day"));
-        const QString half = parts.captured("half");
-        const int hour = half.isEmpty() ? part("hour") : part("hour") % 12 + (half == "P" ? 12 : 0);
-        const int second = parts.captured("second").isEmpty() ? 59 : part("second");
-        QString text;
-        for (const int number : {part("year"), month, day, hour, part("minute"), second})
-            text += QString("%1").arg(number, 2, 10, QChar('0'));
-        return text;
+/// The parts of a date in the order of their weight. Empty when there is no such day.
+QString sortable(int year, int month, int day, const QTime& time) {
+    const QDate date(2000 + year % 100, month, day);
+    return date.isValid() ? date.toString("yyMMdd") + time.toString("hhmmss") : QString();
+}
+
+/// What a date may mean, as `sortable` writes it. Spreadsheets write it anew as is customary where they are used, or as
+/// the number of days since the end of 1899. What it leaves out counts as late.
+QStringList readingsOf(const QString& date) {
+    static const QRegularExpression number(R"(^(\d{5})(?:[.,](\d+))?$)");
+    static const QRegularExpression form(
+        R"(^(\d\d?|\d{4})([-/.]) ?(\d\d?)\2 ?(\d\d?|\d{4})\.?)"
+        R"((?:(?:,? |T)(?<hour>\d\d?)[:.](?<minute>\d\d)(?:[:.](?<second>\d\d))?(?: (?<half>[AP])M)?)?$)");
+    if (const QRegularExpressionMatch days = number.match(date); days.hasMatch()) {
+        const QString digits = days.captured(2);
+        const double end = ("0." + digits).toDouble() + 0.5 * std::pow(10, -digits.size());
+        const int second = digits.isEmpty() ? 86399 : std::min(static_cast<int>(end * 86400 + 0.001), 86399);
+        const QDate day = QDate(1899, 12, 30).addDays(days.captured(1).toInt());
+        return {sortable(day.year(), day.month(), day.day(), QTime(0, 0).addSecs(second))};
     }
-    return {};
+    const QRegularExpressionMatch parts = form.match(date);
+    if (!parts.hasMatch())
+        return {};
+    const auto part = [&](const char* name, int missing) {
+        return parts.captured(name).isEmpty() ? missing : parts.captured(name).toInt();
+    };
+    const QString half = parts.captured("half");
+    const int hour = part("hour", 23);
+    const QTime time(half.isEmpty() ? hour : hour % 12 + (half == "P" ? 12 : 0), part("minute", 59),
+                     part("second", 59));
+    const int first = parts.captured(1).toInt();
+    const int second = parts.captured(3).toInt();
+    const int third = parts.captured(4).toInt();
+    const QString sign = parts.captured(2);
+    QStringList readings;
+    if (first > 99 || (sign == "-" && third <= 99))
+        readings << sortable(first, second, third, time);
+    if (first <= 99)
+        readings << sortable(third, second, first, time);
+    if (first <= 99 && sign != ".")
+        readings << sortable(third, first, second, time);
+    readings.removeAll({});
+    return readings;
 }
 
 /// Names the texts that are newer here. False when the user gives up.
@@ -54,8 +72,12 @@ bool acceptOlderTexts(const std::vector<TextChange>& changes, Prompts& prompts) 
 } // namespace
 
 bool isLater(const QString& date, const QString& other) {
-    const QString earliest = sortable(other);
-    return !earliest.isEmpty() && sortable(date) > earliest;
+    const QStringList readings = readingsOf(other);
+    const QString here = readingsOf(date).value(0);
+    // A date that may be the same to the minute is the same, though a day and a month may also be read the other way.
+    const bool isSame = std::ranges::any_of(
+        readings, [&](const QString& reading) { return here <= reading && here.left(10) == reading.left(10); });
+    return !readings.isEmpty() && !isSame && here > *std::ranges::min_element(readings);
 }
 
 bool applyChanges(std::vector<TextChange> changes, Prompts& prompts) {
