@@ -75,16 +75,19 @@ double scaleOfCanvas(const QRectF& former, const QRectF& visible) {
     const auto length = [](QPointF way) { return std::abs(way.x()) + std::abs(way.y()); };
     const double scale = length(visible.center()) / length(former.center());
     // Smooth scaling leaves a faint edge around it, some pixels wide. Its centre stays.
-    constexpr double kRounding = 2;
-    const double edge = 2 * kRounding * (1 + scale);
+    const double centre = 2 * (1 + scale);
+    const double edges = 6 * (1 + scale);
     const auto isScaled = [&](double size, double oldSize) {
-        const double growth = std::abs(size - scale * oldSize);
-        return growth <= 2 * edge && growth < std::abs(size - oldSize);
+        const double error = std::abs(size - scale * oldSize);
+        const bool isTooSmallToTell = std::abs(scale - 1) * oldSize <= 1.5 * edges;
+        return error <= edges && (isTooSmallToTell || error < std::abs(size - oldSize));
     };
-    // Near the canvas's corner it may have grown instead.
+    // Near the canvas's corner it may have grown instead, though hardly alike in both directions.
     const bool hasMoved =
         length(visible.topLeft() - scale * former.topLeft()) < length(visible.topLeft() - former.topLeft());
-    return hasMoved && length(visible.center() - scale * former.center()) <= kRounding * (1 + scale) &&
+    const bool hasGrown =
+        std::abs(visible.width() - former.width()) > edges && std::abs(visible.height() - former.height()) > edges;
+    return (hasMoved || hasGrown) && length(visible.center() - scale * former.center()) <= centre &&
                    isScaled(visible.width(), former.width()) && isScaled(visible.height(), former.height())
                ? scale
                : 1;
@@ -158,7 +161,8 @@ bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
     // One that shows nothing for now keeps its place for when it does again.
     if (!isJpeg && visible.isEmpty() && QRect({}, file).contains(shown))
         return false;
-    const double scale = visible.isEmpty() || former.isEmpty() ? 1 : scaleOfCanvas(former, visible);
+    const bool isCut = file == former.size() || former.topLeft().isNull();
+    const double scale = visible.isEmpty() || former.isEmpty() || isCut ? 1 : scaleOfCanvas(former, visible);
     const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt
                                         : scale != 1      ? QPoint()
                                                           : placeOnCanvas(frame, file, visible, canvas);

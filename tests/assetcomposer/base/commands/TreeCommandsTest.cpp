@@ -468,6 +468,28 @@ TEST_F(Commands, ArtThatWasCutOutKeepsItsPlaceWhateverComesBetween) {
               "cx=10 cy=10 tx=10 ty=10 px=200 py=94");
 }
 
+TEST_F(Commands, ArtThatIsScaledSmoothlyWithItsCanvasKeepsItsPlace) {
+    const QSize canvas(400, 300);
+    // Small, and near the corner
+    for (const QRect place : {QRect(300, 200, 8, 8), QRect(200, 150, 30, 20), QRect(2, 2, 80, 60)}) {
+        const QString source = picture(QString("a%1.png").arg(place.x()), canvas, place);
+        TImageResource* image = base().addImage(source, {.pivot = QPoint(), .border = 0});
+        for (const double scale : {2.0, 0.5, 1.5}) {
+            const QImage scaled =
+                QImage(source).scaled(canvas * scale, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+            ASSERT_TRUE(scaled.save(image->filePath()));
+            noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+            const TFrame& frame = image->frame();
+            const QPoint pivot(frame.tx + frame.px, frame.ty + frame.py);
+            EXPECT_LE((pivot - place.topLeft() * scale).manhattanLength(), 3) << place.x() << " at " << scale;
+            ASSERT_TRUE(copyFile(source, image->filePath(), IfExists::Replace));
+            noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+            const QPoint back(frame.tx + frame.px, frame.ty + frame.py);
+            EXPECT_LE((back - place.topLeft()).manhattanLength(), 4) << place.x() << " after " << scale;
+        }
+    }
+}
+
 TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
     TImageResource* image = base().addImage(picture("a.png", {40, 30}, {0, 0, 30, 20}), {.border = 0, .crop = false});
     for (const QRect part : {QRect(0, 0, 10, 10), QRect(5, 5, 30, 20)}) {
