@@ -8,6 +8,7 @@
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
 #include "common/environment/LockedSaves.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
@@ -76,7 +77,7 @@ bool TRootBase::readDocument() {
 }
 
 void TRootBase::load() {
-    if (!QFileInfo::exists(baseFilePath())) {
+    if (!QFileInfo::exists(baseFilePath()) && !putBackReplaced(toPath(baseFilePath()))) {
         m_document.file.path = baseFilePath();
         // The next save tries again, and reports.
         if (makeFolder(directory()))

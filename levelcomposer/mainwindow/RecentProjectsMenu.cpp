@@ -1,5 +1,7 @@
 #include "levelcomposer/mainwindow/RecentProjectsMenu.h"
 
+#include "common/files/ResolvedPath.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/ui/Icons.h"
 
 #include <QDir>
@@ -31,7 +33,8 @@ void RecentProjectsMenu::setRecentProject(const QString& path) {
 void RecentProjectsMenu::updateRecentProjectsActions(QStringList paths) {
     paths.removeDuplicates();
     paths.erase(
-        std::remove_if(paths.begin(), paths.end(), [](const QString& path) { return !QFileInfo::exists(path); }),
+        std::remove_if(paths.begin(), paths.end(),
+                       [](const QString& path) { return !QFileInfo::exists(path) && !putBackReplaced(toPath(path)); }),
         paths.end());
     paths = paths.mid(0, kMostProjects);
     m_store.setValue(kKey, paths);

@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/icf/DebugAccess.h"
 #include "project/settings/IniFile.h"
@@ -132,7 +133,7 @@ bool AppIcfOptions::writeEditorOptions(Prompts& prompts) {
 
 void AppIcfOptions::ensureProjectIcf() const {
     // Without the template the project simply has no file until the first write.
-    if (!projectDir.isEmpty())
+    if (!projectDir.isEmpty() && !QFileInfo::exists(filePath()) && !putBackReplaced(toPath(filePath())))
         static_cast<void>(copyFile(systemDir() + "defaulticf/app.icf", filePath(), IfExists::Skip));
 }
 

@@ -88,6 +88,17 @@ TEST_F(Project, NeverTouchesABaseThatItCouldNotRead) {
     EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
 }
 
+TEST_F(Project, ABaseThatASaveHasTakenAwayAndNotYetReplacedComesBack) {
+    base().addImage(picture("a.png"));
+    ASSERT_TRUE(project->saveBases());
+    project.reset();
+    const QString file = folder / "project/main/main.vova";
+    ASSERT_TRUE(QFile::rename(file, file + ".replaced"));
+    project = std::make_unique<TProject>(context);
+    ASSERT_TRUE(project->open(folder / "project"));
+    EXPECT_EQ(base().all<TImageResource>().size(), 1);
+}
+
 TEST_F(Project, RebuildsTheSortedTreeAndKeepsWhatItDoesNotKnow) {
     base().addContainer("ui")->addFolder("menu")->addImage(picture("ok.png"))->node().setAttribute("foreign", "kept");
     base().addImage(picture("a.png"));

@@ -4,6 +4,7 @@
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
 #include "project/model/special/SpecialData.h"
+#include "project/settings/AppIcfOptions.h"
 #include "project/storage/project/FileBatch.h"
 #include "project/storage/project/ProjectReader.h"
 #include "project/storage/resources/ChangeStamp.h"
@@ -542,6 +543,15 @@ TEST_F(ProjectFiles, AProcessKilledInTheMiddleOfAFileLeavesAProjectThatOpens) {
         EXPECT_TRUE(storage.saveProject());
     }
     EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
+TEST_F(ProjectFiles, ThatASaveHasTakenAwayAndNotYetReplacedComeBack) {
+    const QMap<QString, QByteArray> before = snapshot();
+    for (const char* name : {kProjectFile, kLayoutFile, "Game/app.icf", "Game/text.xml"})
+        ASSERT_TRUE(moveFile(folder / name, folder / (QString(name) + ".replaced"))) << name;
+    ASSERT_TRUE(storage.openProject(path)) << prompts.texts().join('\n');
+    AppIcfOptions().readEditorOptions(storage.getProjectDir(), "Game");
+    EXPECT_EQ(snapshot(), before);
 }
 
 TEST_F(ProjectFiles, TheBackupBesideAFileHoldsItsEarlierContent) {
