@@ -153,6 +153,11 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
         {"0;de;" + misread("\u0421\u0442\u0430\u0440\u044B\u0439", {"IBM866"}) + "\n1;de;Ja",
          {stored[0], "Ja", stored[2]}},
         {"0;de;" + misread(stored[0], {"windows-1252", "windows-1252"}) + "\n1;de;Ja", {stored[0], "Ja", stored[2]}},
+        // Each of a few new texts has one letter that shows it.
+        {"0;de;" + misread("Sch\u00F6n", {"windows-1252"}) + "\n1;de;" + misread("M\u00F6we", {"windows-1252"}) +
+             "\n3;de;" + misread("L\u00F6ffel", {"windows-1252"}),
+         {stored[0], stored[1], stored[2]}},
+        {"0;de;Sch\xC3\xB6n\n1;de;M\xC3\xB6we\n3;de;\xC3\x96l\xC2\xAB", {"Sch\u00F6n", "M\u00F6we", "\u00D6l\u00AB"}},
         // Windows-1251, in which a few words look like letters of Unicode.
         {"0;de;\xCD\xB3\n1;de;\xCF\xF0\xE8\xE2\xB3\xF2\n3;de;Ja", {stored[0], stored[1], "Ja"}},
     };

@@ -135,11 +135,13 @@ bool areMostlyLetters(const QByteArray& bytes) {
     return std::ranges::count_if(text, isBeyondAscii) > 2 * unknown;
 }
 
-/// Whether they are UTF-8 with so many letters beyond ASCII that this is no chance.
-bool areLetters(const QByteArray& bytes, int atLeast) {
+/// How many letters beyond ASCII they have as UTF-8; none when they are something else.
+int lettersIn(const QByteArray& bytes) {
     const QString text = QString::fromUtf8(bytes);
-    return !text.contains(QChar::ReplacementCharacter) &&
-           std::ranges::count_if(text.toStdU32String(), [](char32_t letter) { return letter > 0x7F; }) >= atLeast;
+    return text.contains(QChar::ReplacementCharacter)
+               ? 0
+               : static_cast<int>(
+                     std::ranges::count_if(text.toStdU32String(), [](char32_t letter) { return letter > 0x7F; }));
 }
 
 } // namespace
@@ -150,8 +152,13 @@ void Misreading::compare(const QString& text, const QString& original) {
         return;
     const QByteArray bytes = original.toUtf8();
     for (const Encoding& encoding : encodings) {
-        if (makes(encoding, text, bytes) || areLetters(written(text, encoding), encoding.codec ? 10 : 5))
+        const int letters = lettersIn(written(text, encoding));
+        // So many are no chance.
+        if (makes(encoding, text, bytes) || letters >= (encoding.codec ? 10 : 5))
             m_encodings.insert(&encoding);
+        // Nor are a few, where every text of the file has some and nothing else.
+        int& total = m_letterCounts.try_emplace(&encoding, 0).first->second;
+        total = letters == 0 || total < 0 || encoding.codec ? -1 : total + letters;
     }
     learnLetters(text, bytes);
 }
@@ -199,7 +206,9 @@ bool Misreading::spoiled(const QString& text, const QString& original) const {
     if (std::ranges::none_of(text, isBeyondAscii))
         return false;
     const QString letters = learntLetters();
+    constexpr int kNoChance = 3;
     return (!letters.isEmpty() && areMostlyLetters(bytesReadAs(text, letters))) ||
+           std::ranges::any_of(m_letterCounts, [](const auto& entry) { return entry.second >= kNoChance; }) ||
            std::ranges::any_of(m_encodings, [&](const Encoding* encoding) {
                return makes(*encoding, text, original.toUtf8()) || areMostlyLetters(written(text, *encoding));
            });

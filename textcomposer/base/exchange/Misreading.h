@@ -28,6 +28,8 @@ private:
 
     /// The known ones that explain a text.
     std::set<const Encoding*> m_encodings;
+    /// How many letters the texts have in UTF-8 when they are read back in each; below 0 once one of them is none.
+    std::map<const Encoding*, int> m_letterCounts;
     /// What has come back for each byte of texts in which every byte has become a letter, and in how many: any other
     /// encoding shows in that.
     std::map<char, std::map<QChar, int>> m_letters;
