@@ -3,6 +3,7 @@
 #include "project/model/items/FittedScene.h"
 
 #include <algorithm>
+#include <map>
 
 namespace tessarine::level {
 namespace {
@@ -48,11 +49,22 @@ void takeNewestValues(const std::vector<std::unique_ptr<Layout>>& layouts, int s
         if (newest && scene && scene->fileVersion().time() > newest->fileVersion().time())
             newest = scene;
     }
+    if (newest == first)
+        return;
     QVector<SceneObject*> objects;
-    if (newest != first)
-        newest->collectChildren(objects, false);
+    newest->collectChildren(objects, false);
+    std::map<int, int> counts;
+    for (const SceneObject* object : std::as_const(objects))
+        ++counts[object->id()];
+    QVector<SceneObject*> twins;
+    first->collectChildren(twins, false);
+    std::multimap<int, SceneObject*> twinsById;
+    for (SceneObject* twin : std::as_const(twins))
+        twinsById.emplace(twin->id(), twin);
     for (const SceneObject* object : std::as_const(objects)) {
-        SceneObject* twin = object->isLocal() ? nullptr : first->findObject(object->id());
+        // Of two that have one id, neither need be the other's.
+        const bool isOnlyOne = counts[object->id()] == 1 && twinsById.count(object->id()) == 1;
+        SceneObject* twin = isOnlyOne && !object->isLocal() ? twinsById.find(object->id())->second : nullptr;
         if (twin && !twin->isLocal() && twin->copyContentFrom(*object))
             first->flagChanged();
     }

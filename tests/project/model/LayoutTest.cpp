@@ -282,7 +282,9 @@ TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     add(second, "mine");
     add(second, "theirs");
     add(*other.getSceneById(3), "theirs");
-    const LayoutUnion united(document.layouts());
+    // Its file is newer than the others.
+    other.getSceneById(3)->setFileVersion(FileVersion::of(QCoreApplication::applicationFilePath()));
+    const LayoutUnion united(document.layouts(), {2, 3});
     for (Layout* each : {&other, layout, &other}) {
         document.changeLayout(*each);
         for (const auto& [id, names] : {std::pair(2, QStringList{"mine"}), {3, QStringList{"mine", "theirs"}}}) {
