@@ -28,7 +28,7 @@ using testing::IsEmpty;
 QStringList russian(const QStringList& texts) {
     // AssetComposer's preview of a Cyrillic font is meant to be in it. An alphabet is no text, nor are the truth values
     // of spreadsheets.
-    return texts.filter(QRegularExpression("^(?!Чушь: гид|Чуєш їх|абвгд|TRUE FALSE).*\\p{Cyrillic}",
+    return texts.filter(QRegularExpression("^(?!Чушь: гид|Чуєш їх|абвгд|TRUE WAHR|FALSE FALSCH).*\\p{Cyrillic}",
                                            QRegularExpression::DotMatchesEverythingOption));
 }
 
