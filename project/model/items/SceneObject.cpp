@@ -104,8 +104,12 @@ std::unique_ptr<SceneObject> SceneObject::cloneTree(CopyIds& ids) const {
     return copy;
 }
 
+bool SceneObject::hasContentOf(const SceneObject& other) const {
+    return hasSameDataAs(other) && m_pivotX == other.m_pivotX && m_pivotY == other.m_pivotY;
+}
+
 bool SceneObject::copyContentFrom(const SceneObject& source) {
-    if (hasSameDataAs(source) && m_pivotX == source.m_pivotX && m_pivotY == source.m_pivotY)
+    if (hasContentOf(source))
         return false;
     copyDataFrom(source);
     m_pivotX = source.m_pivotX;

@@ -56,6 +56,8 @@ public:
     [[nodiscard]] bool isSingle() const;
     /// A copy with all descendants but those of which a game has only one; null when the ids cannot be had.
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
+    /// Whether everything but the id, the flags and the children is the same.
+    [[nodiscard]] bool hasContentOf(const SceneObject& other) const;
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
     bool copyContentFrom(const SceneObject& source);
     void copyFlagsFrom(const SceneObject& source) { m_flags = source.m_flags; }

@@ -132,7 +132,7 @@ std::unique_ptr<Scene> ElementReader::readScene(const XmlElement& element) {
     return scene;
 }
 
-void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
+SceneObject::Children ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
     const std::unique_ptr<Scene> fresh = readScene(element);
     QVector<SceneObject*> objects;
     scene.collectObjects(objects);
@@ -146,7 +146,7 @@ void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
     scene.setUnknownXml(fresh->unknownXml());
     scene.setLocked(fresh->isLocked());
     scene.setHiddenInGame(fresh->isHiddenInGame());
-    scene.exchangeChildren(fresh->exchangeChildren({}));
+    SceneObject::Children former = scene.exchangeChildren(fresh->exchangeChildren({}));
     scene.setLockState(scene.getLockState());
     scene.clearChangedRecursively();
 
@@ -155,6 +155,7 @@ void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
     scene.collectObjects(objects);
     for (SceneObject* object : objects)
         object->setHiddenInEditor(hiddenIds.contains(object->id()));
+    return former;
 }
 
 PropertyList ElementReader::meaningsOfMissing(const SceneObject& fresh) {

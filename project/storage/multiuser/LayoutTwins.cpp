@@ -24,19 +24,53 @@ template <typename Item>
 Twin<Item> LayoutTwins::leadOf(int id) const {
     Twin<Item> newest;
     QDateTime newestTime;
+    std::pair<int, int> leastMissing;
     for (const Twin<Item>& twin : twinsOf<Item>(id)) {
         if (isUnsaved(twin))
             return twin;
         const bool onlyFollows = m_context.stored.mergedLayouts.contains(twin.layout->getName());
         const QDateTime time = onlyFollows ? QDateTime() : twin.item->fileVersion().time();
-        if (!newest.item || (time.isValid() && (!newestTime.isValid() || time > newestTime))) {
+        const std::pair<int, int> missing = countMissing(twin);
+        const bool isNewer = time.isValid() && (!newestTime.isValid() || time > newestTime);
+        if (!newest.item || missing < leastMissing || (missing == leastMissing && isNewer)) {
             newest = twin;
             newestTime = time;
+            leastMissing = missing;
         }
     }
     return newest;
 }
 
+template <typename Item>
+std::pair<int, int> LayoutTwins::countMissing(const Twin<Item>& twin) const {
+    std::pair<int, int> missing;
+    const auto news = m_context.stored.copyNews.find(twin.item->id());
+    if (news == m_context.stored.copyNews.end())
+        return missing;
+    const CopyParts parts(*twin.item);
+    for (const Twin<Item>& other : twinsOf<Item>(twin.item->id())) {
+        if (other.item == twin.item)
+            continue;
+        const auto [added, rest] =
+            parts.countMissing(news->second.value(other.layout->getName()), CopyParts(*other.item));
+        missing.first += added;
+        missing.second += rest;
+    }
+    return missing;
+}
+
+template <typename Item>
+void LayoutTwins::noteNews(const Layout& layout, const Item& item, const CopyParts& former) {
+    QMap<QString, CopyNews>& news = m_context.stored.copyNews[item.id()];
+    CopyParts(item).addNews(former, news[layout.getName()]);
+    // Whoever saves brings the same into all.
+    if (std::ranges::all_of(twinsOf<Item>(item.id()),
+                            [&](const Twin<Item>& twin) { return news.value(twin.layout->getName()) == news.first(); }))
+        m_context.stored.copyNews.erase(item.id());
+}
+
+template void LayoutTwins::noteNews(const Layout&, const Scene&, const CopyParts&);
+template void LayoutTwins::noteNews(const Layout&, const Screen&, const CopyParts&);
 template std::vector<Twin<Scene>> LayoutTwins::twinsOf(int) const;
 template std::vector<Twin<Screen>> LayoutTwins::twinsOf(int) const;
 template Twin<Scene> LayoutTwins::leadOf(int) const;

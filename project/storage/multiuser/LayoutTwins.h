@@ -21,8 +21,13 @@ public:
     template <typename Item>
     [[nodiscard]] std::vector<Twin<Item>> twinsOf(int id) const;
     /// The copy with changes that no file holds yet, else the one read from the newest file. Empty without any copy.
+    /// One that lacks what another layout's file has brought comes last: git merges the work of colleagues who have not
+    /// all had each layout.
     template <typename Item>
     [[nodiscard]] Twin<Item> leadOf(int id) const;
+    /// To be called when a file has been read into a copy that was like its own file before.
+    template <typename Item>
+    void noteNews(const Layout& layout, const Item& item, const CopyParts& former);
 
     /// Whether the copy has a file, and changes for the other layouts that are not in it.
     [[nodiscard]] bool isUnsaved(const Twin<Scene>& scene) const;
@@ -34,6 +39,10 @@ public:
     bool follow(const Twin<Screen>& lead);
 
 private:
+    /// How much it lacks of what files have brought into the others.
+    template <typename Item>
+    [[nodiscard]] std::pair<int, int> countMissing(const Twin<Item>& twin) const;
+
     StorageContext& m_context;
 };
 

@@ -246,7 +246,7 @@ void ProjectRefresher::restoreLayouts() {
 }
 
 bool ProjectRefresher::isNews(const FileVersion& known, const QString& path, Look look) {
-    return look == Look::InPassing ? known.seemsOutdated(path) : known.isOutdated(path);
+    return look == Look::Anew || (look == Look::InPassing ? known.seemsOutdated(path) : known.isOutdated(path));
 }
 
 bool ProjectRefresher::prefersEdits(const QString& path) {
@@ -289,8 +289,7 @@ bool ProjectRefresher::updateEdited(Scene& copy, const QString& path, Prompts& p
             twin.item->setFileVersion(FileVersion::of(file));
         } else if (QFileInfo::exists(file)) {
             // What has followed the edits in memory goes with them.
-            twin.item->setFileVersion(FileVersion::unknown());
-            whole &= updateScene(*twin.layout, *twin.item, Look::BeforeEditing, prompts);
+            whole &= updateScene(*twin.layout, *twin.item, Look::Anew, prompts);
         }
     }
     m_edited = edited;
@@ -326,7 +325,7 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look
     const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), prompts);
     if (!file.root)
         return false;
-    if (file.version.hasContentOf(scene.fileVersion())) {
+    if (look != Look::Anew && file.version.hasContentOf(scene.fileVersion())) {
         scene.setFileVersion(file.version);
         return true;
     }
@@ -335,7 +334,9 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look
         return false;
 
     ElementReader reader(m_context.document.context());
-    reader.rereadScene(scene, *file.root);
+    const CopyParts formerParts(scene);
+    const SceneObject::Children formerObjects = reader.rereadScene(scene, *file.root);
+    noteNews(layout, scene, formerParts);
     scene.setFileVersion(file.version);
     noteIds(reader);
     emit m_context.sceneReread(&scene);
@@ -431,7 +432,9 @@ void ProjectRefresher::apply(LayoutNews& news) {
         if (Screen* screen = layout.getScreenById(id)) {
             for (const int sceneId : screen->getSceneIds())
                 formerScenes << sceneId;
+            const CopyParts formerParts(*screen);
             reader.rereadScreen(*screen, *file.root);
+            noteNews(layout, *screen, formerParts);
         } else {
             reader.readScreen(layout, *file.root);
         }
@@ -465,6 +468,13 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
     }
     m_context.stored.projectText = file.text;
     m_unlistedLayouts.clear();
+}
+
+template <typename Item>
+void ProjectRefresher::noteNews(const Layout& layout, const Item& item, const CopyParts& former) {
+    // A copy that has followed another one was not what its file held.
+    if (!item.fileVersion().hasContentOf(FileVersion::unknown()))
+        LayoutTwins(m_context).noteNews(layout, item, former);
 }
 
 void ProjectRefresher::noteIds(ElementReader& reader) {

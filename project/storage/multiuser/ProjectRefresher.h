@@ -36,7 +36,7 @@ public:
 
 private:
     /// How closely a file is looked at for changes.
-    enum class Look { InPassing, BeforeEditing };
+    enum class Look { InPassing, BeforeEditing, Anew };
 
     bool updateProject(Prompts& prompts);
     bool updateScene(const Layout& layout, Scene& scene, Look look, Prompts& prompts);
@@ -74,6 +74,8 @@ private:
     void apply(LayoutNews& news);
     void applyProjectFile(const ProjectFile& file, FolderTree tree);
     void noteIds(ElementReader& reader);
+    template <typename Item>
+    void noteNews(const Layout& layout, const Item& item, const CopyParts& former);
 
     StorageContext& m_context;
     ProjectLocks& m_locks;

@@ -315,6 +315,8 @@ bool SplitFiles::save(Twin<Item> lead, const std::function<bool()>& afterLead) {
                          std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
                              return twin.item == lead.item || write(twin, false);
                          });
+    if (written)
+        m_context.stored.copyNews.erase(id);
     // Until then a colleague could delete the last other screen of a scene, and its file with it.
     if constexpr (std::is_same_v<Item, Screen>)
         return written && saveNewScenes(*lead.item);

@@ -128,9 +128,9 @@ protected:
         EXPECT_TRUE(ann.storage.saveProject());
     }
 
-    /// Git writes only what differs, of the layout that both clones have.
-    static void carry(const TreeRig& from, const TreeRig& to) {
-        for (const QString folder : {"Game/scenes_L1_Global_Free/", "Game/screens_L1_Global_Free/"}) {
+    /// Git writes only what differs. Bob has not got the second layout.
+    static void carry(const TreeRig& from, const TreeRig& to, const QString& layout = "L1_Global_Free") {
+        for (const QString& folder : {"Game/scenes_" + layout + '/', "Game/screens_" + layout + '/'}) {
             for (const QString& name : QDir(from.folder / folder).entryList({"*.scene", "*.screen"}, QDir::Files)) {
                 const QByteArray news = readFile(from.folder / folder + name).valueOr({});
                 const QString path = to.folder / folder + name;
@@ -144,14 +144,15 @@ protected:
     }
     void pull() { carry(bob, ann); }
 
-    void expectInEveryLayout(const QStringList& objects) {
-        test::TestEditor reader(TreeRig::Types::Sample, "Cid");
+    /// What the user had not looked at since it came is united, and told, on opening.
+    void expectInEveryLayout(const QStringList& objects, bool mayBeTold = false) {
+        test::TestEditor reader(TreeRig::Types::Sample, "Dot");
         ASSERT_TRUE(reader.storage.openProject(ann.folder / "Game/Game.ridova"));
-        EXPECT_THAT(reader.prompts.texts(), testing::IsEmpty());
+        EXPECT_TRUE(mayBeTold || reader.prompts.shown.empty()) << reader.prompts.texts().join('\n');
         for (const auto& layout : reader.document.layouts()) {
             QStringList found;
             for (const SceneObject* object : layout->allObjects())
-                found << object->getName() + ' ' + object->value("x");
+                found << object->getName() << object->getName() + ' ' + object->value("x");
             for (const QString& object : objects)
                 EXPECT_EQ(found.count(object), 1) << object << " in " << layout->getName();
         }
@@ -199,6 +200,70 @@ TEST_F(Pull, TakesNothingOutOfTheOtherLayoutsUnasked) {
                 expectInEveryLayout(expected);
             }
         }
+    }
+}
+
+TEST_F(Pull, BringsTheWorkOfTwoIntoEveryLayoutAlsoWhenOneHasNotGotTheNewest) {
+    TreeRig cid("Cid");
+    ann.storage.closeProject();
+    ASSERT_TRUE(copyFolder(ann.folder / "Game", cid.folder / "Game"));
+    ASSERT_TRUE(ann.storage.openProject(ann.folder / "Game/Game.ridova") &&
+                cid.storage.openProject(cid.folder / "Game/Game.ridova"));
+    const auto begin = [&] {
+        ann.select({"menu/back/sun"});
+        ann.project.changeTreeItemEditMode();
+        ann.objectAt("menu/back/sun").setX(ann.objectAt("menu/back/sun").getX() + 1);
+    };
+    const auto end = [&] { ann.project.switchOffEditMode(); };
+    const auto pullBoth = [&] {
+        carry(bob, ann);
+        carry(cid, ann, "L2_Global_Free");
+    };
+    const auto refresh = [&] { ASSERT_TRUE(ann.storage.refresher().updateProject()); };
+    const auto save = [&] { ASSERT_TRUE(ann.storage.saveProject()); };
+    const auto changeLayout = [&] {
+        ann.project.changeLayout(ann.document.layoutAt(1 - ann.document.currentLayoutIndex()));
+    };
+    const std::vector<std::function<void()>> ways[] = {
+        {pullBoth, begin, end},
+        {pullBoth, refresh, begin, end},
+        {pullBoth, save},
+        {pullBoth, refresh, save, changeLayout, begin, end},
+        {pullBoth, changeLayout, changeLayout, save},
+        {begin, pullBoth, end},
+        {begin, pullBoth, refresh, end},
+    };
+    int number = 0;
+    for (const auto& way : ways) {
+        SCOPED_TRACE(++number);
+        const QString count = QString::number(number);
+        cid.addObjectRow("menu/back", "image", "moon" + count);
+        cid.create(TreeCommand::NewSceneInItem, "menu", "day" + count);
+        ASSERT_TRUE(cid.storage.saveProject());
+        carry(cid, bob);
+        ASSERT_TRUE(bob.storage.refresher().updateProject());
+        bob.addObjectRow("menu/back", "image", "star" + count);
+        bob.create(TreeCommand::NewSceneInItem, "menu", "night" + count);
+        bob.select({"menu/back/sky"});
+        bob.project.changeTreeItemEditMode();
+        bob.objectAt("menu/back/sky").setX(static_cast<float>(number));
+        bob.project.switchOffEditMode();
+        ASSERT_TRUE(bob.storage.saveProject());
+
+        ann.prompts = {};
+        ann.prompts.answers = {Answer::Yes};
+        for (const auto& step : way)
+            step();
+        const bool asked = ann.prompts.said("Another program has changed this file while you were editing it");
+        EXPECT_EQ(ann.prompts.shown.size(), asked ? 1U : 0U) << ann.prompts.texts().join('\n');
+        ann.storage.closeProject();
+        expectInEveryLayout(
+            {"moon" + count + " 0", "star" + count + " 0", "day" + count, "night" + count, "sky " + count}, true);
+        ASSERT_TRUE(ann.storage.openProject(ann.folder / "Game/Game.ridova"));
+        carry(ann, bob);
+        carry(ann, cid);
+        carry(ann, cid, "L2_Global_Free");
+        ASSERT_TRUE(bob.storage.refresher().updateProject() && cid.storage.refresher().updateProject());
     }
 }
 
