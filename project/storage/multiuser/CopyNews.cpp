@@ -43,12 +43,12 @@ void CopyParts::addNews(const CopyParts& former, CopyNews& news) const {
     }
 }
 
-std::pair<int, int> CopyParts::countMissing(const CopyNews& news, const CopyParts& other) const {
-    const auto lacks = [&](int id) { return other.m_parts.contains(id) && !m_parts.contains(id); };
-    const auto differs = [&](int id) { return other.m_parts.contains(id) && !hasSame(id, other); };
-    const auto keeps = [&](int id) { return !other.m_parts.contains(id) && m_parts.contains(id); };
-    return {std::ranges::count_if(news.added, lacks),
-            std::ranges::count_if(news.changed, differs) + std::ranges::count_if(news.removed, keeps)};
+bool CopyParts::differsIn(const CopyNews& news, const CopyParts& other) const {
+    const auto differs = [&](int id) {
+        return m_parts.contains(id) != other.m_parts.contains(id) || !hasSame(id, other);
+    };
+    return std::ranges::any_of(news.added, differs) || std::ranges::any_of(news.changed, differs) ||
+           std::ranges::any_of(news.removed, differs);
 }
 
 } // namespace tessarine::level

@@ -22,13 +22,15 @@ struct CopyNews {
 /// The shared objects of a scene, or the scenes of a screen, with their places there.
 class CopyParts {
 public:
+    /// Of a copy that has not been there.
+    CopyParts() = default;
     explicit CopyParts(const Scene& scene) { addBelow(scene); }
     explicit CopyParts(const Screen& screen);
 
     /// Adds what this has that `former` had not, and the other way round.
     void addNews(const CopyParts& former, CopyNews& news) const;
-    /// How much of the news of `other` this lacks: what is new there, and all else.
-    [[nodiscard]] std::pair<int, int> countMissing(const CopyNews& news, const CopyParts& other) const;
+    /// Whether what is news in another copy is not so here.
+    [[nodiscard]] bool differsIn(const CopyNews& news, const CopyParts& other) const;
 
 private:
     struct Part {

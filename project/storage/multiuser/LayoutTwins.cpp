@@ -22,50 +22,55 @@ std::vector<Twin<Item>> LayoutTwins::twinsOf(int id) const {
 
 template <typename Item>
 Twin<Item> LayoutTwins::leadOf(int id) const {
+    const std::vector<Twin<Item>> twins = twinsOf<Item>(id);
+    const auto unsaved = std::ranges::find_if(twins, [this](const Twin<Item>& twin) { return isUnsaved(twin); });
+    if (unsaved != twins.end())
+        return *unsaved;
+    if (const Twin<Item> merged = leadOfMerge(twins); merged.item)
+        return merged;
     Twin<Item> newest;
     QDateTime newestTime;
-    std::pair<int, int> leastMissing;
-    for (const Twin<Item>& twin : twinsOf<Item>(id)) {
-        if (isUnsaved(twin))
-            return twin;
+    for (const Twin<Item>& twin : twins) {
         const bool onlyFollows = m_context.stored.mergedLayouts.contains(twin.layout->getName());
         const QDateTime time = onlyFollows ? QDateTime() : twin.item->fileVersion().time();
-        const std::pair<int, int> missing = countMissing(twin);
-        const bool isNewer = time.isValid() && (!newestTime.isValid() || time > newestTime);
-        if (!newest.item || missing < leastMissing || (missing == leastMissing && isNewer)) {
+        if (!newest.item || (time.isValid() && (!newestTime.isValid() || time > newestTime))) {
             newest = twin;
             newestTime = time;
-            leastMissing = missing;
         }
     }
     return newest;
 }
 
 template <typename Item>
-std::pair<int, int> LayoutTwins::countMissing(const Twin<Item>& twin) const {
-    std::pair<int, int> missing;
-    const auto news = m_context.stored.copyNews.find(twin.item->id());
-    if (news == m_context.stored.copyNews.end())
-        return missing;
-    const CopyParts parts(*twin.item);
-    for (const Twin<Item>& other : twinsOf<Item>(twin.item->id())) {
-        if (other.item == twin.item)
-            continue;
-        const auto [added, rest] =
-            parts.countMissing(news->second.value(other.layout->getName()), CopyParts(*other.item));
-        missing.first += added;
-        missing.second += rest;
+Twin<Item> LayoutTwins::leadOfMerge(const std::vector<Twin<Item>>& twins) const {
+    constexpr int kSecondsForAll = 10;
+    const auto& copyNews = m_context.stored.copyNews;
+    const auto known = twins.empty() ? copyNews.end() : copyNews.find(twins.front().item->id());
+    if (known == copyNews.end())
+        return {};
+    const QMap<QString, CopyNews>& news = known->second;
+    const auto newsOf = [&](const Twin<Item>& twin) { return news.value(twin.layout->getName()); };
+    const auto first = std::ranges::min_element(twins, {}, [&](const Twin<Item>& twin) {
+        return std::pair(newsOf(twin) == CopyNews(), m_context.document.layoutIndex(twin.layout));
+    });
+    const CopyParts parts(*first->item);
+    bool areInLine = true;
+    for (const Twin<Item>& twin : twins) {
+        // Somebody has worked on in that layout, and did not get to writing the others.
+        if (first->item->fileVersion().time().secsTo(twin.item->fileVersion().time()) > kSecondsForAll)
+            return {};
+        const CopyParts others(*twin.item);
+        areInLine &= !parts.differsIn(newsOf(twin), others) && !parts.differsIn(newsOf(*first), others);
     }
-    return missing;
+    return areInLine ? Twin<Item>() : *first;
 }
 
 template <typename Item>
 void LayoutTwins::noteNews(const Layout& layout, const Item& item, const CopyParts& former) {
     QMap<QString, CopyNews>& news = m_context.stored.copyNews[item.id()];
     CopyParts(item).addNews(former, news[layout.getName()]);
-    // Whoever saves brings the same into all.
-    if (std::ranges::all_of(twinsOf<Item>(item.id()),
-                            [&](const Twin<Item>& twin) { return news.value(twin.layout->getName()) == news.first(); }))
+    const std::vector<Twin<Item>> twins = twinsOf<Item>(item.id());
+    if (twins.size() == m_context.document.layouts().size() && !leadOfMerge(twins).item)
         m_context.stored.copyNews.erase(item.id());
 }
 

@@ -21,8 +21,6 @@ public:
     template <typename Item>
     [[nodiscard]] std::vector<Twin<Item>> twinsOf(int id) const;
     /// The copy with changes that no file holds yet, else the one read from the newest file. Empty without any copy.
-    /// One that lacks what another layout's file has brought comes last: git merges the work of colleagues who have not
-    /// all had each layout.
     template <typename Item>
     [[nodiscard]] Twin<Item> leadOf(int id) const;
     /// To be called when a file has been read into a copy that was like its own file before.
@@ -39,9 +37,10 @@ public:
     bool follow(const Twin<Screen>& lead);
 
 private:
-    /// How much it lacks of what files have brought into the others.
+    /// Where files that were written together differ in what is new: git has merged the work of colleagues who had not
+    /// all got each layout. Everybody's is in the first one. Empty where none differ.
     template <typename Item>
-    [[nodiscard]] std::pair<int, int> countMissing(const Twin<Item>& twin) const;
+    [[nodiscard]] Twin<Item> leadOfMerge(const std::vector<Twin<Item>>& twins) const;
 
     StorageContext& m_context;
 };

@@ -423,6 +423,7 @@ void ProjectRefresher::apply(LayoutNews& news) {
     ElementReader reader(m_context.document.context());
     for (const auto& [id, file] : news.newScenes) {
         Scene& scene = layout.addScene(reader.readScene(*file.root));
+        noteNews(layout, scene, {});
         scene.setFileVersion(file.version);
         scene.setChanged(false);
     }
@@ -472,8 +473,8 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
 
 template <typename Item>
 void ProjectRefresher::noteNews(const Layout& layout, const Item& item, const CopyParts& former) {
-    // A copy that has followed another one was not what its file held.
-    if (!item.fileVersion().hasContentOf(FileVersion::unknown()))
+    // A copy that has followed another one was not what its file held, and a new layout has no news but itself.
+    if (m_context.document.layoutIndex(&layout) >= 0 && !item.fileVersion().hasContentOf(FileVersion::unknown()))
         LayoutTwins(m_context).noteNews(layout, item, former);
 }
 
