@@ -44,7 +44,7 @@ bool checkBaseDirectory(Prompts& prompts, const QString& projectFolder, const QS
     const bool holdsFiles =
         QFileInfo(directory).isFile() ||
         QDirIterator(directory, QDir::Files | QDir::Hidden | QDir::System, QDirIterator::Subdirectories).hasNext();
-    if (!holdsFiles || QFileInfo::exists(directory + '/' + name + ".vova"))
+    if (!holdsFiles || isStored(directory + '/' + name + ".vova"))
         return true;
     prompts.warn("Invalid base name",
                  QString("%1 already holds files that belong to no resource base.").arg(directory));

@@ -8,7 +8,6 @@
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
 #include "common/environment/LockedSaves.h"
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
@@ -77,7 +76,7 @@ bool TRootBase::readDocument() {
 }
 
 void TRootBase::load() {
-    if (!QFileInfo::exists(baseFilePath()) && !putBackReplaced(toPath(baseFilePath()))) {
+    if (!isStored(baseFilePath())) {
         m_document.file.path = baseFilePath();
         // The next save tries again, and reports.
         if (makeFolder(directory()))
@@ -92,7 +91,7 @@ void TRootBase::load() {
 
 void TRootBase::loadExported() {
     m_readOnly = true;
-    if (QFileInfo::exists(baseFilePath()) && readDocument())
+    if (isStored(baseFilePath()) && readDocument())
         loadAtlases(*this);
 }
 

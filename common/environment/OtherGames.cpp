@@ -9,7 +9,7 @@ namespace {
 
 /// But for the copies that the Viewer plays.
 int countProjects(const QDir& folder) {
-    QStringList names = folder.entryList({"*.ridova"}, QDir::Files);
+    QStringList names = storedNames(folder.path(), "*.ridova");
     names.removeAll("project.ridova");
     return names.size();
 }

@@ -1,7 +1,6 @@
 #include "common/environment/XmlDocuments.h"
 
 #include "common/files/LinkGuard.h"
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -13,11 +12,11 @@ QString preferSuffixedFile(const QString& path, const QString& buildSuffix) {
     if (buildSuffix.isEmpty() || dot <= path.lastIndexOf('/'))
         return path;
     const QString suffixed = QString(path).insert(dot, buildSuffix);
-    return QFileInfo::exists(suffixed) ? suffixed : path;
+    return isStored(suffixed) ? suffixed : path;
 }
 
 bool checkFileExists(const QString& path, Prompts& prompts) {
-    if (QFileInfo::exists(path) || putBackReplaced(toPath(path)))
+    if (isStored(path))
         return true;
     prompts.warn(QObject::tr("Error"), QObject::tr("File not found!") + '\n' + path);
     return false;

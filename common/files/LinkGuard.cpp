@@ -7,8 +7,10 @@
 #include "common/files/ResolvedPath.h"
 
 #include <algorithm>
+#include <chrono>
 #include <mutex>
 #include <optional>
+#include <thread>
 #include <vector>
 
 namespace tessarine {
@@ -143,6 +145,17 @@ bool liesInProject(const fs::path& folder) {
     return holder && holder->extent == ConfinedFolder::Extent::Tree;
 }
 
+bool putBackReplaced(const fs::path& path) {
+    const fs::path former = fs::path(path) += kReplacedEnding;
+    if (entryKind(former) != EntryKind::File)
+        return false;
+    // A save that is still at work ends at once, unless its way is barred again and again.
+    constexpr std::chrono::milliseconds kPause(20);
+    std::this_thread::sleep_for(kPause);
+    const Result<HeldFolder> held = HeldFolder::of("move", path);
+    return held && !takeName(held->entry().parent_path() / former.filename(), held->entry());
+}
+
 } // namespace
 
 void confineLinks(const fs::path& folder) {
@@ -178,12 +191,9 @@ Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
     return real;
 }
 
-bool putBackReplaced(const fs::path& path) {
-    const fs::path former = fs::path(path) += kReplacedEnding;
-    if (entryKind(former) != EntryKind::File)
-        return false;
-    const Result<HeldFolder> held = HeldFolder::of("move", path);
-    return held && !takeName(held->entry().parent_path() / former.filename(), held->entry());
+bool isStored(const fs::path& path) {
+    // Another program may be quicker to put it back, or end its save meanwhile.
+    return fs::exists(statusAt(path)) || putBackReplaced(path) || fs::exists(statusAt(path));
 }
 
 Result<OpenFile> openToRead(std::string_view verb, const fs::path& path) {
@@ -192,7 +202,7 @@ Result<OpenFile> openToRead(std::string_view verb, const fs::path& path) {
         return real.failure();
     std::error_code error;
     OpenFile file = openResolved(*real, error);
-    if (!file && error == std::errc::no_such_file_or_directory && putBackReplaced(*real))
+    if (!file && error == std::errc::no_such_file_or_directory && isStored(*real))
         file = openResolved(*real, error);
     if (!file)
         return fileFailure(verb, path, error);

@@ -14,8 +14,9 @@
 
 namespace tessarine {
 
-/// Gives a file its name back when a program was killed between taking it away and putting the new version there.
-bool putBackReplaced(const std::filesystem::path& path);
+/// Whether something is there. A file gets its name back first when a program was killed between taking it away and
+/// putting the new version there. Asked before one is opened, replaced or made anew, or counts as deleted.
+[[nodiscard]] bool isStored(const std::filesystem::path& path);
 
 /// Opens an ordinary file, which is put back if need be. Fails as `pathToOpen` does.
 Result<OpenFile> openToRead(std::string_view verb, const std::filesystem::path& path);

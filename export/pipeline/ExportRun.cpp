@@ -81,7 +81,7 @@ QString makeStampedFolder(const QString& start, const Clock& clock) {
 
 /// A run that failed has left its log but no index. Another game's own base may have the name of that index too.
 bool holdsExportedAtlases(const QString& folder) {
-    return !QFileInfo::exists(folder + "project.resproj") &&
+    return storedNames(folder, "project.resproj").isEmpty() &&
            (QFileInfo::exists(getResourceBasePath(folder + kResourceBaseName)) ||
             QFileInfo::exists(folder + "exportLog.txt"));
 }

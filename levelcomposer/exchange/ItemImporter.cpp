@@ -121,7 +121,7 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     confineLinks(toPath(m_folder));
     m_root = openXmlDocument(m_path, m_prompts);
     const auto base = m_root ? openXmlDocument(m_folder + kResourceBase, m_prompts) : nullptr;
-    const bool hasTexts = QFileInfo::exists(m_folder + kTexts);
+    const bool hasTexts = isStored(m_folder + kTexts);
     const auto texts = base && hasTexts ? openXmlDocument(m_folder + kTexts, m_prompts) : nullptr;
     if (!base || (hasTexts && !texts) || !checkTarget(TreeRows::itemOf(target)->kind()) || !checkSceneReferences() ||
         !checkLock(*TreeRows::ownerOf(target)) || (texts && !checkPlaceForTexts()))
@@ -184,7 +184,7 @@ QString ItemImporter::adoptedTextsFile() const {
 
 bool ItemImporter::checkPlaceForTexts() const {
     const QString path = adoptedTextsFile();
-    return m_resources.textLocation.isSet() || !QFileInfo::exists(path) ||
+    return m_resources.textLocation.isSet() || !isStored(path) ||
            reportError(m_prompts, message(Message::TextFileNotCopied).arg(m_folder + kTexts, path));
 }
 

@@ -1,11 +1,9 @@
 #include "levelcomposer/mainwindow/RecentProjectsMenu.h"
 
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Icons.h"
 
 #include <QDir>
-#include <QFileInfo>
 
 namespace tessarine::level {
 
@@ -32,10 +30,8 @@ void RecentProjectsMenu::setRecentProject(const QString& path) {
 
 void RecentProjectsMenu::updateRecentProjectsActions(QStringList paths) {
     paths.removeDuplicates();
-    paths.erase(
-        std::remove_if(paths.begin(), paths.end(),
-                       [](const QString& path) { return !QFileInfo::exists(path) && !putBackReplaced(toPath(path)); }),
-        paths.end());
+    paths.erase(std::remove_if(paths.begin(), paths.end(), [](const QString& path) { return !isStored(path); }),
+                paths.end());
     paths = paths.mid(0, kMostProjects);
     m_store.setValue(kKey, paths);
 

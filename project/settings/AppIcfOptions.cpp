@@ -2,7 +2,6 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/XmlDocuments.h"
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/icf/DebugAccess.h"
 #include "project/settings/IniFile.h"
@@ -133,12 +132,12 @@ bool AppIcfOptions::writeEditorOptions(Prompts& prompts) {
 
 void AppIcfOptions::ensureProjectIcf() const {
     // Without the template the project simply has no file until the first write.
-    if (!projectDir.isEmpty() && !QFileInfo::exists(filePath()) && !putBackReplaced(toPath(filePath())))
+    if (!projectDir.isEmpty() && !isStored(filePath()))
         static_cast<void>(copyFile(systemDir() + "defaulticf/app.icf", filePath(), IfExists::Skip));
 }
 
 void AppIcfOptions::copyIcfToApplicationDir(const QString& applicationDir) const {
-    if (projectDir.isEmpty() || !QFileInfo::exists(filePath()))
+    if (projectDir.isEmpty() || !isStored(filePath()))
         return;
     if (applicationDir == projectDir) {
         qDebug() << "icf already there" << applicationDir << projectDir;

@@ -259,8 +259,8 @@ bool ProjectDataManager::replacesSharedFiles(const ProjectPaths& target, SaveMod
     const bool isSameFolder = target.folder() == getProjectDir();
     const bool sharesSplitFiles = isSameFolder && saveMode() == SaveMode::Split;
     const bool endsSharing = sharesSplitFiles && target == paths() && mode == SaveMode::OneFile;
-    const bool replacesProject = target != paths() && QFileInfo::exists(target.projectFile()) &&
-                                 (!isSameFolder || isSplit(target.projectFile()));
+    const bool replacesProject =
+        target != paths() && isStored(target.projectFile()) && (!isSameFolder || isSplit(target.projectFile()));
     return endsSharing || replacesProject || (!sharesSplitFiles && !takenSplitFolders(target, mode).isEmpty());
 }
 
@@ -292,7 +292,7 @@ bool ProjectDataManager::mayReplaceOthersFiles(const ProjectPaths& target, SaveM
     if (target == paths() && mode == saveMode())
         return true;
     QStringList names = takenSplitFolders(target, mode);
-    if (target.folder() != paths().folder() && QFileInfo::exists(target.file(kViewerProjectFileName)))
+    if (target.folder() != paths().folder() && isStored(target.file(kViewerProjectFileName)))
         names.prepend(kViewerProjectFileName);
     const QString question =
         QObject::tr("The folder has another project. These files of it would be replaced:\n%1\nSave all the same?");

@@ -11,9 +11,9 @@ namespace tessarine {
 namespace {
 
 Status rewrite(const std::filesystem::path& file) {
-    if (std::error_code unknown; !std::filesystem::exists(file, unknown) && !unknown)
-        return {};
     Result<std::string> bytes = readFile(file);
+    if (std::error_code unknown; !bytes && !std::filesystem::exists(file, unknown) && !unknown)
+        return {};
     if (!bytes)
         return bytes.failure();
     return bytes->empty() ? Status() : writeFile(file, scrambled(*std::move(bytes)));

@@ -9,7 +9,7 @@
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
-#include "common/files/ResolvedPath.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/ui/WaitCursor.h"
 #include "common/ui/Windows.h"
 
@@ -220,8 +220,7 @@ void ProjectCommands::updateRecentProjects(const QString& newest) {
     QStringList paths;
     for (const QString& stored : QStringList{newest} + store.value(kRecentKey).toStringList()) {
         const QString path = QDir::toNativeSeparators(QDir::cleanPath(stored));
-        const bool isThere = QFileInfo::exists(path) || putBackReplaced(toPath(path));
-        if (paths.size() < kRecentCount && isThere && !paths.contains(path))
+        if (paths.size() < kRecentCount && isStored(path) && !paths.contains(path))
             paths << path;
     }
     store.setValue(kRecentKey, paths);

@@ -28,12 +28,11 @@ bool isGameShared(const ProjectSession& session) {
     if (!session.project())
         return false;
     const QString& known = session.levelComposerProjectFile();
-    const QFileInfoList games = known.isEmpty()
-                                    ? QDir(session.project()->folder()).entryInfoList({"*.ridova"}, QDir::Files)
-                                    : QFileInfoList{QFileInfo(known)};
-    return std::ranges::any_of(games, [](const QFileInfo& file) {
+    const QDir folder(session.project()->folder());
+    const QStringList games = known.isEmpty() ? storedNames(folder.path(), "*.ridova") : QStringList{known};
+    return std::ranges::any_of(games, [&](const QString& name) {
         constexpr int kSplitOnScreensAndScenes = 3;
-        const auto game = readXmlFile(file.filePath());
+        const auto game = readXmlFile(folder.filePath(name));
         return game && (*game)->ensureChild("settings").intAttribute("type") == kSplitOnScreensAndScenes;
     });
 }

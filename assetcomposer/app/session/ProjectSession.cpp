@@ -26,10 +26,10 @@ QString gameBaseNameOf(const TProject& project, const QString& levelComposerFile
     if (!levelComposerFile.isEmpty())
         return baseNameOf(levelComposerFile);
     // "project.ridova" is mostly the Viewer's copy, which may name exported atlases.
-    QFileInfoList games = QDir(project.folder()).entryInfoList({"*.ridova"}, QDir::Files);
+    QStringList games = storedNames(project.folder(), "*.ridova");
     std::stable_partition(games.begin(), games.end(),
-                          [](const QFileInfo& game) { return game.baseName() != "project"; });
-    return games.isEmpty() ? QString() : baseNameOf(games.first().filePath());
+                          [](const QString& game) { return QFileInfo(game).baseName() != "project"; });
+    return games.isEmpty() ? QString() : baseNameOf(project.folder() + '/' + games.first());
 }
 
 /// The resource project of a LevelComposer project file. Fails when that file is unreadable or names none.
@@ -67,7 +67,7 @@ bool ProjectSession::openProjectFile(const QString& path) {
     if (file.suffix() != "ridova")
         return open(path, false, {});
     const Result<QString> resources = resourceProjectOf(file);
-    if (resources && QFileInfo::exists(*resources))
+    if (resources && isStored(*resources))
         return open(*resources, false, QDir::cleanPath(file.absoluteFilePath()));
     m_context.prompts.warn("Asset Composer",
                            resources ? tr("The resource project of this game is missing:\n%1").arg(*resources)
@@ -365,7 +365,7 @@ void ProjectSession::readProjectOptions(const QString& folder) {
 
 bool ProjectSession::checkLastExport() {
     // It may have been deleted since.
-    const bool exists = QFileInfo::exists(lastExportPath());
+    const bool exists = isStored(lastExportPath());
     if (!exists)
         m_context.prompts.warn("Last export", "There is no last export ");
     return exists;

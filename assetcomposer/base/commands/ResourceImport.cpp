@@ -277,7 +277,7 @@ ImportResult importResources(TProject& project, const QString& filePath) {
     const QString sourceFolder = QFileInfo(filePath).path();
     confineNamedFolder(toPath(sourceFolder));
     std::unique_ptr<XmlElement> root;
-    if (QFileInfo::exists(filePath)) {
+    if (isStored(filePath)) {
         Result<std::unique_ptr<XmlElement>> document = readXmlFile(filePath);
         if (!document) {
             const QString what = readFile(filePath) ? "Invalid XML file" : "Invalid open file";

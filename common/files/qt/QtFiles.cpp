@@ -1,9 +1,13 @@
 #include "common/files/qt/QtFiles.h"
 
+#include "common/files/Entries.h"
 #include "common/files/LargestFile.h"
 #include "common/files/ResolvedPath.h"
 
+#include <QDir>
+
 #include <cerrno>
+#include <string_view>
 
 namespace tessarine {
 
@@ -13,6 +17,20 @@ std::filesystem::path toPath(const QString& path) {
 
 QString fromPath(const std::filesystem::path& path) {
     return QString::fromStdString(pathToUtf8(path));
+}
+
+bool isStored(const QString& path) {
+    return QFileInfo::exists(path) || isStored(toPath(path));
+}
+
+QStringList storedNames(const QString& folder, const QString& pattern) {
+    QStringList names = QDir(folder).entryList({pattern, pattern + kReplacedEnding}, QDir::Files);
+    for (QString& name : names) {
+        if (name.endsWith(kReplacedEnding))
+            name.chop(static_cast<int>(std::string_view(kReplacedEnding).size()));
+    }
+    names.removeDuplicates();
+    return names;
 }
 
 Result<QByteArray> readFile(const QString& path) {

@@ -6,7 +6,7 @@
 #include "common/files/Paths.h"
 
 #include <QByteArray>
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -25,6 +25,9 @@ template <typename Outcome>
     return QString::fromStdString(outcome.reason());
 }
 
+[[nodiscard]] bool isStored(const QString& path);
+/// The names of the files in a folder that match, with those that `isStored` would put back.
+[[nodiscard]] QStringList storedNames(const QString& folder, const QString& pattern);
 Result<QByteArray> readFile(const QString& path);
 Status writeFile(const QString& path, const QByteArray& bytes, Durability durability = Durability::Precious,
                  const BeforeReplacing& mayReplace = {});

@@ -124,7 +124,7 @@ bool ProjectSession::open(QString path, QString projectName) {
             return false;
         // The Viewer's copy is replaced whenever the file that it was copied from is saved, and all work in it with it.
         if (const auto original = containedPath(QFileInfo(path).path(), projectName + '.' + kProjectSuffix);
-            original && QFileInfo::exists(*original))
+            original && isStored(*original))
             path = *original;
     }
     const QString formerPath = m_storage.getProjectFilePath();
@@ -302,8 +302,7 @@ bool ProjectSession::checkNotInUse(const QString& projectFile) const {
                                                  {peer::kTextComposer, Program::TextComposer},
                                                  {peer::kExport, Program::Export}};
     const auto user = std::ranges::find_if(users, [&](const auto& program) {
-        return QFileInfo::exists(projectFile) &&
-               SignOfLife::processWith(program.first, QFileInfo(projectFile).absolutePath());
+        return isStored(projectFile) && SignOfLife::processWith(program.first, QFileInfo(projectFile).absolutePath());
     });
     if (user == std::end(users))
         return true;
@@ -323,7 +322,7 @@ bool ProjectSession::saveProjectAs() {
     if (QFileInfo(path).suffix() != kProjectSuffix) {
         path += QString(".") + kProjectSuffix;
         // The file dialog has asked only about the name as it was typed.
-        if (QFileInfo::exists(path) &&
+        if (isStored(path) &&
             !m_project.prompts().confirm(message(Message::SaveProject),
                                          tr("%1 already exists.\nDo you want to replace it?").arg(path), Answer::No))
             return false;

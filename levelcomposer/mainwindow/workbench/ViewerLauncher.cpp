@@ -113,7 +113,7 @@ bool ViewerLauncher::prepareSharedProject() {
     m_updater.updateProject();
     // While a lock is waited for, nothing may replace the screens that are being written.
     const Project::Command command(m_project);
-    if (const QString idFile = m_storage.paths().file(kIdFileName); QFileInfo::exists(idFile)) {
+    if (const QString idFile = m_storage.paths().file(kIdFileName); isStored(idFile)) {
         const std::optional<int> nextId = m_storage.session().sharedNextId();
         if (!nextId) {
             writeLog(1, QString("MainWindow::runViewer can't open file %1").arg(idFile));
@@ -167,10 +167,10 @@ void ViewerLauncher::deleteTempData() {
     QStringList files{m_storage.paths().file("options.xml"), workingFolder() + "/options.xml", data + "/options.xml",
                       data + "/options.bak"};
     // The objects that outlive their screen, which would come back as they were.
-    for (const QString& kept : QDir(data).entryList({"obj_*.xml"}, QDir::Files))
+    for (const QString& kept : storedNames(data, "obj_*.xml"))
         files << data + '/' + kept;
     for (const QString& path : files) {
-        if (QFileInfo::exists(path) && !removeFile(path))
+        if (isStored(path) && !removeFile(path))
             showError(m_project.prompts(), tr("The file cannot be deleted.\n%1").arg(path));
     }
 }

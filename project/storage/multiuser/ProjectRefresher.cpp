@@ -114,7 +114,7 @@ bool ProjectRefresher::updateProject(Prompts& prompts) {
     }
     for (const auto& layout : document.layouts()) {
         for (Scene* scene : layout->getScenes()) {
-            if (QFileInfo::exists(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
+            if (isStored(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
                 whole &= updateScene(*layout, *scene, Look::InPassing, prompts);
         }
         m_locks.checkScenesLock(*layout);
@@ -287,7 +287,7 @@ bool ProjectRefresher::updateEdited(Scene& copy, const QString& path, Prompts& p
         const QString file = m_context.stored.paths.splitFile(SplitKind::Scene, twin.layout->getName(), copy.id());
         if (keeps && twin.item == edited) {
             twin.item->setFileVersion(FileVersion::of(file));
-        } else if (QFileInfo::exists(file)) {
+        } else if (isStored(file)) {
             // What has followed the edits in memory goes with them.
             whole &= updateScene(*twin.layout, *twin.item, Look::Anew, prompts);
         }
@@ -304,7 +304,7 @@ bool ProjectRefresher::reportDeleted(const Layout& layout, const Item& item, con
     // Of a deleted layout the user has been told.
     if (m_context.document.layoutIndex(&layout) < 0)
         return true;
-    if (!item.fileVersion().exists() || QFileInfo::exists(path))
+    if (!item.fileVersion().exists() || isStored(path))
         return false;
     return !reportError(prompts, QObject::tr("Another user has deleted \"%1\".\n%2").arg(item.getName(), path));
 }
@@ -358,7 +358,7 @@ bool ProjectRefresher::updateFormerScenes(const Layout& layout, Scene& scene, Pr
     return std::ranges::all_of(formerScenes, [&](Scene* former) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout.getName(), former->id());
         // He may have deleted that scene afterwards.
-        return !QFileInfo::exists(path) || updateScene(layout, *former, Look::BeforeEditing, prompts);
+        return !isStored(path) || updateScene(layout, *former, Look::BeforeEditing, prompts);
     });
 }
 
@@ -386,7 +386,7 @@ bool ProjectRefresher::readLayout(LayoutNews& news, const QList<int>& screenIds)
     }
     return std::ranges::all_of(screenIds, [&](int id) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout.getName(), id);
-        return !QFileInfo::exists(path) || readScreen(news, id);
+        return !isStored(path) || readScreen(news, id);
     });
 }
 

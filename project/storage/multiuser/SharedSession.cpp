@@ -89,7 +89,7 @@ bool SharedSession::createProjectIDFile(const ProjectPaths& paths, int nextId) {
     const HeldLock lock = m_locks.lock(paths.folder(), kIdLockName);
     const QString path = paths.file(kIdFileName);
     removeLink(toPath(path));
-    if (!lock || QFileInfo::exists(path))
+    if (!lock || isStored(path))
         return lock != nullptr;
     // The last user may have left, and raised the stored counter, since the project was read.
     const std::optional<ProjectFile> file = ProjectFile::read(paths.projectFile(), m_context.prompts);
@@ -152,7 +152,7 @@ bool SharedSession::reserveIds(int count) {
     if (!lock)
         return false;
     const QString path = m_context.stored.paths.file(kIdFileName);
-    if (!QFileInfo::exists(path))
+    if (!isStored(path))
         return reportIdFailure(message(Message::FileNotFound) + '\n' + path);
 
     std::optional<int> next = sharedNextId();

@@ -86,10 +86,10 @@ bool SplitFiles::findCopies(int sceneId) {
         return true;
     Scene& known = *twins.front().item;
     return std::ranges::all_of(layouts, [&](const auto& layout) {
-        return layout->getSceneById(sceneId) || !QFileInfo::exists(pathOf(Twin<Scene>{layout.get(), &known})) ||
+        return layout->getSceneById(sceneId) || !isStored(pathOf(Twin<Scene>{layout.get(), &known})) ||
                std::ranges::all_of(known.getParentScreens(), [&](const Screen* screen) {
                    const Twin<Screen> twin{layout.get(), layout->getScreenById(screen->id())};
-                   return !twin.item || !QFileInfo::exists(pathOf(twin)) || m_refresher.updateScreen(*twin.item);
+                   return !twin.item || !isStored(pathOf(twin)) || m_refresher.updateScreen(*twin.item);
                });
     });
 }
@@ -101,7 +101,7 @@ bool SplitFiles::reread(int id, const Item* known) {
             return false;
     }
     return std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
-        if (twin.item == known || !QFileInfo::exists(pathOf(twin)))
+        if (twin.item == known || !isStored(pathOf(twin)))
             return true;
         if constexpr (std::is_same_v<Item, Scene>)
             return m_refresher.updateScene(*twin.layout, *twin.item);
@@ -122,7 +122,7 @@ template <typename Item>
 bool SplitFiles::catchUpTwins(int id) {
     // A copy that never had a file, as in a layout that has come since, does not tell that another user has deleted it.
     if (const Twin<Item> newest = m_twins.leadOf<Item>(id);
-        newest.item && !lacksFile(newest) && !QFileInfo::exists(pathOf(newest))) {
+        newest.item && !lacksFile(newest) && !isStored(pathOf(newest))) {
         if constexpr (std::is_same_v<Item, Scene>)
             return m_refresher.updateScene(*newest.layout, *newest.item);
         else
@@ -259,7 +259,7 @@ bool SplitFiles::align(int id) {
         return false;
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
     // What another user has deleted does not get its files back.
-    if (!lead.item || (!lacksFile(lead) && !QFileInfo::exists(pathOf(lead))))
+    if (!lead.item || (!lacksFile(lead) && !isStored(pathOf(lead))))
         return true;
     if constexpr (std::is_same_v<Item, Scene>)
         return execSaveScene(*lead.layout, *lead.item);
@@ -352,7 +352,7 @@ bool SplitFiles::write(const Twin<Item>& twin, bool isLead) {
 bool SplitFiles::saveNewScenes(const Screen& screen) {
     return std::ranges::all_of(screen.getSceneIds(), [this](int id) {
         const std::vector<Twin<Scene>> twins = m_twins.twinsOf<Scene>(id);
-        const auto hasFile = [this](const Twin<Scene>& twin) { return QFileInfo::exists(pathOf(twin)); };
+        const auto hasFile = [this](const Twin<Scene>& twin) { return isStored(pathOf(twin)); };
         if (std::ranges::all_of(twins, hasFile))
             return true;
         // A new layout need not wait for a colleague, whose next write reaches its copy too.
@@ -413,7 +413,7 @@ bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
     removeScreenFromAllLayouts(m_context.document, screenId);
     for (const auto& layout : m_context.document.layouts()) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screenId);
-        if (QFileInfo::exists(path) && !hasNamesake(m_context.stored.paths, layout->getName()) && !setAside(path))
+        if (isStored(path) && !hasNamesake(m_context.stored.paths, layout->getName()) && !setAside(path))
             return reportError(m_context.prompts, message(Message::ScreenFileNotDeleted).arg(path));
     }
     return deleteSceneFiles(sceneIds);
@@ -430,9 +430,7 @@ bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenI
 bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
     const ProjectPaths& paths = m_context.stored.paths;
     return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
-        const auto hasFile = [&](Screen* screen) {
-            return QFileInfo::exists(pathOf(Twin<Screen>{layout.get(), screen}));
-        };
+        const auto hasFile = [&](Screen* screen) { return isStored(pathOf(Twin<Screen>{layout.get(), screen})); };
         const auto isGone = [&](int id) {
             Scene* scene = layout->getSceneById(id);
             // A colleague may have taken it off a screen that this user has not looked at in each layout since.
@@ -447,7 +445,7 @@ bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
         const ScenesOnDisk before(paths, layout->getName());
         for (const int id : sceneIds) {
             const QString path = paths.splitFile(SplitKind::Scene, layout->getName(), id);
-            if (!isGone(id) || before.areShown(id) || !QFileInfo::exists(path))
+            if (!isGone(id) || before.areShown(id) || !isStored(path))
                 continue;
             if (!setAside(path))
                 return reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
@@ -459,7 +457,7 @@ bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
         const ScenesOnDisk after(paths, layout->getName());
         return std::ranges::all_of(removed, [&](const QString& path) {
             return !after.areShown(QFileInfo(path).completeBaseName().toInt()) || moveFile(path + ".bak", path) ||
-                   QFileInfo::exists(path);
+                   isStored(path);
         });
     });
 }

@@ -38,7 +38,7 @@ void noteUsedIdsOnDisk(StorageContext& context) {
     for (const auto& layout : context.document.layouts()) {
         for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
             const QDir folder(paths.splitFolder(kind, layout->getName()));
-            for (const QString& name : folder.entryList({"*." + ProjectPaths::wordFor(kind)}, QDir::Files)) {
+            for (const QString& name : storedNames(folder.path(), "*." + ProjectPaths::wordFor(kind))) {
                 const int id = QFileInfo(name).completeBaseName().toInt();
                 noteUsedId(context, id);
                 const Scene* known = layout->getSceneById(id);

@@ -35,7 +35,7 @@ bool hasSplitLayout(XmlElement& project, const QString& name) {
 }
 
 QStringList projectsBeside(const ProjectPaths& paths) {
-    QStringList names = QDir(paths.folder()).entryList({QString("*.") + kProjectSuffix}, QDir::Files);
+    QStringList names = storedNames(paths.folder(), QString("*.") + kProjectSuffix);
     names.removeAll(QFileInfo(asNamedOnDisk(paths.projectFile())).fileName());
     return names;
 }
@@ -47,7 +47,7 @@ bool isWork(const ProjectPaths& viewersCopy, XmlElement& project) {
     for (const XmlElement* layout : layoutsOf(project)) {
         const QString name = layout->attribute(kNameProperty);
         const QString file = layout->attribute(kLayoutFile);
-        if (!isSplit(project) && file == viewersCopy.layoutFileName(name) && QFileInfo::exists(viewersCopy.file(file)))
+        if (!isSplit(project) && file == viewersCopy.layoutFileName(name) && isStored(viewersCopy.file(file)))
             return true;
         if (isSplit(project) && isPlainName(name) &&
             QFileInfo::exists(viewersCopy.splitFolder(SplitKind::Screen, name)))
@@ -77,7 +77,7 @@ QString viewersCopyOf(const ProjectPaths& paths) {
 QStringList otherProjectsBeside(const ProjectPaths& paths) {
     QStringList names = projectsBeside(paths);
     // Without the project that it was copied from, it is one itself.
-    if (const ProjectPaths copy(viewersCopyOf(paths)); QFileInfo::exists(paths.projectFile()) && !workIn(copy))
+    if (const ProjectPaths copy(viewersCopyOf(paths)); isStored(paths.projectFile()) && !workIn(copy))
         names.removeAll(QFileInfo(copy.projectFile()).fileName());
     return names;
 }

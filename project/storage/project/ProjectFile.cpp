@@ -80,11 +80,12 @@ QDateTime fileTimeOf(const QString& path) {
 ScenesOnDisk::ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName) {
     // Another project of the folder that has the layout too may need any scene.
     m_unreadable = hasNamesake(paths, layoutName);
-    const QDir folder(paths.splitFolder(SplitKind::Screen, layoutName));
-    for (const QFileInfo& file : folder.entryInfoList({"*.screen"}, QDir::Files)) {
-        const auto root = readXmlFile(file.filePath());
+    const QString folder = paths.splitFolder(SplitKind::Screen, layoutName);
+    for (const QString& name : storedNames(folder, "*.screen")) {
+        const QString path = folder + '/' + name;
+        const auto root = readXmlFile(path);
         // One that has just been deleted shows nothing.
-        m_unreadable |= !root && QFileInfo::exists(file.filePath());
+        m_unreadable |= !root && QFileInfo::exists(path);
         for (const int id : root ? ElementReader::sceneIdsOf(**root) : QList<int>())
             m_ids << id;
     }

@@ -245,7 +245,7 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
         return false;
     for (const int id : m_project.folderTree.getScreenIDs()) {
         const QString path = paths.splitFile(SplitKind::Screen, layout.getName(), id);
-        if (!QFileInfo::exists(path) && !putBackReplaced(toPath(path)))
+        if (!isStored(path))
             continue;
         const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, m_prompts);
         if (!file.root)

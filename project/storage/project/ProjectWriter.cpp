@@ -24,7 +24,7 @@ constexpr qint64 kMegabyte = 1024 * 1024;
 constexpr qint64 kLittleFreeSpace = 50 * kMegabyte;
 
 void removeOrLog(const QString& path) {
-    if (QFileInfo::exists(path) && !removeFile(path))
+    if (isStored(path) && !removeFile(path))
         writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
 }
 
@@ -32,7 +32,7 @@ void removeOrLog(const QString& path) {
 bool isDeletedByOtherUser(const ProjectPaths& paths, const Layout& layout, const Scene& scene) {
     const auto isStale = [&](const Screen* screen) {
         const QString path = paths.splitFile(SplitKind::Screen, layout.getName(), screen->id());
-        return QFileInfo::exists(path) && screen->fileVersion().isOutdated(path);
+        return isStored(path) && screen->fileVersion().isOutdated(path);
     };
     return scene.fileVersion().exists() && std::ranges::all_of(scene.getParentScreens(), isStale);
 }
@@ -47,7 +47,7 @@ QString newerSplitFile(const ProjectPaths& paths, const Layout& layout) {
     const auto newerFile = [&](SplitKind kind, const auto& items) {
         for (const auto* item : items) {
             const QString path = paths.splitFile(kind, layout.getName(), item->id());
-            if (QFileInfo::exists(path) && item->fileVersion().isOutdated(path))
+            if (isStored(path) && item->fileVersion().isOutdated(path))
                 return path;
         }
         return QString();
@@ -256,7 +256,7 @@ bool ProjectWriter::saveLayoutSplit(const Layout& layout) {
 template <typename Item>
 bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& item, bool listsOutdated) {
     const QString path = m_paths.splitFile(kind, layout.getName(), item.id());
-    const bool exists = m_updatesSplitFiles && QFileInfo::exists(path);
+    const bool exists = m_updatesSplitFiles && isStored(path);
     // The lists that are derived from a screen's scenes are not worth another user's work on that screen. Few items get
     // as far as to have their files looked at.
     if (exists && !item.isChanged() &&
@@ -422,8 +422,7 @@ void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
 void ProjectWriter::removeSplitFile(SplitKind kind, const Layout& layout, int id) {
     const QString path = m_paths.splitFile(kind, layout.getName(), id);
     const Message notDeleted = kind == SplitKind::Screen ? Message::ScreenFileNotDeleted : Message::SceneFileNotDeleted;
-    if (QFileInfo::exists(path) &&
-        !(m_context.backups.createBakFile(path, m_context.backupPolicy()) && removeFile(path)))
+    if (isStored(path) && !(m_context.backups.createBakFile(path, m_context.backupPolicy()) && removeFile(path)))
         reportError(m_messages, message(notDeleted).arg(path));
 }
 

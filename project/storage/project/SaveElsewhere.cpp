@@ -34,7 +34,7 @@ public:
 SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target)
     : m_context(context), m_source(context.stored.paths), m_target(target) {
     const QString folder = m_target.folder();
-    const bool replaces = QFileInfo::exists(m_target.projectFile());
+    const bool replaces = isStored(m_target.projectFile());
     // In its own folder the game goes on with the scripts and levels that are there, whatever its project file was
     // called: it may have been the Viewer's copy.
     const bool ownsFolder = replaces && folder != m_source.folder() && otherProjectsBeside(m_target).isEmpty();
@@ -49,8 +49,7 @@ SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target
         if (!isInside || !isWithinFolder(folder, m_source.file(name)))
             m_gameFiles << name;
     }
-    if (QFileInfo::exists(m_source.file(kDeviceSettings)) &&
-        (ownsFolder || !QFileInfo::exists(m_target.file(kDeviceSettings))))
+    if (isStored(m_source.file(kDeviceSettings)) && (ownsFolder || !isStored(m_target.file(kDeviceSettings))))
         m_gameFiles << kDeviceSettings;
     QStringList differing;
     for (const QString& name : std::as_const(m_gameFiles)) {

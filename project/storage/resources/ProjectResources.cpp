@@ -4,7 +4,6 @@
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/ProcessMark.h"
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/OpenToRead.h"
 #include "project/storage/Warnings.h"
 
@@ -53,7 +52,7 @@ bool ProjectResources::loadTextBase(Prompts& prompts) {
     if (!textLocation.isSet())
         return true;
     const QString path = textBaseFile();
-    if (!QFileInfo::exists(path) && !putBackReplaced(toPath(path)))
+    if (!isStored(path))
         return reportError(prompts, message(Message::TextFileNotFound) + '\n' + path);
     const auto root = openXmlDocument(path, prompts);
     if (!root)

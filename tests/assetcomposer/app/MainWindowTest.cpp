@@ -498,6 +498,10 @@ TEST_F(MainWindowTest, ACopyOfAGameDeletesNothingOfTheArtThatItHasFromThere) {
         QFile::remove(folder / copy);
     }
     ASSERT_TRUE(session.openProjectFile(folder / "project/go.ridova"));
+    const QString takenAway = folder.write("project/second.ridova.replaced", game);
+    deleteUnused();
+    EXPECT_TRUE(exists("main/a.png"));
+    QFile::remove(takenAway);
     deleteUnused();
     EXPECT_FALSE(exists("main/a.png"));
 }
@@ -524,6 +528,15 @@ TEST_F(MainWindowTest, TellsWhichResourceProjectAGameHasLost) {
     EXPECT_FALSE(session.openProjectFile(
         folder.write("lost/go.ridova", "<p><settings><resource base_name='main' path='main'/></settings></p>")));
     EXPECT_TRUE(prompts.said("missing:\n" + folder / "lost/project.resproj"));
+}
+
+TEST_F(MainWindowTest, OpensTheResourceProjectThatASaveHasTakenAwayAndNotYetReplaced) {
+    project->saveProjectFile();
+    const QString file = project->projectFile();
+    project.reset();
+    ASSERT_TRUE(QFile::rename(file, file + ".replaced"));
+    EXPECT_TRUE(session.openProjectFile(
+        folder.write("project/go.ridova", "<p><settings><resource base_name='main' path='main'/></settings></p>")));
 }
 
 TEST_F(MainWindowTest, GoesOnWithACopyOfTheGameThatUsesTheSameResources) {

@@ -8,10 +8,14 @@
 #include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/ResolvedPath.h"
 #include "tests/support/files/FolderLink.h"
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
+
+#include <atomic>
+#include <future>
 
 namespace tessarine {
 namespace {
@@ -42,6 +46,46 @@ TEST(Systems, AFileWhoseReplacementWasCutShortIsPutBackForItsReader) {
     // Beside the new file it is only a remainder.
     folder.write("a.xml.replaced", "older");
     EXPECT_EQ(readFile(folder / "a.xml").valueOr({}), "old");
+}
+
+TEST(Systems, AllWhoMissAFileAtOnceFindItPutBack) {
+    constexpr int kRounds = 10;
+    const test::TemporaryFolder folder;
+    for (int round = 0; round < kRounds; ++round) {
+        const std::string name = std::to_string(round);
+        folder.write(name + ".replaced", "old");
+        std::vector<std::future<Result<std::string>>> readers(3);
+        for (auto& reader : readers)
+            reader = std::async(std::launch::async, [&] { return readFile(folder / name); });
+        for (auto& reader : readers)
+            ASSERT_EQ(reader.get().valueOr({}), "old") << name;
+    }
+}
+
+TEST(Systems, AFileThatOthersReadAgainAndAgainIsReplacedAndNeverMissing) {
+    constexpr int kSaves = 5;
+    const test::TemporaryFolder folder;
+    const auto path = folder.write("a.xml", "0");
+    std::atomic<bool> isDone = false;
+    std::vector<std::future<int>> readers(3);
+    for (auto& reader : readers)
+        reader = std::async(std::launch::async, [&] {
+            int missed = 0;
+            while (!isDone)
+                missed += isStored(path) && readFile(path) ? 0 : 1;
+            return missed;
+        });
+    for (int save = 1; save <= kSaves; ++save) {
+        std::error_code error;
+        const OpenFile reader = openFile(path, OpenFor::Reading, error);
+        const Status written = writeFile(path, std::to_string(save));
+        EXPECT_TRUE(written) << written.reason();
+        EXPECT_EQ(readFile(path).valueOr({}), std::to_string(save));
+    }
+    isDone = true;
+    for (auto& reader : readers)
+        EXPECT_EQ(reader.get(), 0);
+    EXPECT_THAT(folder.files(), testing::ElementsAre("a.xml"));
 }
 
 TEST(Systems, OnlyOneProgramMakesAFile) {

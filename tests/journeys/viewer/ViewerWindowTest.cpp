@@ -216,10 +216,14 @@ TEST_F(ViewerWindow, FailsWithoutAFontADisplayOrAGame) {
     EXPECT_EQ(gameless.awaitExit(), 1);
     EXPECT_THAT(gameless.output().toStdString(), HasSubstr("There is no game in this folder"));
 
-    leftover.write("viewer_640_480.xml", "<viewer/>");
-    RunningProgram& sized = installation.start(Program::Viewer, {}, leftover.path());
-    EXPECT_EQ(sized.awaitExit(), 1);
-    EXPECT_THAT(sized.output().toStdString(), HasSubstr("Can't create window")) << "a game for one size of window";
+    // A game for one size of window, and one whose save was cut short.
+    for (const char* name : {"viewer_640_480.xml", "project.ridova.replaced"}) {
+        const QtTemporaryFolder sized;
+        sized.write(name, "<viewer/>");
+        RunningProgram& viewer = installation.start(Program::Viewer, {}, sized.path());
+        EXPECT_EQ(viewer.awaitExit(), 1);
+        EXPECT_THAT(viewer.output().toStdString(), HasSubstr("Can't create window")) << name;
+    }
 }
 
 } // namespace

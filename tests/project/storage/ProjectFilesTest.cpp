@@ -509,11 +509,14 @@ TEST_F(ProjectFiles, ACopyInTheSameFolderLeavesTheOriginalItsScreensAndScenes) {
     }
 }
 
-TEST_F(ProjectFiles, AnotherOfTheFolderKeepsItsScenesWhileAMergeConflictMakesItUnreadable) {
-    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
-    folder.write("Game/Other.ridova", "<<<<<<< mine");
-    ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile));
-    EXPECT_TRUE(folder.exists("Game/scenes_L1_Global_Free/3.scene"));
+TEST_F(ProjectFiles, AnotherOfTheFolderKeepsItsScenesWhileAMergeConflictOrASaveCutShortMakesItUnreadable) {
+    for (const char* name : {"Game/Other.ridova", "Game/Other.ridova.replaced"}) {
+        ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+        const QString other = folder.write(name, "<<<<<<< mine");
+        ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile));
+        EXPECT_TRUE(folder.exists("Game/scenes_L1_Global_Free/3.scene")) << name;
+        QFile::remove(other);
+    }
 }
 
 const test::OtherProcess::Part saveUntilKilled("save until killed", [](const QStringList& arguments) {

@@ -439,6 +439,18 @@ TEST_F(SharedProject, WhatACopyInItsFolderDeletesStaysForTheOriginal) {
     EXPECT_TRUE(ann.storage.getLostScenes(ann.layout().getName()).isEmpty()) << "since the original shows them";
 }
 
+TEST_F(SharedProject, FilesThatASaveHasTakenAwayAndNotYetReplacedAreNotMissing) {
+    ASSERT_TRUE(addToScene(bob));
+    const QString sceneFile = QString("scenes_L1_Global_Free/%1.scene").arg(scene(ann, 0).id());
+    for (const QString& name : {sceneFile, QString("projectID")})
+        ASSERT_TRUE(moveFile(ann.folder / "Game/" + name, ann.folder / "Game/" + name + ".replaced")) << name;
+    EXPECT_GE(bob.document.context().createID(), 0);
+    ASSERT_TRUE(ann.storage.saveProject());
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    EXPECT_EQ(scene(ann, 0).childCount(), 2) << "Bob's work";
+    EXPECT_THAT(ann.prompts.texts(), IsEmpty());
+}
+
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
     workTogether(bobTakesIds, takeIds);
     const QByteArrayList ids = (ann.folder.read("Ann=1.ids") + ',' + ann.folder.read("Bob=1.ids")).split(',');

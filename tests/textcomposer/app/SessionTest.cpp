@@ -191,6 +191,15 @@ TEST_F(Session, AMissingResourceFileCanBeReplaced) {
     EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="res/main.vova")"));
 }
 
+TEST_F(Session, FilesThatASaveHasTakenAwayAndNotYetReplacedAreNotMissing) {
+    folder.write("game/game.ridova.replaced", kProject);
+    folder.write("game/lang/main.vova.replaced", "<r/>");
+    session.openTextsOrProject(folder.write("game/lang/texts.xml", R"(<p rfile="main.vova"/>)"));
+    EXPECT_EQ(session.base()->resourceFile(), folder / "game/lang/main.vova");
+    EXPECT_EQ(link.folder, folder / "game");
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty());
+}
+
 TEST_F(Session, NamesAResourceFileThatCannotBeRead) {
     folder.write("res/main.vova", "");
     session.openTextsOrProject(folder.write("b.xml", R"(<p rfile="res"/>)"));

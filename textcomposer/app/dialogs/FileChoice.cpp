@@ -1,8 +1,8 @@
 #include "textcomposer/app/dialogs/FileChoice.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/Errors.h"
 
-#include <QFileInfo>
 #include <QObject>
 
 namespace tessarine::texts {
@@ -10,7 +10,7 @@ namespace tessarine::texts {
 bool checkFileChosen(const QString& path, bool mustExist, Prompts& prompts) {
     if (path.isEmpty())
         warnError(prompts, QObject::tr("Text file not chosen."));
-    else if (mustExist && !QFileInfo::exists(path))
+    else if (mustExist && !isStored(path))
         warnError(prompts, QObject::tr("Text file not found."));
     else
         return true;

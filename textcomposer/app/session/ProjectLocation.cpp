@@ -23,7 +23,8 @@ Result<QString> textsFileOf(const QFileInfo& project) {
 QString projectFileOf(const QFileInfo& texts) {
     QDir folder = texts.absoluteDir();
     do {
-        for (const QFileInfo& project : folder.entryInfoList({"*.ridova"}, QDir::Files | QDir::CaseSensitive)) {
+        for (const QString& name : storedNames(folder.path(), "*.ridova")) {
+            const QFileInfo project(folder, name);
             if (const Result<QString> named = textsFileOf(project); named && QFileInfo(*named) == texts)
                 return project.filePath();
         }

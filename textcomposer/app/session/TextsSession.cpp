@@ -4,7 +4,6 @@
 #include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
 #include "common/files/LinkGuard.h"
-#include "common/files/ResolvedPath.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "common/files/qt/VanishedFolder.h"
@@ -120,7 +119,7 @@ void TextsSession::openFile() {
 }
 
 void TextsSession::openTextsOrProject(const QString& path) {
-    if (!QFileInfo::exists(path) && !putBackReplaced(toPath(path)))
+    if (!isStored(path))
         return;
     const Result<ProjectLocation> project = locateProject(path);
     if (!project)
@@ -188,7 +187,7 @@ void TextsSession::openResourceFile() {
     const QString path = m_base->resourceFile();
     if (path.isEmpty())
         return;
-    if (QFileInfo::exists(path))
+    if (isStored(path))
         return loadResourcesFile();
     const QString title = tr("Resource file");
     if (!m_services.prompts.confirm(title,
@@ -204,7 +203,7 @@ void TextsSession::openResourceFile() {
 
 void TextsSession::openCategoriesFile() {
     const QString path = m_base->categoriesFile();
-    if (QFileInfo::exists(path))
+    if (isStored(path))
         loadCategoriesFile();
     else if (!path.isEmpty() &&
              m_services.prompts.confirm(tr("Categories file"),
@@ -336,7 +335,7 @@ bool TextsSession::saveFileAs() {
     if (path.isEmpty() || !reportSave(path, m_base->save(path)))
         return false;
     // The game would go on showing the texts of the base that was here.
-    finishSave(QFileInfo::exists(TTextsDB::databasePath(path)) ? TTextsDB::save(*m_base) : Status());
+    finishSave(isStored(TTextsDB::databasePath(path)) ? TTextsDB::save(*m_base) : Status());
     return true;
 }
 

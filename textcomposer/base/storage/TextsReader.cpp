@@ -7,7 +7,6 @@
 #include "textcomposer/base/tree/TUrlRecord.h"
 
 #include <QBuffer>
-#include <QFileInfo>
 
 #include <algorithm>
 
@@ -187,7 +186,7 @@ std::unique_ptr<XmlElement> readXmlOrWarn(const QString& path, Prompts& prompts)
 }
 
 std::optional<TextsSource> readTextsSource(const QString& path, Prompts& prompts) {
-    if (!QFileInfo::exists(path))
+    if (!isStored(path))
         return TextsSource{std::make_unique<XmlElement>("p")};
     const std::optional<QByteArray> text = readOrWarn(path, prompts);
     if (!text)
