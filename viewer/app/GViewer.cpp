@@ -5,6 +5,7 @@
 #include "viewer/app/debug/DebugTools.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/services/NetworkService.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
@@ -125,6 +126,7 @@ bool GViewer::waitsForDynamicAtlases() const {
 }
 
 void GViewer::update(int dt) {
+    const WholeStep wholeStep(m_engine);
     m_engine.objects.collect();
     m_loader.processLoadStep();
     const LoadStep step = m_player.steps.step();

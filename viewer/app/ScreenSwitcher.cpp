@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/scene/KeptObjects.h"
 #include "viewer/core/services/IResumption.h"
 #include "viewer/media/images/IGResImg.h"
@@ -128,6 +129,7 @@ bool ScreenSwitcher::rememberScreen(const GScreen& screen) const {
 }
 
 void ScreenSwitcher::finishScreenChange() {
+    const WholeStep step(m_engine);
     GScreen& screen = *m_player.loadingScreen;
     m_player.reportStatus("Reporting status after loading current screen");
     stopSounds();

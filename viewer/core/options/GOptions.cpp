@@ -6,6 +6,7 @@
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/options/UnsavedOptions.h"
+#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/services/OnlineInterfaces.h"
@@ -254,7 +255,8 @@ int GOptions::setBuy(const std::string& name, int purchaseId) {
         const std::string before = getStr(own);
         setStr(own, before + (before.empty() ? "" : ", ") + std::to_string(purchaseId));
     }
-    (void)save(this, CloudSave::AfterPurchase, "setBuy");
+    // With what it hands out.
+    saveAfterStep(engine(), this, CloudSave::AfterPurchase, "setBuy");
     return count;
 }
 
@@ -330,7 +332,7 @@ void GOptions::runState(State entered) {
         showPlayers();
         break;
     case State::Save:
-        (void)save(sender(), CloudSave::No, "state save");
+        saveAfterStep(engine(), sender(), CloudSave::No, "state save");
         break;
     case State::Reset:
         m_tree = std::move(*m_defaults->copy());

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/scene/GScreen.h"
 
 namespace tessarine::viewer {
@@ -31,14 +32,10 @@ void requestExitOrReload(Engine& engine, const GData& element) {
         engine.host.quit(0);
     if (!element.getBool("reload"))
         return;
-    // The new layout knows only what is saved: what the player has got since, and the screen that is asked for.
-    saveCopies(engine);
-    if (GOptions* options = engine.options()) {
-        if (engine.navigation.nextScreenId >= 0)
-            options->setInt("reloadScrID", std::exchange(engine.navigation.nextScreenId, kNoId));
-        (void)options->save(nullptr, CloudSave::No, "reload");
-    }
-    engine.navigation.needReload = true;
+    // The new layout knows only what is saved.
+    if (GOptions* options = engine.options(); options && engine.navigation.nextScreenId >= 0)
+        options->setInt("reloadScrID", std::exchange(engine.navigation.nextScreenId, kNoId));
+    reloadAfterStep(engine);
 }
 
 void saveCopies(const Engine& engine) {

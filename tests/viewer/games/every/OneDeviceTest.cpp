@@ -46,14 +46,15 @@ public:
         log.on = false;
         addImages();
         const auto gift = [](const char* state, const char* value) {
-            return formatText(R"(<st id="%s"><set obj="5" par="p.%s" op="+" val="1"/></st>)", state, value);
+            return formatText(R"(<st id="%s"><set obj="5" par="p.%s" op="+" val="1"/><set obj="5" st="save"/></st>)",
+                              state, value);
         };
         load(R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
             <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
             <obj id="6" type="store"><inapp id="sword" numid="1" consumable="1"/></obj>
             <obj id="7" type="puzzle" res="2" x="200" y="200"><nst obj="30" st="win"/></obj>
             <obj id="11" type="tool" inv="1" res="1" w="80" h="80" x="400" y="100" state="idle" del="1">
-                <drag x1="-9999" x2="9999" y1="-9999" y2="9999"/></obj>
+                <drag x1="-9999" x2="9999" y1="-9999" y2="9999"/><add obj="5" st="save"/></obj>
             <obj id="20" type="activezone" x="600" y="100" w="100" h="100" saveopt="1" state="active">
                 <reaction obj="11" st="forced_add"/></obj>
             <obj id="21" type="activezone" x="600" y="300" w="100" h="100" saveopt="1" state="active">
@@ -101,6 +102,8 @@ public:
             // Longer than a save that has failed waits.
             step(7000);
         }
+        if (m_random() % 5 == 0)
+            return restart(true);
         step(10 * static_cast<int>(m_random() % 200));
         note();
     }
@@ -156,7 +159,7 @@ private:
     }
     /// A kill may take back what the last second has brought, and all that could not be written.
     void restart(bool isKilled) {
-        const bool isWritten = !m_held;
+        const bool isWritten = !m_held && (!isKilled || m_random() % 2 == 0);
         if (isWritten)
             step(1100);
         note();

@@ -254,6 +254,34 @@ TEST_F(Tools, AUsedKeyAndItsDoorAgreeAfterAKill) {
     EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(IsEmpty(), "work"));
 }
 
+TEST_F(Tools, NoScriptSavesHalfOfWhatAPressBrings) {
+    for (const char* command : {R"(<set obj="5" st="save"/>)", R"(<init reload="1"/>)"}) {
+        SCOPED_TRACE(command);
+        kill();
+        std::filesystem::remove(host.folder / "options.xml");
+        openProject();
+        media.addImage(1, 80, 80, {.px = 40, .py = 40});
+        play(tool(1, R"(del="1" state="idle")", R"(<add obj="6" st="save"/>)") +
+             zone(kZone, R"(saveopt="1")", R"(<reaction obj="11" st="forced_add"/>)") +
+             zone(kZone + 1, R"(saveopt="1")", R"(<reaction drop="11" obj="6" st="save"/>)") +
+             formatText(R"(<obj id="6" type="machine"><st id="idle"/><st id="save">%s</st></obj>)", command));
+        const auto end = [&] {
+            if (!engine().navigation.needReload)
+                kill(), restart();
+            ASSERT_TRUE(settle());
+            step(500);
+        };
+        click(kOnZone.x, kOnZone.y);
+        end();
+        EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(ElementsAre(11), "work"));
+
+        press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y), dragTo(kOnZone.x, kOnZone.y + 100);
+        release(kOnZone.x, kOnZone.y + 100);
+        end();
+        EXPECT_THAT(std::tuple(cells(), stateOf(kZone + 1)), FieldsAre(IsEmpty(), "work"));
+    }
+}
+
 TEST_F(Tools, APlayerWhoIsChosenOnTheScreenHasHisOwnToolsAndDoors) {
     play(tool(1, R"(del="1")") + tool(2) + tool(3) +
          zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="3" st="count"/>)"));

@@ -1,5 +1,6 @@
 #include "viewer/economy/economics/play/LevelUp.h"
 
+#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/EconomyReports.h"
@@ -87,7 +88,7 @@ void checkLevelUP(Economy& economy) {
         LocationWindow(economy).followLevel();
     if (GOptions* options = economy.engine.options(); options && gained) {
         options->backup(true);
-        (void)options->save(&economy.object, CloudSave::Yes, "checkLevelUP");
+        saveAfterStep(economy.engine, &economy.object, CloudSave::Yes, "checkLevelUP");
     }
 }
 
