@@ -115,8 +115,11 @@ void MissingItems::addScenes(Screen& target, const Screen& source, bool isNew) {
         else if (!hasAllOf(*scene, *original))
             addObjects(*scene, *original, false);
         // One that another screen shows has moved there, as far as this layout knows.
-        if ((isNew || !isShown) && !scenes.contains(scene))
+        if ((isNew || !isShown) && !scenes.contains(scene)) {
             scenes.insert(place, scene);
+            if (!m_names.contains(scene->getName()))
+                m_names << scene->getName();
+        }
         if (const int index = scenes.indexOf(scene); index >= 0)
             place = index + 1;
     }

@@ -409,6 +409,8 @@ TEST_P(InterruptedWrite, IsMadeGoodFromTheNewestFiles) {
     }
     ASSERT_TRUE(ann.storage.openProject(path));
     ASSERT_EQ(ann.outline("menu"), "back(sky sun(ray) moon) front");
+    EXPECT_TRUE(ann.prompts.said(ann.document.layoutAt(0)->getName() + ": moon, front"))
+        << ann.prompts.texts().join('\n');
 
     GetParam()(ann);
 
