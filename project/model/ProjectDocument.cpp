@@ -18,6 +18,17 @@ void passOnChildren(SceneObject& object, Scene& scene) {
     }
 }
 
+/// After a merge, two objects may have one id.
+SceneObject* twinIn(Scene& scene, const SceneObject& object) {
+    QVector<SceneObject*> objects;
+    scene.collectChildren(objects, false);
+    const auto isTwin = [&](const SceneObject* other) {
+        return other->id() == object.id() && other->getName() == object.getName();
+    };
+    const auto twin = std::ranges::find_if(objects, isTwin);
+    return twin == objects.end() ? scene.findObject(object.id()) : *twin;
+}
+
 } // namespace
 
 ProjectDocument::ProjectDocument(const ObjectTypeSets& sets, Prompts& prompts) : m_context(*this, sets, prompts) {}
@@ -141,7 +152,7 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
             continue;
         layout->restoreState();
         Scene* scene = layout->getSceneById(home->id());
-        SceneObject* twin = scene ? scene->findObject(object.id()) : nullptr;
+        SceneObject* twin = scene ? twinIn(*scene, object) : nullptr;
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
         if (!twin && !home->fileVersion().exists())

@@ -170,14 +170,16 @@ SceneObject* MissingItems::find(const SceneObject& original) {
             m_sourceCounts[object->id()] += object->parentObject() ? 1 : 0;
     }
     const QList<SceneObject*> twins = m_objects->values(original.id());
+    // Of two that have one id, the target may have either.
+    const bool hasAll = twins.size() >= m_sourceCounts[original.id()];
     for (SceneObject* twin : twins) {
-        if (twin->parentObject()->id() == original.parentObject()->id() && !m_matched.contains(twin)) {
+        if (twin->parentObject()->id() == original.parentObject()->id() && !m_matched.contains(twin) &&
+            (hasAll || twin->getName() == original.getName())) {
             m_matched << twin;
             return twin;
         }
     }
-    // Of two that have one id, both count.
-    return twins.size() < m_sourceCounts[original.id()] ? nullptr : twins.value(0);
+    return hasAll ? twins.value(0) : nullptr;
 }
 
 LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten) {

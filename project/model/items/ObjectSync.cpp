@@ -50,6 +50,19 @@ std::vector<int> childIds(const SceneObject& object) {
     return ids;
 }
 
+/// The one of those with the object's id that stands for it. What was made in two clones of a project may share an id.
+template <typename Iterator, typename RankOf>
+Iterator likest(Iterator first, Iterator end, const RankOf& rankOf) {
+    if (first == end || std::next(first) == end)
+        return first;
+    return std::max_element(first, end,
+                            [&](const auto& one, const auto& other) { return rankOf(one) < rankOf(other); });
+}
+
+int likeness(const SceneObject& one, const SceneObject& other) {
+    return one.hasContentOf(other) ? 2 : one.getName() == other.getName() ? 1 : 0;
+}
+
 bool hasSameTree(const SceneObject& left, const SceneObject& right) {
     return std::ranges::equal(left.childObjects(), right.childObjects(), [](const auto& one, const auto& other) {
         return one->id() == other->id() && one->isSync() == other->isSync() && hasSameTree(*one, *other);
@@ -66,17 +79,21 @@ void ObjectSync::addPlaces(const SceneObject& parent, bool takesPart) {
     }
 }
 
-const ObjectSync::Place* ObjectSync::placeOf(int id, int parentId) {
+std::pair<ObjectSync::PlaceOf, ObjectSync::PlaceOf> ObjectSync::placesOf(int id) {
     if (m_places.empty()) {
         for (const Scene* scene : std::as_const(m_source))
             addPlaces(*scene, true);
     }
-    const auto [first, end] = m_places.equal_range(id);
-    const auto found = std::find_if(
-        first, end, [&](const auto& entry) { return entry.second.object->parentObject()->id() == parentId; });
-    if (found != end)
-        return &found->second;
-    return first == end ? nullptr : &first->second;
+    return m_places.equal_range(id);
+}
+
+const ObjectSync::Place* ObjectSync::placeOf(const SceneObject& object, int parentId) {
+    const auto [first, end] = placesOf(object.id());
+    const auto found = likest(first, end, [&](const auto& entry) {
+        const SceneObject& original = *entry.second.object;
+        return std::pair(original.parentObject()->id() == parentId, likeness(original, object));
+    });
+    return found == end ? nullptr : &found->second;
 }
 
 bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
@@ -84,13 +101,45 @@ bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
     return !hasSameTree(target, source) && takeOutMovedBelow(target, true);
 }
 
+/// Of children that share an id, those that the source has deleted.
+QSet<const SceneObject*> ObjectSync::deletedNamesakes(const SceneObject& target) {
+    std::vector<int> ids = childIds(target);
+    std::ranges::sort(ids);
+    QSet<const SceneObject*> deleted;
+    for (auto id = std::ranges::adjacent_find(ids); id != ids.end(); id = std::adjacent_find(id, ids.end())) {
+        std::vector<const SceneObject*> children;
+        for (const auto& child : target.childObjects()) {
+            if (child->id() == *id)
+                children.push_back(child.get());
+        }
+        id = std::upper_bound(id, ids.end(), *id);
+        bool hasAny = false;
+        const auto [first, end] = placesOf(children.front()->id());
+        for (auto place = first; place != end; ++place) {
+            const SceneObject& original = *place->second.object;
+            if (original.parentObject()->id() != target.id() || children.empty())
+                continue;
+            hasAny = true;
+            children.erase(likest(children.begin(), children.end(),
+                                  [&](const SceneObject* child) { return likeness(*child, original); }));
+        }
+        for (const SceneObject* child : children) {
+            if (hasAny)
+                deleted << child;
+        }
+    }
+    return deleted;
+}
+
 bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
     bool changed = false;
+    const QSet<const SceneObject*> deleted = deletedNamesakes(target);
     for (int index = target.childCount() - 1; index >= 0; --index) {
         SceneObject& child = *target.child(index);
         const bool isSynchronised = takesPart && (m_full || child.isSync());
-        const Place* place = placeOf(child.id(), target.id());
-        const bool stays = place && place->object->parentObject()->id() == target.id();
+        const Place* place = placeOf(child, target.id());
+        const bool stays = place && place->object->parentObject()->id() == target.id() &&
+                           !(isSynchronised && deleted.contains(&child));
         if (!stays && (place ? place->takesPart : isSynchronised)) {
             m_states.keepChildren(target);
             m_states.keepAllValues(child);
@@ -131,7 +180,7 @@ bool ObjectSync::isLocalElsewhere(int id) {
 bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     std::vector<int> idsBefore = childIds(target);
     std::vector<Slot> places;
-    // Children that share an id, as in a damaged project, are matched in their order, so that none changes places.
+    // Children that share an id and look alike are matched in their order, so that none changes places.
     std::multimap<int, std::size_t> unmatched;
     for (auto& child : target.exchangeChildren({})) {
         unmatched.emplace(child->id(), places.size());
@@ -142,7 +191,10 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     for (const auto& sourceChild : source.childObjects()) {
         if (!m_full && !sourceChild->isSync())
             continue;
-        const auto match = unmatched.extract(sourceChild->id());
+        const auto [first, end] = unmatched.equal_range(sourceChild->id());
+        const auto likestTwin =
+            likest(first, end, [&](const auto& entry) { return likeness(*places[entry.second].object, *sourceChild); });
+        const auto match = likestTwin == end ? decltype(unmatched)::node_type() : unmatched.extract(likestTwin);
         if (!match && isLocalElsewhere(sourceChild->id()))
             continue;
         Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{takeBackOrCopy(*sourceChild)});
@@ -164,7 +216,7 @@ void ObjectSync::adoptSwitches(SceneObject& returned) {
     returned.collectObjects(objects);
     for (SceneObject* object : std::as_const(objects)) {
         const SceneObject* parent = object->parentObject();
-        if (const Place* place = placeOf(object->id(), parent ? parent->id() : kNoId))
+        if (const Place* place = placeOf(*object, parent ? parent->id() : kNoId))
             switchSync(*object, place->object->value(kSyncProperty));
     }
 }

@@ -33,8 +33,12 @@ private:
         bool takesPart = false;
     };
 
+    using PlaceOf = std::unordered_multimap<int, Place>::const_iterator;
+
     void addPlaces(const SceneObject& parent, bool takesPart);
-    [[nodiscard]] const Place* placeOf(int id, int parentId);
+    [[nodiscard]] std::pair<PlaceOf, PlaceOf> placesOf(int id);
+    [[nodiscard]] const Place* placeOf(const SceneObject& object, int parentId);
+    [[nodiscard]] QSet<const SceneObject*> deletedNamesakes(const SceneObject& target);
     bool takeOutMovedBelow(SceneObject& target, bool takesPart);
     bool syncChildren(SceneObject& target, const SceneObject& source);
     /// Whether the target has the object as its own in a scene that is not being synchronised. A second one would be
@@ -49,7 +53,7 @@ private:
     bool m_full;
     TakenOutObjects& m_takenOut;
     LayoutStates& m_states;
-    /// Of every object of the source, once one is asked for. Only a damaged project has an id twice.
+    /// Of every object of the source, once one is asked for. A merge may bring an id twice.
     std::unordered_multimap<int, Place> m_places;
     /// Of the target's local objects, once something is to be copied.
     std::optional<QSet<int>> m_localIds;

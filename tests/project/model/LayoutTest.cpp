@@ -103,6 +103,28 @@ TEST_F(Layouts, ChildrenThatShareAnIdKeepTheirPlaces) {
     EXPECT_EQ(target.child(0), first);
 }
 
+TEST_F(Layouts, EachOfTheObjectsThatAMergeHasGivenOneIdFollowsItsOwnOriginal) {
+    for (const char* name : {"moon", "star", "rock"})
+        addObject(*scene, 11).setNameWithoutCheck(name);
+    const Scene& target = *addSyncedLayout().getSceneById(2);
+    const auto expectCopies = [&](const QStringList& objects) {
+        document.syncLayouts();
+        QStringList found;
+        for (const auto& child : target.childObjects())
+            found << child->getName() + child->value("x") + (child->isSync() ? "" : " local");
+        EXPECT_EQ(found, objects);
+    };
+    scene->child(1)->changeProperty("sync", "0");
+    scene->child(2)->setX(5);
+    expectCopies({"moon0", "star0 local", "rock5"});
+    scene->removeChild(scene->child(0));
+    expectCopies({"star0 local", "rock5"});
+    scene->child(0)->changeProperty("sync", "1");
+    expectCopies({"star0", "rock5"});
+    scene->removeChild(scene->child(1));
+    expectCopies({"star0"});
+}
+
 TEST_F(Layouts, ASceneMovedOffADeletedScreenKeepsItsOwnValues) {
     addScene(*screen, 4);
     Layout& other = addSyncedLayout();
