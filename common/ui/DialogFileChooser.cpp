@@ -2,10 +2,13 @@
 
 #include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
+#include "common/files/Entries.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/NameOnDisk.h"
+#include "common/files/qt/QtFiles.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QMessageBox>
@@ -21,6 +24,18 @@ QString whatExistsOf(const QString& start) {
     while (!QFileInfo::exists(path) && path != QFileInfo(path).path())
         path = QFileInfo(path).path();
     return path;
+}
+
+/// What a save that was cut short has taken away would not be listed, and would be replaced without a question.
+void putFilesBack(const QString& folder) {
+    const QString ending = kReplacedEnding;
+    for (const QString& name : QDir(folder).entryList({'*' + ending}, QDir::Files))
+        static_cast<void>(isStored(folder + '/' + name.chopped(ending.size())));
+}
+
+/// The folder in which a dialog starts.
+QString folderOf(const QString& start) {
+    return QFileInfo(start).isDir() ? start : QFileInfo(start).path();
 }
 
 bool mayReplace(const QString& path, QFileDialog& dialog) {
@@ -41,10 +56,12 @@ bool checkName(const QString& path, QFileDialog& dialog) {
 } // namespace
 
 QString DialogFileChooser::openFile(const QString& caption, const QString& start, const QString& filter) {
+    putFilesBack(folderOf(start));
     return QFileDialog::getOpenFileName(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
 }
 
 QStringList DialogFileChooser::openFiles(const QString& caption, const QString& start, const QString& filter) {
+    putFilesBack(folderOf(start));
     return QFileDialog::getOpenFileNames(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
 }
 
@@ -53,6 +70,8 @@ QString DialogFileChooser::saveFile(const QString& caption, const QString& start
     QFileDialog dialog(QApplication::activeWindow(), localised(caption), start, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
+    putFilesBack(folderOf(start));
+    QObject::connect(&dialog, &QFileDialog::directoryEntered, putFilesBack);
     while (dialog.exec() == QDialog::Accepted) {
         const QString path = dialog.selectedFiles().value(0);
         if (!checkName(path, dialog))

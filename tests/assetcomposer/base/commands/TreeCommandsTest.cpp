@@ -167,6 +167,7 @@ TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     base().addAnimation("walk", {picture("1.png")});
     folder.write("project/main/.svn/entries", "history");
     folder.write("project/main/main.vova.bak", "yesterday");
+    folder.write("project/main/1.png.replaced", "of a save that was cut short");
     const QStringList owned = baseFiles();
     folder.write("project/main/old/.hidden", "x");
     folder.write("project/main/walk/2.png", "x");

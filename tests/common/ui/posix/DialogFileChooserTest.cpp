@@ -11,11 +11,14 @@
 namespace tessarine {
 namespace {
 
-TEST(DialogFileChooser, AsksForAnotherNameWhereWindowsCannotHaveIt) {
+TEST(DialogFileChooser, AsksBeforeAFileIsReplacedAndForNamesThatWindowsCanHave) {
     const test::QtTemporaryFolder folder;
     folder.write("old?.txt", "");
-    QStringList names{"new?.txt", "old?.txt", "new"};
+    // As a save that was cut short leaves it.
+    folder.write("gone.txt.replaced", "");
+    QStringList names{"new?.txt", "old?.txt", "new", "gone.txt"};
     int complaints = 0;
+    int questions = 0;
     QTimer user;
     user.callOnTimeout([&] {
         QWidget* shown = QApplication::activeModalWidget();
@@ -23,6 +26,7 @@ TEST(DialogFileChooser, AsksForAnotherNameWhereWindowsCannotHaveIt) {
             complaints += box->text().startsWith("A name cannot");
             // The dialog asks by itself before it replaces a file.
             QAbstractButton* yes = box->button(QMessageBox::Yes);
+            questions += yes != nullptr;
             (yes ? yes : box->button(QMessageBox::Ok))->click();
         } else if (auto* dialog = qobject_cast<QFileDialog*>(shown)) {
             dialog->findChild<QLineEdit*>()->setText(names.takeFirst());
@@ -34,6 +38,9 @@ TEST(DialogFileChooser, AsksForAnotherNameWhereWindowsCannotHaveIt) {
     EXPECT_EQ(chooser.saveFile("Save", folder.path(), "Texts (*.txt)"), folder / "old?.txt");
     EXPECT_EQ(complaints, 1);
     EXPECT_EQ(chooser.saveFile("Save", folder.path(), "Texts (*.txt)"), folder / "new.txt");
+    EXPECT_EQ(questions, 1);
+    EXPECT_EQ(chooser.saveFile("Save", folder.path(), "Texts (*.txt)"), folder / "gone.txt");
+    EXPECT_EQ(questions, 2);
 }
 
 } // namespace
