@@ -72,6 +72,33 @@ TEST(GOptions, ABrokenFileGivesWayToTheBackupAndAFailedLoadLosesNothing) {
     EXPECT_FALSE(rig.host.folder.read("options.xml").starts_with('<'));
 }
 
+TEST(GOptions, WhatAScriptSetsOutlivesAKillThoughItIsNotWrittenInEveryFrame) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="2" type="machine"><st id="idle"/>
+        <st id="dress"><set obj="1" par="p.hat" val="7"/></st>
+        <st id="count"><set obj="1" par="n" op="+" val="1"/><wait tm="10" go="count"/></st></obj>
+        <obj id="3" type="counter" max="9" level="coins"/>)");
+    const auto saved = [&](const char* path) {
+        GData options;
+        EXPECT_TRUE(options.load(rig.host.folder / "options.xml", true));
+        return options.getValueInt(path);
+    };
+    rig.object(2).state("dress");
+    rig.step(100);
+    EXPECT_EQ(saved("p0.hat"), 7);
+    rig.object(3).state("inc");
+    rig.step(5000);
+    EXPECT_EQ(saved("coins"), 1);
+
+    rig.object(2).state("count");
+    int writes = 0;
+    for (int last = 0, second = 0; second < 60; ++second) {
+        rig.step(1000);
+        writes += std::exchange(last, saved("n")) != last ? 1 : 0;
+    }
+    EXPECT_GT(saved("n"), 2000);
+    EXPECT_LE(writes, 12);
+}
+
 TEST(GOptions, AFileThatCannotBeReadIsNeverWrittenOver) {
     for (const char* blocked : {"options.xml", "options.bak"}) {
         for (const bool triesAgain : {true, false}) {

@@ -5,6 +5,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/SaveObstacle.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/core/options/WholeStep.h"
 #include "viewer/core/scene/Actions.h"
@@ -171,9 +172,11 @@ std::string GOptions::getParam(std::string_view path) const {
 
 void GOptions::setParam(std::string_view path, std::string_view value) {
     if (path == "param")
-        GObject::setParam(path, value);
-    else
-        setStr(scriptPath(path), value);
+        return GObject::setParam(path, value);
+    const std::string place = scriptPath(path);
+    if (getStr(place) != value)
+        saveScriptValue(engine());
+    setStr(place, value);
 }
 
 bool GOptions::load(const std::string& file, bool useBackup) {
