@@ -111,6 +111,24 @@ TEST(Items, WhatWasBoughtOutlivesAKillAMomentLater) {
     EXPECT_THAT((std::array{rig.owned(7), rig.value("res1")}), ElementsAre(1, 5));
 }
 
+TEST(Items, WhatAScriptGivesOutlivesAKillAMomentLater) {
+    const std::tuple<int, const char*, const char*> gifts[] = {{Rig::kEconomy, "res1", "ecomics1.res1"},
+                                                               {Rig::kEconomy, "exp", "ecomics1.exp"},
+                                                               {Rig::kEconomy, "reputation", "ecomics1.rep"},
+                                                               {Rig::kEconomy, "col_item_param", "ecomics1col50"},
+                                                               {Rig::kItems, "add_param", "eitems2.i7"}};
+    for (const auto& [object, command, key] : gifts) {
+        Rig rig({.economy = {R"(dExp="0,100" begRep="50")", R"(<item nm="7"/><collection name="50" items="7"/>)"}});
+        rig.step(2000);
+        const std::string before = rig.saved(key);
+        rig.command(object, command, 7);
+        rig.step(2000);
+        rig.kill();
+        rig.restart();
+        EXPECT_NE(rig.saved(key), before) << command;
+    }
+}
+
 TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
     Rig rig({{R"(begRes1="20")", R"(<item nm="7" res1="5" uni="1"/>)"},
              {R"(buwnd="10" bubuy="11")"},

@@ -110,7 +110,10 @@ TEST_F(SocialJourney, ReceivedGiftsAreTakenByDialogAndByListAndKept) {
     perform("next_gift");
     EXPECT_EQ(textOf(SenderName), "Bob");
     EXPECT_THAT(takePosts(), ElementsAre("DELETE r0", "DELETE r1"));
-    reloadGame();
+    // Nothing else saves before a kill.
+    step(1000);
+    game().reloadProject();
+    ASSERT_TRUE(settle());
     EXPECT_THAT((std::array{collected(0), collected(1), economy().items()->getItemCount(12)}), ElementsAre(1, 1, 6));
 
     putInInbox({"0", "4", "1,11", "1,10,10"});

@@ -184,6 +184,7 @@ int Economy::pickRandomLocation(const std::function<bool(int)>& isAllowed) const
 
 void Economy::addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey,
                           int defaultGoal) {
+    saveSoon(engine);
     currency.add(amount, factor);
     if (amount < 0 && currency.spent >= object.getParamInt(achievementKey + 'n', defaultGoal))
         reportAchievement(engine, {object.getParamStr(achievementKey)});
@@ -214,6 +215,7 @@ void Economy::creditBought() {
 }
 
 void Economy::addExp(int amount, bool bonus) {
+    saveSoon(engine);
     amount = scaled(bonus ? model.effects.factor(&ItemEffect::exp) : 1, amount);
     if (amount < 0) {
         consoleLog("Exp < 0");
@@ -245,7 +247,6 @@ bool Economy::isOpeningGame() const {
 }
 
 void Economy::earn(const Reward& reward, bool bonus) {
-    saveSoon(engine);
     const Busy::Scope scope(busy);
     addRes1(reward.price.res1, bonus);
     addRes2(reward.price.res2, bonus);

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/EconomyCommands.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/CollectionTrade.h"
@@ -53,16 +54,19 @@ void addSpent(Economy& economy, Currency& currency) {
 void addEnergy(Economy& economy) {
     economy.model.resources.addEnergyCapped(param(economy));
     economy.update();
+    saveSoon(economy.engine);
 }
 
 void addReputation(Economy& economy) {
     economy.model.resources.addRep(economy.object.getParamFloat("param"));
     economy.save("GEconomics::state ST_REPUTATION");
+    saveSoon(economy.engine);
 }
 
 void addCollectionItem(Economy& economy) {
     economy.model.collections.addCollectionItem(param(economy, kNoId));
     economy.save("GEconomics::state ST_COLLECTION_ITEM_PARAM");
+    saveSoon(economy.engine);
 }
 
 void openLocation(Economy& economy) {

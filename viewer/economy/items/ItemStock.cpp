@@ -1,5 +1,6 @@
 #include "viewer/economy/items/ItemStock.h"
 
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Widget.h"
 
@@ -84,6 +85,7 @@ void ItemStock::write(GData& stored, const Item& item) {
 }
 
 void ItemStock::changed(const Item& item) {
+    saveSoon(m_window.engine());
     write(stored(), item);
     updateHaveEnergy();
 }

@@ -1,7 +1,6 @@
 #include "viewer/economy/items/ItemTrade.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/options/SaveSoon.h"
 #include "viewer/economy/common/Widget.h"
 
 namespace tessarine::viewer::economy {
@@ -27,7 +26,6 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
         return false;
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
-    saveSoon(m_window.engine());
     for (int round = 0; !item->isPack() && round < std::min(rounds, kMostRepeats); ++round)
         placeBoughtObject(item->sceneObjectId);
     if (origin == Origin::List)
@@ -44,7 +42,6 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
     bank->addRes1(item->salePrice.res1, false);
     bank->addRes2(item->salePrice.res2, false);
     bank->save("GEItems::tryToSellItem");
-    saveSoon(m_window.engine());
     bank->state(IEconomy::kStateUpdate);
     removeSoldObject(item->sceneObjectId);
     return true;
@@ -67,7 +64,6 @@ bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
     }
     const char* operation = origin == Origin::List ? "useItem" : "useItemById";
     bank->save(formatText("GEItems::%s %d", operation, item->isPack() ? 2 : 1).c_str());
-    saveSoon(m_window.engine());
     return true;
 }
 
