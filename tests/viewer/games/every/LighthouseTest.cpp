@@ -4,6 +4,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/economy/tasks/GTaskOrganizer.h"
 #include "viewer/social/common/GameChanges.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
 
 #include <gtest/gtest.h>
 
@@ -14,18 +15,26 @@ using namespace test;
 
 constexpr int kTasks = 149;
 
-TEST(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
+struct Lighthouse : testing::Test, GameRig {
+    Lighthouse() {
+        if (!copyFolder(sourceFolder() / "samples/Lighthouse", project.path()))
+            throw std::runtime_error("the sample cannot be copied");
+    }
+    void open(int milliseconds) {
+        ASSERT_TRUE(start()) << log.errors;
+        step(milliseconds);
+    }
+    void tell(int id, int param, const char* state) {
+        object(id).setParamInt("param", param);
+        object(id).state(state);
+    }
+};
+
+TEST_F(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
     constexpr int kItems = 131;
     constexpr int kOil = 51;
     constexpr int kOilTask = 60;
-    GameRig rig;
-    ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", rig.project.path()));
-    ASSERT_TRUE(rig.start()) << rig.log.errors;
-    rig.step(1500);
-    const auto tell = [&](int id, int param, const char* state) {
-        rig.object(id).setParamInt("param", param);
-        rig.object(id).state(state);
-    };
+    open(1500);
     tell(kItems, kOil, "add_param");
     for (const int task : {57, 58, 59}) {
         tell(kTasks, task, "show_id");
@@ -33,32 +42,44 @@ TEST(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
         for (const char* state : {"check", "generate"})
             tell(kTasks, task, state);
     }
-    const auto oil = rig.object<GTaskOrganizer>(kTasks).core().book.find(kOilTask);
+    const auto oil = object<GTaskOrganizer>(kTasks).core().book.find(kOilTask);
     EXPECT_TRUE(oil->isOpen());
     tell(kTasks, kOilTask, "check");
     EXPECT_TRUE(oil->isCompleted());
 }
 
-TEST(Lighthouse, HasNotChangedWhereItWasOnlyLookedAt) {
-    GameRig rig;
-    ASSERT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", rig.project.path()));
+TEST_F(Lighthouse, TheParcelIsNotLostWhenTheGameEndsUnderItsWindow) {
+    constexpr int kEconomy = 19;
+    constexpr int kSales = 364;
+    constexpr int kWindow = 355;
+    constexpr int kPearls = 145;
+    open(1500);
+    for (const char* state : {"exp", "level_up"})
+        tell(kEconomy, 40, state);
+    const int before = object<GCounter>(kPearls).value;
+    object(kSales).state("check");
+    ASSERT_EQ(stateOf(kWindow), "open");
+    step();
+    kill();
+    open(1500);
+    EXPECT_EQ(object<GCounter>(kPearls).value, before + 10);
+}
+
+TEST_F(Lighthouse, HasNotChangedWhereItWasOnlyLookedAt) {
     const auto lookAt = [&](const std::function<void()>& play = [] {}) {
-        EXPECT_TRUE(rig.start()) << rig.log.errors;
-        rig.step(5000);
+        open(5000);
         play();
-        rig.game().close();
+        game().close();
         GData saved;
-        EXPECT_TRUE(saved.load(rig.host.userFolder() / GOptions::kFile, true));
+        EXPECT_TRUE(saved.load(host.userFolder() / GOptions::kFile, true));
         return social::GameChanges(saved, 0);
     };
     // The next task has yet to be given.
     const social::GameChanges before = lookAt([&] {
-        GObject& tasks = rig.object(kTasks);
-        tasks.setParamInt("param", 57);
         for (const char* state : {"cheat_complete", "check"})
-            tasks.state(state);
+            tell(kTasks, 57, state);
     });
-    rig.clock.elapsedMs += 20'000'000;
+    clock.elapsedMs += 20'000'000;
     EXPECT_FALSE(lookAt().isNewTo(before));
 }
 
