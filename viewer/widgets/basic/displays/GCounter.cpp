@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
@@ -102,7 +103,11 @@ void GCounter::loadAndShow() {
 
 void GCounter::saveValue(int newValue) {
     m_start.write(*this, std::to_string(value = newValue));
-    storage(*this).save(std::to_string(value));
+    const StoredValue stored = storage(*this);
+    const std::string former = stored.load();
+    stored.save(std::to_string(value));
+    if (stored.load() != former)
+        saveScriptValue(engine());
 }
 
 void GCounter::showValue(std::int64_t newValue, std::int64_t max) {

@@ -2,7 +2,6 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/options/SaveSoon.h"
 
 namespace tessarine::viewer {
 
@@ -31,10 +30,8 @@ public:
         return m_options ? m_options->getStr(m_path + suffix) : std::string();
     }
     void save(std::string_view value, const std::string& suffix = {}) const {
-        if (!m_options || load(suffix) == value)
-            return;
-        m_options->setStr(m_path + suffix, value);
-        saveScriptValue(m_options->engine());
+        if (m_options)
+            m_options->setStr(m_path + suffix, value);
     }
 
 private:
