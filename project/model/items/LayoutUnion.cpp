@@ -1,6 +1,7 @@
 #include "project/model/items/LayoutUnion.h"
 
 #include "project/model/items/FittedScene.h"
+#include "project/model/items/RepeatedIds.h"
 
 #include <algorithm>
 #include <map>
@@ -182,7 +183,8 @@ SceneObject* MissingItems::find(const SceneObject& original) {
     return hasAll ? twins.value(0) : nullptr;
 }
 
-LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten) {
+LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten,
+                         const std::function<int()>& createId) {
     if (layouts.size() < 2)
         return;
     for (const auto& layout : layouts) {
@@ -202,6 +204,8 @@ LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, co
         add(*layout, first);
         follow(*layout, first);
     }
+    if (createId)
+        renumberRepeated(layouts, createId);
     for (const auto& layout : layouts) {
         collectChanged(layout->getScreens(), m_screens);
         collectChanged(layout->getScenes(), m_scenes);

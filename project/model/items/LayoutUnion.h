@@ -4,6 +4,7 @@
 
 #include <QHash>
 
+#include <functional>
 #include <optional>
 
 namespace tessarine::level {
@@ -44,7 +45,9 @@ public:
     /// Gives each layout what it lacks and another shares, and then has all follow the first. A new layout comes last,
     /// so a merge has put everybody's work into the first one. Of `halfWritten`, the newest file counts: whoever writes
     /// a scene begins with the layout that has the latest work.
-    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten = {});
+    /// With `createId`, objects that share an id are then told apart.
+    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten = {},
+                         const std::function<int()>& createId = {});
 
     /// By the name of the layout.
     [[nodiscard]] const QMap<QString, QStringList>& added() const { return m_added; }

@@ -59,10 +59,6 @@ Iterator likest(Iterator first, Iterator end, const RankOf& rankOf) {
                             [&](const auto& one, const auto& other) { return rankOf(one) < rankOf(other); });
 }
 
-int likeness(const SceneObject& one, const SceneObject& other) {
-    return one.hasContentOf(other) ? 2 : one.getName() == other.getName() ? 1 : 0;
-}
-
 bool hasSameTree(const SceneObject& left, const SceneObject& right) {
     return std::ranges::equal(left.childObjects(), right.childObjects(), [](const auto& one, const auto& other) {
         return one->id() == other->id() && one->isSync() == other->isSync() && hasSameTree(*one, *other);
@@ -91,7 +87,7 @@ const ObjectSync::Place* ObjectSync::placeOf(const SceneObject& object, int pare
     const auto [first, end] = placesOf(object.id());
     const auto found = likest(first, end, [&](const auto& entry) {
         const SceneObject& original = *entry.second.object;
-        return std::pair(original.parentObject()->id() == parentId, likeness(original, object));
+        return std::pair(original.parentObject()->id() == parentId, original.likenessTo(object));
     });
     return found == end ? nullptr : &found->second;
 }
@@ -121,7 +117,7 @@ QSet<const SceneObject*> ObjectSync::deletedNamesakes(const SceneObject& target)
                 continue;
             hasAny = true;
             children.erase(likest(children.begin(), children.end(),
-                                  [&](const SceneObject* child) { return likeness(*child, original); }));
+                                  [&](const SceneObject* child) { return child->likenessTo(original); }));
         }
         for (const SceneObject* child : children) {
             if (hasAny)
@@ -192,8 +188,8 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
         if (!m_full && !sourceChild->isSync())
             continue;
         const auto [first, end] = unmatched.equal_range(sourceChild->id());
-        const auto likestTwin =
-            likest(first, end, [&](const auto& entry) { return likeness(*places[entry.second].object, *sourceChild); });
+        const auto likestTwin = likest(
+            first, end, [&](const auto& entry) { return places[entry.second].object->likenessTo(*sourceChild); });
         const auto match = likestTwin == end ? decltype(unmatched)::node_type() : unmatched.extract(likestTwin);
         if (!match && isLocalElsewhere(sourceChild->id()))
             continue;

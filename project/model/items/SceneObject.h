@@ -58,6 +58,12 @@ public:
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
     /// Whether everything but the id, the flags and the children is the same.
     [[nodiscard]] bool hasContentOf(const SceneObject& other) const;
+    /// Tells apart those that have one id: higher where more is the same.
+    [[nodiscard]] int likenessTo(const SceneObject& other) const {
+        return hasContentOf(other) ? 2 : getName() == other.getName() ? 1 : 0;
+    }
+    /// For an id that another object has too. References do not follow.
+    void renumber(int id) { setId(id); }
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
     bool copyContentFrom(const SceneObject& source);
     void copyFlagsFrom(const SceneObject& source) { m_flags = source.m_flags; }

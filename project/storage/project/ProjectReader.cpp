@@ -8,6 +8,7 @@
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/multiuser/SharedSession.h"
 #include "project/storage/resources/ModelsFolder.h"
 
 #include <QScopeGuard>
@@ -116,7 +117,19 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
         noteId(folder->id());
     if (!loadLayouts(file.layouts()) || !checkScreenFiles())
         return std::nullopt;
-    m_project.united.emplace(m_project.layouts, file.saveMode == SaveMode::Split ? halfWrittenScenes() : QSet<int>());
+    const bool isSplit = file.saveMode == SaveMode::Split;
+    std::function<int()> createId;
+    // While others have the project open, the next ids may be theirs.
+    if (!stored.duplicateIds.isEmpty() && !(isSplit && isStored(file.paths.file(kIdFileName)))) {
+        createId = [this] {
+            const int id = m_project.neededNextId;
+            if (id == std::numeric_limits<int>::max())
+                return kNoId;
+            noteId(id);
+            return id;
+        };
+    }
+    m_project.united.emplace(m_project.layouts, isSplit ? halfWrittenScenes() : QSet<int>(), createId);
 
     if (const int count = static_cast<int>(m_project.layouts.size()); count > 0) {
         m_project.currentLayoutIndex = std::clamp(file.settings().intAttribute("lay"), 0, count - 1);

@@ -294,6 +294,26 @@ TEST_P(RandomEdits, NeitherLoseNorDoubleAnObjectOfBothLayouts) {
 
 INSTANTIATE_TEST_SUITE_P(Seed, RandomEdits, testing::ValuesIn(test::seedsOr({20})), testing::PrintToStringParamName());
 
+TEST_F(Layouts, GiveIdsOfTheirOwnToObjectsThatShareOne) {
+    for (const char* x : {"1", "2"}) {
+        SceneObject& object = addObject(*scene, 11, "image", {Property{"x", x}, Property{"sync", "0"}});
+        addObject(object, 12, "image", {Property{"x", x}});
+    }
+    Layout& other = addSyncedLayout();
+    // Each layout has values of its own.
+    other.getSceneById(2)->child(1)->setPropertyValueSilently("x", "7");
+    int next = 50;
+    const LayoutUnion united(document.layouts(), {}, [&] { return next++; });
+    EXPECT_EQ(next, 52);
+    EXPECT_THAT(united.scenes(), ElementsAre(2));
+    for (const auto& each : document.layouts()) {
+        const Scene& copy = *each->getSceneById(2);
+        EXPECT_THAT(childIds(copy), ElementsAre(11, 50)) << each->getName();
+        EXPECT_THAT(childIds(*copy.child(0)) + childIds(*copy.child(1)), ElementsAre(12, 51)) << each->getName();
+        EXPECT_EQ(copy.child(1)->child(0)->getX(), 2);
+    }
+}
+
 TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     Scene& second = addScene(*screen, 3);
     Layout& other = addSyncedLayout();

@@ -1,0 +1,89 @@
+#include "project/model/items/RepeatedIds.h"
+
+#include "project/model/ValueCodec.h"
+#include "project/model/scans/ReferenceRemap.h"
+
+#include <map>
+#include <unordered_map>
+
+namespace tessarine::level {
+namespace {
+
+QSet<int> repeatedIds(const QVector<SceneObject*>& objects) {
+    QSet<int> met;
+    QSet<int> repeated;
+    for (const SceneObject* object : objects) {
+        if (met.contains(object->id()))
+            repeated << object->id();
+        met << object->id();
+    }
+    return repeated;
+}
+
+QVector<SceneObject*> objectsOf(const Layout& layout) {
+    QVector<SceneObject*> objects;
+    for (const Scene* scene : layout.getScenes())
+        scene->collectChildren(objects, false);
+    return objects;
+}
+
+/// An object in the first layout that has it.
+struct Original {
+    const SceneObject* object = nullptr;
+    int id = kNoId;
+    const Layout* lastMet = nullptr;
+};
+
+std::pair<bool, int> likeness(const Original& original, const SceneObject& object) {
+    return {original.object->parentObject()->id() == object.parentObject()->id(),
+            original.object->likenessTo(object)};
+}
+
+void renumber(SceneObject& object, const std::unordered_map<const SceneObject*, int>& newIds) {
+    QVector<SceneObject*> parts;
+    object.collectObjects(parts);
+    IdMap ids;
+    for (const SceneObject* part : std::as_const(parts)) {
+        if (const auto newId = newIds.find(part); newId != newIds.end())
+            ids[part->id()] = newId->second;
+    }
+    updateRefIdProps(object, ids);
+    object.renumber(newIds.at(&object));
+    object.holdingScene()->flagChanged();
+}
+
+} // namespace
+
+void renumberRepeated(const std::vector<std::unique_ptr<Layout>>& layouts, const std::function<int()>& createId) {
+    QSet<int> repeated;
+    for (const auto& layout : layouts)
+        repeated += repeatedIds(objectsOf(*layout));
+
+    std::map<int, std::vector<Original>> originals;
+    std::unordered_map<const SceneObject*, int> newIds;
+    std::vector<SceneObject*> inOrder;
+    for (const auto& layout : layouts) {
+        for (SceneObject* object : objectsOf(*layout)) {
+            if (!repeated.contains(object->id()))
+                continue;
+            std::vector<Original>& known = originals[object->id()];
+            Original* own = nullptr;
+            for (Original& original : known) {
+                if (original.lastMet != layout.get() &&
+                    (!own || likeness(original, *object) > likeness(*own, *object)))
+                    own = &original;
+            }
+            if (!own)
+                own = &known.emplace_back(Original{object, known.empty() ? object->id() : createId()});
+            own->lastMet = layout.get();
+            if (own->id != object->id() && own->id != kNoId) {
+                newIds[object] = own->id;
+                inOrder.push_back(object);
+            }
+        }
+    }
+    for (SceneObject* object : inOrder)
+        renumber(*object, newIds);
+}
+
+} // namespace tessarine::level
