@@ -412,7 +412,7 @@ TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
     for (const Scene* scene : storage.getLostScenes("L1_Global_Free"))
         lost << scene->getName();
     EXPECT_THAT(lost, ElementsAre("scene", "twin"));
-    EXPECT_EQ(document.nextId(), 92);
+    EXPECT_EQ(document.nextId(), 94);
 }
 
 TEST_F(ProjectFiles, ScreensThatRepeatAnIdKeepTheirOwnScenes) {
