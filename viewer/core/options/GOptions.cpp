@@ -273,8 +273,10 @@ int GOptions::addPlayer(std::string_view name) {
 }
 
 void GOptions::deletePlayer(int index, bool keepName) {
-    if (removePlayer(index, keepName))
-        (void)save(this, CloudSave::No, "deletePlayer");
+    if (!removePlayer(index, keepName))
+        return;
+    engine().services.playerGoneAll(index);
+    (void)save(this, CloudSave::No, "deletePlayer");
 }
 
 void GOptions::updateInstallTime() {
@@ -340,6 +342,7 @@ void GOptions::runState(State entered) {
     case State::Reset:
         m_tree = std::move(*m_defaults->copy());
         forgetRunId(engine());
+        engine().services.playerGoneAll({});
         state(State::Init);
         break;
     case State::DeleteNode:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace tessarine::viewer {
@@ -13,6 +14,8 @@ public:
     virtual void onResume() {}
     virtual void onScreenChange() {}
     virtual void onOptionsCreate() {}
+    /// A player has been deleted or starts afresh; without an index all have.
+    virtual void onPlayerGone(std::optional<int> /*player*/) {}
     /// The layout is about to be built anew, and every scene object will go.
     virtual void onReload() {}
     virtual void update(int /*elapsedMs*/) {}
@@ -43,6 +46,7 @@ public:
     void resumeAll() { broadcast(&IGService::onResume); }
     void screenChangeAll() { broadcast(&IGService::onScreenChange); }
     void optionsCreateAll() { broadcast(&IGService::onOptionsCreate); }
+    void playerGoneAll(std::optional<int> player) { broadcast(&IGService::onPlayerGone, player); }
     void reloadAll() { broadcast(&IGService::onReload); }
     void updateAll(int elapsedMs) { broadcast(&IGService::update, elapsedMs); }
     void destroyAll() {

@@ -9,6 +9,7 @@ namespace tessarine::viewer::jigsaw {
 namespace {
 
 constexpr std::string_view kMagic = "puz02";
+constexpr std::string_view kEnding = ".puz";
 constexpr std::size_t kNumberSize = 4;
 constexpr std::size_t kHeaderSize = kMagic.size() + 4 * kNumberSize;
 /// The home's row and column, the slot's row and column, the step, and a byte that is 0 for the hole.
@@ -31,6 +32,14 @@ std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int play
     // The first player's has kept the name from when all shared one.
     return formatText("p%d_%d_%d_%d_%d%s.puz", picture, board.pieces.rows(), board.pieces.cols(), board.rots(),
                       board.hasHole(), player > 0 ? ("_" + std::to_string(player)).c_str() : "");
+}
+
+std::optional<int> PuzzleSave::playerOf(const std::string& fileName) {
+    constexpr std::size_t kOfBoard = 5;
+    const auto parts = strTok(fileName, "_.");
+    if (!fileName.starts_with('p') || !fileName.ends_with(kEnding) || parts.size() <= kOfBoard)
+        return std::nullopt;
+    return parts.size() > kOfBoard + 1 ? toInt(parts[kOfBoard]) : 0;
 }
 
 std::size_t PuzzleSave::fileSize(const PuzzleBoard& board) {

@@ -11,6 +11,8 @@ namespace tessarine::viewer::jigsaw {
 struct PuzzleSave {
     /// Boards of one picture, shape and mode share a file. Each player has his own.
     [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board, int player);
+    /// Nothing for any other name.
+    [[nodiscard]] static std::optional<int> playerOf(const std::string& fileName);
     [[nodiscard]] static std::size_t fileSize(const PuzzleBoard& board);
     /// Nothing unless the bytes are a whole board of that shape, with every piece once and every step in range.
     [[nodiscard]] static std::optional<PuzzleSave> decode(std::string_view bytes, const PuzzleBoard& shape);

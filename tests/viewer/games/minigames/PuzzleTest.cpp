@@ -174,6 +174,28 @@ TEST_F(Puzzle, ASolvedBoardStaysWholeForItsPlayerUntilTheGameIsStartedAgain) {
     EXPECT_EQ(piecesOf(board()), bobs);
 }
 
+TEST_F(Puzzle, WhoeverStartsAfreshFindsNoBoardOfAFormerPlayer) {
+    begin(R"(res="20" cols="4" rows="3")");
+    const auto movesOf = [&](const char* player) {
+        options().addPlayer(player);
+        EXPECT_TRUE(revisit(*this));
+        step(100);
+        return counter(60);
+    };
+    const auto leaveBoards = [&] {
+        for (const char* player : {"Ann", "Bob", "Tom"}) {
+            EXPECT_EQ(movesOf(player), 0) << player;
+            bringOneHome(true);
+        }
+    };
+    leaveBoards();
+    options().deletePlayer(0, true);
+    options().deletePlayer(2, true);
+    EXPECT_THAT((std::array{movesOf("Ann"), movesOf("Bob"), movesOf("Tom")}), ElementsAre(0, 1, 0));
+    options().state("reset");
+    leaveBoards();
+}
+
 TEST_F(Puzzle, ABoardThatWasLostIsMixedAnew) {
     project.write("p.xml", R"(<a><level id="0" res="20" cols="4" rows="3" time="5000"/>
                                  <level id="1" res="20" cols="4" rows="3" turns="2"/></a>)");
