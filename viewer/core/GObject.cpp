@@ -52,8 +52,8 @@ GObject::~GObject() = default;
 
 bool GObject::init() {
     // Nobody prepares a screen.
-    if (m_memo && getType() == TypeCode::Screen)
-        m_engine.services.registerService<KeptObjects>().follow(*this, m_memo);
+    if (getType() == TypeCode::Screen)
+        keepForPlayer();
     const bool frozen = isFrozen();
     m_awaitsVisit = false;
     const bool first = m_initCount++ == 0;
@@ -114,6 +114,7 @@ void GObject::attachListedChildren() {
         GObject* child = m_engine.objects.at(element->getInt("id", kNoId));
         if (!child || isWithin(*child))
             continue;
+        child->keepForPlayer();
         // A "memo" object stays where the game has put it.
         if (child->m_parent != this && !(child->m_parent && child->isFrozen()))
             addChild(*child);
@@ -125,9 +126,13 @@ void GObject::attachListedChildren() {
     m_children = std::move(ordered);
 }
 
+void GObject::keepForPlayer() {
+    if (m_memo)
+        m_engine.services.registerService<KeptObjects>().follow(*this, m_memo);
+}
+
 void GObject::prepareVisit(GObject& object) {
-    if (object.m_memo)
-        object.m_engine.services.registerService<KeptObjects>().follow(object, object.m_memo);
+    object.keepForPlayer();
     // Before any child is initialised, since it may hold the child's values too.
     object.restoreSavedCopy();
     object.attachListedChildren();

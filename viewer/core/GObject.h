@@ -73,6 +73,8 @@ public:
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
+    /// A "memo" object that has had its one initialisation.
+    [[nodiscard]] bool isFrozen() const { return m_memo && m_initCount > 0; }
     /// The screen is about to be seen.
     virtual void start();
     /// Adds every image that this object and its children may show.
@@ -330,8 +332,6 @@ protected:
     void setSender(GObject* sender) { m_sender = sender; }
     /// Called as the object leaves play, before its children do. Its destructor runs after the frame.
     virtual void onDestroy() {}
-    /// A "memo" object that has had its one initialisation.
-    [[nodiscard]] bool isFrozen() const { return m_memo && m_initCount > 0; }
 
     using InputHandler = bool (GObject::*)(const PointerEvent&);
     /// Offers an event, given in the children's coordinates, to them until one takes it.
@@ -374,6 +374,8 @@ private:
     [[nodiscard]] bool isWithin(const GObject& ancestor) const;
     /// Logs in debug mode that this object took a press at a point of its own, or why not.
     void reportPress(bool taken, GVec2f point);
+    /// Before a visit. A "memo" object begins anew for another player.
+    void keepForPlayer();
     void restoreSavedCopy();
     void readCommonParams();
     /// The objects of the "obj" elements become the first children; those added at run time follow them.

@@ -1,4 +1,5 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGlobalTimer.h"
 #include "viewer/core/scene/GStage.h"
@@ -69,6 +70,17 @@ TEST(GObject, AVisitSortsByDepthAndInitialisesEachObjectOnce) {
     EXPECT_EQ(rig.object(2).initCount(), 2);
     EXPECT_EQ(rig.stateOf(1) + rig.object(1).getParam("x"), "a0");
     EXPECT_EQ(rig.stateOf(3) + rig.object(3).getParam("x"), "b40");
+}
+
+TEST(GObject, OneThatIsKeptStaysWhereTheGameHasPutItForItsPlayerAlone) {
+    SceneRig rig(R"(<obj id="1" type="image" memo="1" x="7"/><obj id="2" type="image"/><obj id="5" type="options"/>)");
+    rig.object(2).insert(rig.object(1));
+    rig.object(1).x = 40;
+    for (const auto& [player, parent, x] : {std::tuple{"Ann", 2, 40}, {"Bob", SceneRig::kStageId, 7}}) {
+        rig.object<GOptions>(5).addPlayer(player);
+        ASSERT_TRUE(revisit(rig));
+        EXPECT_EQ(std::pair(rig.object(1).parent()->id(), rig.object(1).x), std::pair(parent, float(x))) << player;
+    }
 }
 
 TEST(GObject, KeepsAStateThatItIsGivenBeforeTheVisitReachesIt) {
