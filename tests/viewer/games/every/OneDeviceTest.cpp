@@ -126,6 +126,13 @@ private:
         media.addImage(2, 200, 200, {.px = 100, .py = 100});
     }
     void choose(std::size_t player) {
+        if (m_random() % 2 == 0) {
+            // Where a button takes the press from what is still held here.
+            ASSERT_TRUE(visit(*this, kOtherScreenId));
+            engine().setPressed(nullptr);
+            // A move that still ran may have solved the puzzle.
+            note();
+        }
         m_player = player;
         options().addPlayer(kPlayers[player]);
         ASSERT_TRUE(revisit(*this));
@@ -211,7 +218,7 @@ TEST_P(RandomPlayers, KeepAllThatTheyHaveWonAndBoughtOnOneDevice) {
         device.check();
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, ValuesIn(seedsOr({1, 2, 3, 4})), PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, ValuesIn(seedsOr({1, 2, 3, 4, 533})), PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer

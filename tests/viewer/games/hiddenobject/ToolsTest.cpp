@@ -16,6 +16,7 @@ constexpr int kInventory = 1;
 constexpr int kTable = 2;
 constexpr int kDoor = 3;
 constexpr int kZone = 20;
+constexpr int kMenu = 999996;
 constexpr GVec2f kFirstCell{50, 525};
 constexpr GVec2f kSecondCell{150, 525};
 constexpr GVec2f kOnZone{650, 250};
@@ -44,6 +45,31 @@ struct Tools : Test, SceneRig {
             R"(<obj id="5" type="options"/><obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
             <obj id="1" type="inventory" table="2" vf="2000" )" +
             inventoryAttributes + "/>" + tally(kDoor) + objects);
+    }
+    /// The tools lie on the first screen. The other has the inventory too, and the menu only a button.
+    void playOnScreens(const std::string& objects) {
+        play("");
+        const auto scene = [](int id, const std::string& content) {
+            return formatText(R"(<stg id="%d">%s</stg>)", id, content.c_str());
+        };
+        project.write(
+            "layout.xml",
+            "<layout><stages>" + scene(kStageId, objects) +
+                scene(999998, R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
+                          <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>)" +
+                                  tally(kDoor)) +
+                scene(999997, R"(<obj id="9" type="button" res="1" x="40" y="40"/>)") +
+                R"(</stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/><stg id="999998"/></scr>
+                         <scr id="1000002" w="800" h="600"><stg id="999998"/></scr>
+                         <scr id="999996" w="800" h="600"><stg id="999997"/></scr></screens></layout>)");
+        game().reloadProject();
+        ASSERT_TRUE(settle());
+    }
+    void visit(int screen) {
+        engine().navigation.nextScreenId = screen;
+        step();
+        ASSERT_TRUE(settle());
+        step();
     }
     void pickUp(int n) {
         click(100.0F * static_cast<float>(n), 100);
@@ -102,30 +128,11 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
 }
 
 TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
-    play("");
-    const auto scene = [](int id, const std::string& objects) {
-        return formatText(R"(<stg id="%d">%s</stg>)", id, objects.c_str());
-    };
-    project.write(
-        "layout.xml",
-        "<layout><stages>" +
-            scene(kStageId, tool(1, R"(del="1")") + tool(2, R"(del="-1")") +
-                                zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)")) +
-            scene(kStageId - 5, R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
-                          <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>)" +
-                                    tally(kDoor)) +
-            R"(</stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/><stg id="999998"/></scr>
-                         <scr id="1000002" w="800" h="600"><stg id="999998"/></scr></screens></layout>)");
-    game().reloadProject();
-    ASSERT_TRUE(settle());
+    playOnScreens(tool(1, R"(del="1")") + tool(2, R"(del="-1")") +
+                  zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
     pickUp(1), pickUp(2);
     carry(kFirstCell, kOnZone);
     ASSERT_EQ(object(kDoor).x, 1);
-    const auto visit = [&](int screen) {
-        engine().navigation.nextScreenId = screen;
-        step();
-        ASSERT_TRUE(settle());
-    };
     visit(kOtherScreenId);
     EXPECT_NE(&object(11).getRoot(), &object(kOtherScreenId));
     EXPECT_THAT(cells(), ElementsAre(12));
@@ -241,6 +248,73 @@ TEST_F(Tools, WhatThePlayerHasInHisHandIsHeldWhereverTheGameEnds) {
     carry(kFirstCell, kOnZone);
     revisit();
     EXPECT_THAT(cells(), IsEmpty()) << "it was left lying there";
+}
+
+TEST_F(Tools, AScriptThatChangesTheScreenLeavesTheToolInTheHandToItsPlayer) {
+    playOnScreens(tool(1, R"(del="1")") + zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    GOptions& options = *engine().options();
+    options.addPlayer("Ann");
+    pickUp(1);
+    for (const char* next : {"Ann", "Tom"}) {
+        SCOPED_TRACE(next);
+        press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y), dragTo(kOnZone.x, kOnZone.y);
+        visit(kMenu);
+        release(kOnZone.x, kOnZone.y);
+        EXPECT_EQ(saved(), "11");
+        options.addPlayer(next);
+        click(40, 40);
+        visit(kScreenId);
+        EXPECT_THAT(std::tuple(stateOf(kZone), object(kDoor).x), FieldsAre("active", 0));
+    }
+    EXPECT_THAT(std::tuple(cells(), saved(), object(11).position()), FieldsAre(IsEmpty(), "", GVec2f{100, 100}));
+    options.addPlayer("Ann");
+    step();
+    EXPECT_THAT(cells(), ElementsAre(11));
+
+    press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
+    options.addPlayer("Tom");
+    engine().navigation.nextScreenId = kMenu;
+    dragTo(kOnZone.x, kOnZone.y);
+    EXPECT_EQ(saved(), "") << "before a frame has passed";
+}
+
+TEST_F(Tools, NoneGoesToTheNextPlayerWhetherKeptBetweenVisitsOrNot) {
+    for (const char* kept : {"", R"(memo="1")"}) {
+        for (const bool seesOtherScreenFirst : {false, true}) {
+            SCOPED_TRACE(formatText("%s %d", kept, seesOtherScreenFirst));
+            kill();
+            for (const char* save : {GOptions::kFile, GOptions::kBackupFile})
+                std::filesystem::remove(host.folder / save);
+            openProject();
+            media.addImage(1, 80, 80, {.px = 40, .py = 40});
+            playOnScreens(tool(1, kept) + tool(2, kept) + tool(3, kept));
+            GOptions& options = *engine().options();
+            options.addPlayer("Ann");
+            pickUp(1), pickUp(2), pickUp(3);
+            order("extract", 12), order("extract", 13);
+            visit(kOtherScreenId);
+            visit(kMenu);
+            options.addPlayer("Tom");
+            if (seesOtherScreenFirst) {
+                visit(kOtherScreenId);
+                for (const int id : {11, 12, 13})
+                    EXPECT_NE(&object(id).getRoot(), &object(kOtherScreenId)) << id;
+            }
+            visit(kScreenId);
+            EXPECT_THAT(cells(), IsEmpty());
+            for (const int id : {11, 12, 13}) {
+                EXPECT_THAT(std::tuple(object(id).position(), object(id).sx(), stateOf(id), object(id).parent()),
+                            FieldsAre(GVec2f{100.0F * static_cast<float>(id - 10), 100}, 1, "add", &object(kStageId)))
+                    << id;
+            }
+            pickUp(2);
+            EXPECT_EQ(saved(), "12");
+            visit(kMenu);
+            options.addPlayer("Ann");
+            visit(kScreenId);
+            EXPECT_THAT(std::tuple(cells(), saved()), FieldsAre(ElementsAre(11), "11"));
+        }
+    }
 }
 
 TEST_F(Tools, AUsedKeyAndItsDoorAgreeAfterAKill) {

@@ -33,12 +33,18 @@ StateNames GInventory::stateNames() const {
 }
 
 void GInventory::onScreenVisit() {
+    // What another player has taken out is put back at the start.
+    if (m_player != currentPlayer())
+        return;
     // What came from another scene would lie in this one, and could be taken again. Its own takes it back.
-    for (const Handle<GObject>& object : std::exchange(m_takenOut, {})) {
+    std::erase_if(m_takenOut, [](const Handle<GObject>& object) {
         const GObject* parent = object ? object->parent() : nullptr;
-        if (parent && !object->getParamBool("memo") && !isHome(*parent, *object))
+        if (parent && object->isFrozen())
+            return false;
+        if (parent && !isHome(*parent, *object))
             object->detach();
-    }
+        return true;
+    });
 }
 
 bool GInventory::init() {
@@ -54,6 +60,9 @@ void GInventory::start() {
     m_started = true;
     GObject::start();
     m_table = getParamObject<GTable>("table");
+    const GDataPtr player = currentPlayer();
+    const bool isAnother = std::exchange(m_player, player) != player;
+    const std::vector<Handle<GObject>> former = isAnother ? takeFromPlayer() : std::vector<Handle<GObject>>();
     // What is still on its way has been saved, and is put into the table with the rest.
     if (engine().options()) {
         for (const GInventoryItem& item : std::exchange(m_flying, {})) {
@@ -61,11 +70,13 @@ void GInventory::start() {
                 object->angle = item.flight.startAngle();
         }
     }
-    const GDataPtr player = currentPlayer();
-    const bool isAnother = std::exchange(m_player, player) != player;
     rebuild(kNoId);
-    if (isAnother || find(m_held, m_extracted.objectId))
+    if (find(m_held, m_extracted.objectId))
         m_extracted = {};
+    for (const Handle<GObject>& object : former) {
+        if (object && !find(m_held, object->id()))
+            putBack(*object);
+    }
 }
 
 GDataPtr GInventory::currentPlayer() const {
@@ -74,18 +85,17 @@ GDataPtr GInventory::currentPlayer() const {
 }
 
 void GInventory::followPlayer() {
-    if (!m_started || m_player == currentPlayer())
-        return;
-    std::vector<Handle<GObject>> moved = std::exchange(m_takenOut, {});
-    for (const Items& items : {m_held, m_flying, Items{m_extracted}}) {
+    if (m_started && m_player != currentPlayer())
+        start();
+}
+
+std::vector<Handle<GObject>> GInventory::takeFromPlayer() {
+    std::vector<Handle<GObject>> taken = std::exchange(m_takenOut, {});
+    for (const Items& items : {m_held, m_flying, Items{std::exchange(m_extracted, {})}}) {
         for (const GInventoryItem& item : items)
-            moved.emplace_back(getObject(item.objectId));
+            taken.emplace_back(getObject(item.objectId));
     }
-    start();
-    for (const Handle<GObject>& object : moved) {
-        if (object && !find(m_held, object->id()) && !find(m_flying, object->id()))
-            putBack(*object);
-    }
+    return taken;
 }
 
 void GInventory::putBack(GObject& object) {
@@ -93,10 +103,12 @@ void GInventory::putBack(GObject& object) {
         tool->letGo();
     object.setParam("in_table", "0");
     object.detach();
+    // The visit no longer finds it here.
+    object.ensureInit();
     const std::vector<GObject*> scene = getRoot().descendants();
     const auto home = std::ranges::find_if(scene, [&](const GObject* each) { return isHome(*each, object); });
     // The next visit brings back the others.
-    if (home == scene.end() || object.getParamBool("memo"))
+    if (home == scene.end() || object.isFrozen())
         return;
     (*home)->insert(object);
     object.init();
@@ -221,7 +233,11 @@ int GInventory::say(GObject* from, Message message, int value) {
     // One that was never started knows nothing of what the player holds, and would save that.
     if (!m_started)
         start();
+    const int inHand = m_extracted.objectId;
     followPlayer();
+    // What the former player had in his hand is not for the next one.
+    if (message == kAdd && value == 1 && from->id() == inHand && m_extracted.objectId != inHand)
+        return 1;
     if (message == kAdd && canHold(*from))
         add(*from, value == 1 && from->id() == m_extracted.objectId);
     else if (message == kTake)

@@ -56,6 +56,8 @@ private:
     [[nodiscard]] GDataPtr currentPlayer() const;
     /// Another player finds what he has himself, and what the former one had where a visit would find it.
     void followPlayer();
+    /// All that the former player held or had taken out.
+    [[nodiscard]] std::vector<Handle<GObject>> takeFromPlayer();
     void putBack(GObject& object);
     /// Fills the table anew, but for one object that is to stay where it is.
     void rebuild(int exceptId);

@@ -195,6 +195,19 @@ void GTool::onPressLost() {
         drop();
 }
 
+void GTool::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
+    if (message != Broadcast::Leave)
+        return;
+    // Else the next press, perhaps another player's, would drop it where it hung.
+    const bool wasOut = m_dragging;
+    letGo();
+    if (wasOut) {
+        stateAdd(true);
+        hideText();
+    }
+}
+
 void GTool::drag(GVec2f point) {
     const GData* element = params().findChild("drag");
     if (!element)

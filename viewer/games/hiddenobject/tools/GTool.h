@@ -28,6 +28,7 @@ public:
     bool capturedMove(GVec2f screenPoint) override;
     bool capturedRelease(GVec2f screenPoint) override;
     void onPressLost() override;
+    void sayToAll(Broadcast message) override;
 
     /// Dragged, or carried between two clicks.
     [[nodiscard]] bool isInHand() const { return m_dragging || m_stuck; }
