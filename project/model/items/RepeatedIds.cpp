@@ -35,8 +35,7 @@ struct Original {
 };
 
 std::pair<bool, int> likeness(const Original& original, const SceneObject& object) {
-    return {original.object->parentObject()->id() == object.parentObject()->id(),
-            original.object->likenessTo(object)};
+    return {original.object->parentObject()->id() == object.parentObject()->id(), original.object->likenessTo(object)};
 }
 
 void renumber(SceneObject& object, const std::unordered_map<const SceneObject*, int>& newIds) {
@@ -69,8 +68,7 @@ void renumberRepeated(const std::vector<std::unique_ptr<Layout>>& layouts, const
             std::vector<Original>& known = originals[object->id()];
             Original* own = nullptr;
             for (Original& original : known) {
-                if (original.lastMet != layout.get() &&
-                    (!own || likeness(original, *object) > likeness(*own, *object)))
+                if (original.lastMet != layout.get() && (!own || likeness(original, *object) > likeness(*own, *object)))
                     own = &original;
             }
             if (!own)

@@ -108,6 +108,8 @@ TEST_F(Repairs, DuplicatedIdsLeadToTheirObjects) {
     EXPECT_EQ(currentName(), "sky");
     emit duplicates.itemDoubleClicked(duplicates.item(0, 2));
     EXPECT_EQ(shown<QLineEdit>("editFindStr").text(), duplicates.item(0, 2)->text());
+    // The id of its own that one of them has got is not saved yet.
+    prompts.answers = {Answer::No};
     trigger(Action::CloseProject);
     EXPECT_FALSE(duplicates.isVisible());
 }
