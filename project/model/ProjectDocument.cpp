@@ -18,15 +18,20 @@ void passOnChildren(SceneObject& object, Scene& scene) {
     }
 }
 
-/// After a merge, two objects may have one id.
-SceneObject* twinIn(Scene& scene, const SceneObject& object) {
-    QVector<SceneObject*> objects;
-    scene.collectChildren(objects, false);
-    const auto isTwin = [&](const SceneObject* other) {
-        return other->id() == object.id() && other->getName() == object.getName();
+/// After a merge, two objects may have one id, and even one name. Their order then tells.
+SceneObject* twinIn(const Scene& scene, const SceneObject& object) {
+    const auto namesakesIn = [&](const Scene& each) {
+        QVector<SceneObject*> objects;
+        each.collectChildren(objects, false);
+        const auto isOther = [&](const SceneObject* other) {
+            return other->id() != object.id() || other->getName() != object.getName();
+        };
+        objects.erase(std::remove_if(objects.begin(), objects.end(), isOther), objects.end());
+        return objects;
     };
-    const auto twin = std::ranges::find_if(objects, isTwin);
-    return twin == objects.end() ? scene.findObject(object.id()) : *twin;
+    const QVector<SceneObject*> twins = namesakesIn(scene);
+    const auto place = namesakesIn(*object.holdingScene()).indexOf(const_cast<SceneObject*>(&object));
+    return twins.isEmpty() ? nullptr : twins.value(place, twins.last());
 }
 
 } // namespace
@@ -153,6 +158,8 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
         layout->restoreState();
         Scene* scene = layout->getSceneById(home->id());
         SceneObject* twin = scene ? twinIn(*scene, object) : nullptr;
+        if (scene && !twin)
+            twin = scene->findObject(object.id());
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
         if (!twin && !home->fileVersion().exists())

@@ -134,9 +134,9 @@ bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
         SceneObject& child = *target.child(index);
         const bool isSynchronised = takesPart && (m_full || child.isSync());
         const Place* place = placeOf(child, target.id());
-        const bool stays = place && place->object->parentObject()->id() == target.id() &&
-                           !(isSynchronised && deleted.contains(&child));
-        if (!stays && (place ? place->takesPart : isSynchronised)) {
+        const bool stays = place && place->object->parentObject()->id() == target.id();
+        const bool isDeleted = isSynchronised && deleted.contains(&child);
+        if (isDeleted || (!stays && (place ? place->takesPart : isSynchronised))) {
             m_states.keepChildren(target);
             m_states.keepAllValues(child);
             m_takenOut.takeOut(target, child);

@@ -104,7 +104,7 @@ TEST_F(Layouts, ChildrenThatShareAnIdKeepTheirPlaces) {
 }
 
 TEST_F(Layouts, EachOfTheObjectsThatAMergeHasGivenOneIdFollowsItsOwnOriginal) {
-    for (const char* name : {"moon", "star", "rock"})
+    for (const char* name : {"moon", "star", "star"})
         addObject(*scene, 11).setNameWithoutCheck(name);
     const Scene& target = *addSyncedLayout().getSceneById(2);
     const auto expectCopies = [&](const QStringList& objects) {
@@ -114,14 +114,14 @@ TEST_F(Layouts, EachOfTheObjectsThatAMergeHasGivenOneIdFollowsItsOwnOriginal) {
             found << child->getName() + child->value("x") + (child->isSync() ? "" : " local");
         EXPECT_EQ(found, objects);
     };
-    scene->child(1)->changeProperty("sync", "0");
-    scene->child(2)->setX(5);
-    expectCopies({"moon0", "star0 local", "rock5"});
+    scene->child(2)->changeProperty("sync", "0");
+    scene->child(1)->setX(5);
+    expectCopies({"moon0", "star5", "star0 local"});
     scene->removeChild(scene->child(0));
-    expectCopies({"star0 local", "rock5"});
-    scene->child(0)->changeProperty("sync", "1");
-    expectCopies({"star0", "rock5"});
-    scene->removeChild(scene->child(1));
+    expectCopies({"star5", "star0 local"});
+    scene->child(1)->changeProperty("sync", "1");
+    expectCopies({"star5", "star0"});
+    scene->removeChild(scene->child(0));
     expectCopies({"star0"});
 }
 
