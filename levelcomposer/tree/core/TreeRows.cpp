@@ -173,24 +173,35 @@ void TreeRows::matchChildren(TreeItem& parent) {
     QList<TreeItem*> orphans;
     QList<TreeItem*> toMatch;
     for (const auto& child : parent.m_children) {
-        if (!rowless.remove(child->getPropertyOwner()))
-            orphans.prepend(child.get());
-        else if (child->kind() != ItemKind::Scene)
+        PropertyOwner* owner = child->getPropertyOwner();
+        if (!rowless.remove(owner)) {
+            orphans << child.get();
+            continue;
+        }
+        // One that shared its id since a merge may have got another.
+        child->m_id = owner->id();
+        if (child->kind() != ItemKind::Scene)
             toMatch << child.get();
     }
 
-    QHash<std::pair<int, int>, PropertyOwner*> successors;
-    for (PropertyOwner* owner : std::as_const(rowless))
-        successors.insert({static_cast<int>(owner->kind()), owner->id()}, owner);
+    // Of those that share an id, the first is taken first.
+    QMultiHash<std::pair<int, int>, PropertyOwner*> successors;
+    for (auto owner = wanted.crbegin(); owner != wanted.crend(); ++owner) {
+        if (rowless.contains(*owner))
+            successors.insert({static_cast<int>((*owner)->kind()), (*owner)->id()}, *owner);
+    }
+    QList<TreeItem*> gone;
     for (TreeItem* orphan : std::as_const(orphans)) {
         if (PropertyOwner* successor = successors.take({static_cast<int>(orphan->kind()), orphan->m_id})) {
             bind(*orphan, *successor);
             rowless.remove(successor);
             toMatch << orphan;
         } else {
-            removeItem(parent, orphan->row());
+            gone.prepend(orphan);
         }
     }
+    for (const TreeItem* item : std::as_const(gone))
+        removeItem(parent, item->row());
 
     for (int row = 0; row < wanted.size(); ++row) {
         if (rowless.contains(wanted[row])) {

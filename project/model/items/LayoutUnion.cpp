@@ -204,8 +204,15 @@ LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, co
         add(*layout, first);
         follow(*layout, first);
     }
-    if (createId)
-        renumberRepeated(layouts, createId);
+    if (createId) {
+        std::vector<QVector<SceneObject*>> copies;
+        for (const auto& layout : layouts) {
+            QVector<SceneObject*>& objects = copies.emplace_back();
+            for (const Scene* scene : layout->getScenes())
+                scene->collectChildren(objects, false);
+        }
+        renumberRepeated(copies, createId);
+    }
     for (const auto& layout : layouts) {
         collectChanged(layout->getScreens(), m_screens);
         collectChanged(layout->getScenes(), m_scenes);

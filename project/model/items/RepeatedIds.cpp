@@ -20,18 +20,11 @@ QSet<int> repeatedIds(const QVector<SceneObject*>& objects) {
     return repeated;
 }
 
-QVector<SceneObject*> objectsOf(const Layout& layout) {
-    QVector<SceneObject*> objects;
-    for (const Scene* scene : layout.getScenes())
-        scene->collectChildren(objects, false);
-    return objects;
-}
-
 /// An object in the first layout that has it.
 struct Original {
     const SceneObject* object = nullptr;
     int id = kNoId;
-    const Layout* lastMet = nullptr;
+    const QVector<SceneObject*>* lastMet = nullptr;
 };
 
 std::pair<bool, int> likeness(const Original& original, const SceneObject& object) {
@@ -53,27 +46,27 @@ void renumber(SceneObject& object, const std::unordered_map<const SceneObject*, 
 
 } // namespace
 
-void renumberRepeated(const std::vector<std::unique_ptr<Layout>>& layouts, const std::function<int()>& createId) {
+bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const std::function<int()>& createId) {
     QSet<int> repeated;
-    for (const auto& layout : layouts)
-        repeated += repeatedIds(objectsOf(*layout));
+    for (const QVector<SceneObject*>& copy : copies)
+        repeated += repeatedIds(copy);
 
     std::map<int, std::vector<Original>> originals;
     std::unordered_map<const SceneObject*, int> newIds;
     std::vector<SceneObject*> inOrder;
-    for (const auto& layout : layouts) {
-        for (SceneObject* object : objectsOf(*layout)) {
+    for (const QVector<SceneObject*>& copy : copies) {
+        for (SceneObject* object : copy) {
             if (!repeated.contains(object->id()))
                 continue;
             std::vector<Original>& known = originals[object->id()];
             Original* own = nullptr;
             for (Original& original : known) {
-                if (original.lastMet != layout.get() && (!own || likeness(original, *object) > likeness(*own, *object)))
+                if (original.lastMet != &copy && (!own || likeness(original, *object) > likeness(*own, *object)))
                     own = &original;
             }
             if (!own)
                 own = &known.emplace_back(Original{object, known.empty() ? object->id() : createId()});
-            own->lastMet = layout.get();
+            own->lastMet = &copy;
             if (own->id != object->id() && own->id != kNoId) {
                 newIds[object] = own->id;
                 inOrder.push_back(object);
@@ -82,6 +75,7 @@ void renumberRepeated(const std::vector<std::unique_ptr<Layout>>& layouts, const
     }
     for (SceneObject* object : inOrder)
         renumber(*object, newIds);
+    return !inOrder.empty();
 }
 
 } // namespace tessarine::level

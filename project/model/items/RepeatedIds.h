@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/model/items/Layout.h"
+#include "project/model/items/Scene.h"
 
 #include <functional>
 
@@ -8,6 +8,7 @@ namespace tessarine::level {
 
 /// Gives the objects that share an id, as two that were made in two clones of a project, ids of their own: the first
 /// keeps it, and each other gets the same new one in every layout. What it says of itself and its parts follows.
-void renumberRepeated(const std::vector<std::unique_ptr<Layout>>& layouts, const std::function<int()>& createId);
+/// `copies` are the objects of each layout, or of its copy of one scene. True when that has changed any.
+bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const std::function<int()>& createId);
 
 } // namespace tessarine::level

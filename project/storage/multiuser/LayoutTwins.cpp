@@ -1,6 +1,7 @@
 #include "project/storage/multiuser/LayoutTwins.h"
 
 #include "common/formats/xml/XmlText.h"
+#include "project/model/items/RepeatedIds.h"
 #include "project/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
@@ -125,6 +126,21 @@ bool LayoutTwins::follow(const Twin<Screen>& lead) {
             emit m_context.structureReread();
     }
     return changed;
+}
+
+bool LayoutTwins::tellApart(int sceneId) {
+    const std::vector<Twin<Scene>> twins = twinsOf<Scene>(sceneId);
+    std::vector<QVector<SceneObject*>> copies;
+    for (const Twin<Scene>& twin : twins)
+        twin.item->collectChildren(copies.emplace_back(), false);
+    if (twins.size() < 2 || !renumberRepeated(copies, [this] { return m_context.document.context().createID(); }))
+        return false;
+    // No undo leads back behind this.
+    for (const auto& layout : m_context.document.layouts())
+        layout->forgetStates();
+    for (const Twin<Scene>& twin : twins)
+        emit m_context.sceneReread(twin.item);
+    return true;
 }
 
 } // namespace tessarine::level

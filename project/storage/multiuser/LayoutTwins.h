@@ -35,6 +35,8 @@ public:
     bool follow(const Twin<Scene>& lead);
     /// Gives every layout the screen with the lead's list of scenes. True when that has changed any.
     bool follow(const Twin<Screen>& lead);
+    /// Gives ids of their own to the scene's objects that share one since a merge. True when there were any.
+    bool tellApart(int sceneId);
 
 private:
     /// Where files that were written together differ in what is new: git has merged the work of colleagues who had not

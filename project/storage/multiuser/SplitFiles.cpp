@@ -132,7 +132,12 @@ bool SplitFiles::catchUpTwins(int id) {
         return false;
     // Unsaved changes reach the other layouts when they are written.
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
-    return !lead.item || m_twins.isUnsaved(lead) || !m_twins.follow(lead) || save(lead);
+    if (!lead.item || m_twins.isUnsaved(lead))
+        return true;
+    bool changed = m_twins.follow(lead);
+    if constexpr (std::is_same_v<Item, Scene>)
+        changed |= m_twins.tellApart(id);
+    return !changed || save(lead);
 }
 
 bool SplitFiles::finishMoves(int holderId) {

@@ -1,4 +1,5 @@
 #include "common/formats/xml/XmlText.h"
+#include "project/storage/elements/ElementNames.h"
 #include "tests/support/tree/TreeRig.h"
 
 namespace tessarine::level {
@@ -265,6 +266,52 @@ TEST_F(Pull, BringsTheWorkOfTwoIntoEveryLayoutAlsoWhenOneHasNotGotTheNewest) {
         carry(ann, cid, "L2_Global_Free");
         ASSERT_TRUE(bob.storage.refresher().updateProject() && cid.storage.refresher().updateProject());
     }
+}
+
+/// Two clones often give the objects that are new there the same id, and the same name.
+TEST_F(Pull, LosesNeitherOfTwoObjectsThatShareAnId) {
+    TreeRig cid("Cid");
+    ann.storage.closeProject();
+    ASSERT_TRUE(copyFolder(ann.folder / "Game", cid.folder / "Game"));
+    ASSERT_TRUE(ann.storage.openProject(ann.folder / "Game/Game.ridova") &&
+                cid.storage.openProject(cid.folder / "Game/Game.ridova"));
+    ann.addObjectRow("menu/back", "image", "star", {{"x", "111"}});
+    cid.addObjectRow("menu/back", "image", "star", {{"x", "222"}});
+    const int sceneId = ann.objectAt("menu/back").id();
+    ASSERT_EQ(cid.objectAt("menu/back/star").id(), ann.objectAt("menu/back/star").id());
+    const auto writeMerged = [&](const QString& x) {
+        for (const auto& layout : ann.document.layouts()) {
+            const auto pathFor = [&](const TreeRig& user) {
+                return user.storage.paths().splitFile(SplitKind::Scene, layout->getName(), sceneId);
+            };
+            const auto theirs = readXmlFile(pathFor(cid));
+            const auto merged = readXmlFile(pathFor(ann));
+            ASSERT_TRUE(theirs && merged);
+            const auto objects = (*merged)->children(xml::kObject);
+            objects.front()->setAttribute("x", x);
+            if (objects.size() == 3)
+                (*merged)->append((*theirs)->children(xml::kObject).back()->clone());
+            ASSERT_TRUE(writeFile(pathFor(ann), toXml(**merged)));
+        }
+    };
+    writeMerged("1");
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    // Read once more as the user begins.
+    writeMerged("2");
+
+    const auto switchSync = [&](int row, const QString& value) {
+        ann.project.select(ann.model.index(row, 0, ann.at("menu/back")));
+        ann.project.changeTreeItemEditMode();
+        SceneObject& object = *ann.project.currentItem()->sceneOrObject();
+        EXPECT_EQ(object.getX(), 222);
+        object.changeProperty("sync", value);
+        ann.project.switchOffEditMode();
+    };
+    switchSync(3, "0");
+    EXPECT_TRUE(ann.drop({ann.model.index(3, 0, ann.at("menu/back"))}, ann.at("menu/back"), 2));
+    switchSync(2, "1");
+    expectInEveryLayout({"star 111", "star 222"});
+    EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
 }
 
 TEST_F(Pull, BringsNoIdThatANewItemGetsToo) {
