@@ -36,6 +36,8 @@ struct StoredProject {
     QStringList mergedLayouts;
     /// By the id of a screen or scene and the layout, what files have changed since the layouts were in line.
     std::map<int, QMap<QString, CopyNews>> copyNews;
+    /// What a merge has given to more than one object of a layout. Empty until it is looked for, after each reading.
+    std::optional<QSet<int>> sharedIds;
     /// By layout name: both holders of each id that was met twice.
     QMap<QString, QList<NamedId>> duplicateIds;
 };

@@ -46,8 +46,9 @@ void renumber(SceneObject& object, const std::unordered_map<const SceneObject*, 
 
 } // namespace
 
-bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const std::function<int()>& createId) {
-    QSet<int> repeated;
+bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const std::function<int()>& createId,
+                      const QSet<int>& taken) {
+    QSet<int> repeated = taken;
     for (const QVector<SceneObject*>& copy : copies)
         repeated += repeatedIds(copy);
 
@@ -65,7 +66,8 @@ bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const st
                     own = &original;
             }
             if (!own)
-                own = &known.emplace_back(Original{object, known.empty() ? object->id() : createId()});
+                own = &known.emplace_back(
+                    Original{object, known.empty() && !taken.contains(object->id()) ? object->id() : createId()});
             own->lastMet = &copy;
             if (own->id != object->id() && own->id != kNoId) {
                 newIds[object] = own->id;

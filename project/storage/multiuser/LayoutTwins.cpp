@@ -2,6 +2,7 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/RepeatedIds.h"
+#include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
@@ -128,13 +129,44 @@ bool LayoutTwins::follow(const Twin<Screen>& lead) {
     return changed;
 }
 
+const QSet<int>& LayoutTwins::sharedIds() {
+    std::optional<QSet<int>>& shared = m_context.stored.sharedIds;
+    if (shared)
+        return *shared;
+    shared.emplace();
+    for (const auto& layout : m_context.document.layouts()) {
+        QSet<int> met;
+        for (const SceneObject* object : layout->allObjects()) {
+            if (met.contains(object->id()))
+                *shared << object->id();
+            met << object->id();
+        }
+    }
+    return *shared;
+}
+
 bool LayoutTwins::tellApart(int sceneId) {
     const std::vector<Twin<Scene>> twins = twinsOf<Scene>(sceneId);
-    std::vector<QVector<SceneObject*>> copies;
-    for (const Twin<Scene>& twin : twins)
-        twin.item->collectChildren(copies.emplace_back(), false);
-    if (twins.size() < 2 || !renumberRepeated(copies, [this] { return m_context.document.context().createID(); }))
+    if (twins.size() < 2 || sharedIds().isEmpty())
         return false;
+    std::vector<QVector<SceneObject*>> copies;
+    QSet<int> taken;
+    for (const Twin<Scene>& twin : twins) {
+        twin.item->collectChildren(copies.emplace_back(), false);
+        for (const SceneObject* object : twin.layout->allObjects()) {
+            if (sharedIds().contains(object->id()) && object->parentObject() && object->holdingScene() != twin.item)
+                taken << object->id();
+        }
+    }
+    // What a move has left in both scenes is one object.
+    for (const int formerId : taken.isEmpty() ? QList<int>() : UnfinishedMoves::formerHolders(m_context.stored.paths)) {
+        for (const int id : UnfinishedMoves(m_context.stored.paths, formerId).read().keys())
+            taken.remove(id);
+    }
+    if (!renumberRepeated(
+            copies, [this] { return m_context.document.context().createID(); }, taken))
+        return false;
+    m_context.stored.sharedIds.reset();
     // No undo leads back behind this.
     for (const auto& layout : m_context.document.layouts())
         layout->forgetStates();

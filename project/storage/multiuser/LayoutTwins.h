@@ -35,7 +35,8 @@ public:
     bool follow(const Twin<Scene>& lead);
     /// Gives every layout the screen with the lead's list of scenes. True when that has changed any.
     bool follow(const Twin<Screen>& lead);
-    /// Gives ids of their own to the scene's objects that share one since a merge. True when there were any.
+    /// Gives ids of their own to the scene's objects that share one with others since a merge. True when there were
+    /// any.
     bool tellApart(int sceneId);
 
 private:
@@ -43,6 +44,7 @@ private:
     /// all got each layout. Everybody's is in the first one. Empty where none differ.
     template <typename Item>
     [[nodiscard]] Twin<Item> leadOfMerge(const std::vector<Twin<Item>>& twins) const;
+    [[nodiscard]] const QSet<int>& sharedIds();
 
     StorageContext& m_context;
 };

@@ -479,6 +479,7 @@ void ProjectRefresher::noteNews(const Layout& layout, const Item& item, const Co
 }
 
 void ProjectRefresher::noteIds(ElementReader& reader) {
+    m_context.stored.sharedIds.reset();
     for (const NamedId& item : reader.takeIdsMet())
         noteUsedId(m_context, item.id);
 }

@@ -268,49 +268,42 @@ TEST_F(Pull, BringsTheWorkOfTwoIntoEveryLayoutAlsoWhenOneHasNotGotTheNewest) {
     }
 }
 
-/// Two clones often give the objects that are new there the same id, and the same name.
-TEST_F(Pull, LosesNeitherOfTwoObjectsThatShareAnId) {
-    TreeRig cid("Cid");
-    ann.storage.closeProject();
-    ASSERT_TRUE(copyFolder(ann.folder / "Game", cid.folder / "Game"));
-    ASSERT_TRUE(ann.storage.openProject(ann.folder / "Game/Game.ridova") &&
-                cid.storage.openProject(cid.folder / "Game/Game.ridova"));
+/// Clones often give the objects that are new there the same id, and the same name.
+TEST_F(Pull, LosesNoneOfTheObjectsThatShareAnId) {
     ann.addObjectRow("menu/back", "image", "star", {{"x", "111"}});
-    cid.addObjectRow("menu/back", "image", "star", {{"x", "222"}});
-    const int sceneId = ann.objectAt("menu/back").id();
-    ASSERT_EQ(cid.objectAt("menu/back/star").id(), ann.objectAt("menu/back/star").id());
-    const auto writeMerged = [&](const QString& x) {
+    const auto bringStar = [&](const QString& home, const QString& x) {
         for (const auto& layout : ann.document.layouts()) {
-            const auto pathFor = [&](const TreeRig& user) {
-                return user.storage.paths().splitFile(SplitKind::Scene, layout->getName(), sceneId);
+            const auto pathOf = [&](const QString& scene) {
+                return ann.storage.paths().splitFile(SplitKind::Scene, layout->getName(), ann.objectAt(scene).id());
             };
-            const auto theirs = readXmlFile(pathFor(cid));
-            const auto merged = readXmlFile(pathFor(ann));
-            ASSERT_TRUE(theirs && merged);
-            const auto objects = (*merged)->children(xml::kObject);
-            objects.front()->setAttribute("x", x);
-            if (objects.size() == 3)
-                (*merged)->append((*theirs)->children(xml::kObject).back()->clone());
-            ASSERT_TRUE(writeFile(pathFor(ann), toXml(**merged)));
+            const auto ours = readXmlFile(pathOf("menu/back"));
+            const auto merged = readXmlFile(pathOf(home));
+            ASSERT_TRUE(ours && merged);
+            (*merged)->append((*ours)->children(xml::kObject).at(2)->clone()).setAttribute("x", x);
+            ASSERT_TRUE(writeFile(pathOf(home), toXml(**merged)));
         }
     };
-    writeMerged("1");
-    ASSERT_TRUE(ann.storage.refresher().updateProject());
-    // Read once more as the user begins.
-    writeMerged("2");
-
+    const auto starAt = [&](int row) { return ann.model.index(row, 0, ann.at("menu/back")); };
     const auto switchSync = [&](int row, const QString& value) {
-        ann.project.select(ann.model.index(row, 0, ann.at("menu/back")));
+        ann.project.select(starAt(row));
         ann.project.changeTreeItemEditMode();
         SceneObject& object = *ann.project.currentItem()->sceneOrObject();
         EXPECT_EQ(object.getX(), 222);
         object.changeProperty("sync", value);
         ann.project.switchOffEditMode();
     };
+    bringStar("menu/back", "222");
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    // This one is only seen once the user begins.
+    bringStar("menu/back", "333");
     switchSync(3, "0");
-    EXPECT_TRUE(ann.drop({ann.model.index(3, 0, ann.at("menu/back"))}, ann.at("menu/back"), 2));
+    EXPECT_TRUE(ann.drop({starAt(3)}, ann.at("menu/back"), 2));
     switchSync(2, "1");
-    expectInEveryLayout({"star 111", "star 222"});
+    bringStar("extras/level/field", "444");
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    EXPECT_TRUE(ann.drop({ann.at("extras/level/field/star")}, ann.at("menu/back"), 2));
+    switchSync(3, "0");
+    expectInEveryLayout({"star 111", "star 222", "star 333", "star 444"});
     EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
 }
 
