@@ -2,7 +2,6 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/RepeatedIds.h"
-#include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
@@ -145,24 +144,11 @@ const QSet<int>& LayoutTwins::sharedIds() {
     return *shared;
 }
 
-bool LayoutTwins::tellApart(int sceneId) {
+bool LayoutTwins::tellApart(int sceneId, const QSet<int>& taken) {
     const std::vector<Twin<Scene>> twins = twinsOf<Scene>(sceneId);
-    if (twins.size() < 2 || sharedIds().isEmpty())
-        return false;
     std::vector<QVector<SceneObject*>> copies;
-    QSet<int> taken;
-    for (const Twin<Scene>& twin : twins) {
+    for (const Twin<Scene>& twin : twins)
         twin.item->collectChildren(copies.emplace_back(), false);
-        for (const SceneObject* object : twin.layout->allObjects()) {
-            if (sharedIds().contains(object->id()) && object->parentObject() && object->holdingScene() != twin.item)
-                taken << object->id();
-        }
-    }
-    // What a move has left in both scenes is one object.
-    for (const int formerId : taken.isEmpty() ? QList<int>() : UnfinishedMoves::formerHolders(m_context.stored.paths)) {
-        for (const int id : UnfinishedMoves(m_context.stored.paths, formerId).read().keys())
-            taken.remove(id);
-    }
     if (!renumberRepeated(
             copies, [this] { return m_context.document.context().createID(); }, taken))
         return false;

@@ -35,16 +35,17 @@ public:
     bool follow(const Twin<Scene>& lead);
     /// Gives every layout the screen with the lead's list of scenes. True when that has changed any.
     bool follow(const Twin<Screen>& lead);
-    /// Gives ids of their own to the scene's objects that share one with others since a merge. True when there were
-    /// any.
-    bool tellApart(int sceneId);
+    /// What a merge has given to more than one object of a layout, as far as this program has read it.
+    [[nodiscard]] const QSet<int>& sharedIds();
+    /// Gives ids of their own to the scene's objects that share one, also with those of other scenes, whose ids are
+    /// `taken`. True when there were any.
+    bool tellApart(int sceneId, const QSet<int>& taken);
 
 private:
     /// Where files that were written together differ in what is new: git has merged the work of colleagues who had not
     /// all got each layout. Everybody's is in the first one. Empty where none differ.
     template <typename Item>
     [[nodiscard]] Twin<Item> leadOfMerge(const std::vector<Twin<Item>>& twins) const;
-    [[nodiscard]] const QSet<int>& sharedIds();
 
     StorageContext& m_context;
 };

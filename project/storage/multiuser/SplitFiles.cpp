@@ -136,8 +136,32 @@ bool SplitFiles::catchUpTwins(int id) {
         return true;
     bool changed = m_twins.follow(lead);
     if constexpr (std::is_same_v<Item, Scene>)
-        changed |= m_twins.tellApart(id);
+        changed |= tellApart(id);
     return !changed || save(lead);
+}
+
+bool SplitFiles::tellApart(int sceneId) {
+    const std::vector<Twin<Scene>> twins = m_twins.twinsOf<Scene>(sceneId);
+    if (twins.size() < 2 || m_twins.sharedIds().isEmpty())
+        return false;
+    QSet<int> taken;
+    for (const Twin<Scene>& twin : twins) {
+        for (SceneObject* object : twin.layout->allObjects()) {
+            Scene* other = object->holdingScene();
+            if (other == twin.item || object == other || !m_twins.sharedIds().contains(object->id()))
+                continue;
+            // A colleague may have moved it since that scene was read.
+            const auto file = readXmlFile(pathOf(Twin<Scene>{twin.layout, other}));
+            if (file && mayHold(**file, object->id()))
+                taken << object->id();
+        }
+    }
+    // What a move has left in both scenes is one object.
+    for (const int formerId : taken.isEmpty() ? QList<int>() : UnfinishedMoves::formerHolders(m_context.stored.paths)) {
+        for (const int id : UnfinishedMoves(m_context.stored.paths, formerId).read().keys())
+            taken.remove(id);
+    }
+    return m_twins.tellApart(sceneId, taken);
 }
 
 bool SplitFiles::finishMoves(int holderId) {

@@ -61,6 +61,8 @@ private:
     bool reread(int id, const Item* known = nullptr);
     template <typename Item>
     bool catchUpTwins(int id);
+    /// Objects that share an id since a merge get their own. True when the scene has had any.
+    bool tellApart(int sceneId);
     template <typename Item>
     bool finishMovesOutOf(int holderId);
     /// False when the item has not arrived in any layout.
