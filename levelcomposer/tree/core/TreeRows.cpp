@@ -13,6 +13,16 @@ std::vector<int> pathOf(const TreeItem* item) {
     return path;
 }
 
+/// Of those that share an id since a merge, the one that is most like the former item. Else null.
+PropertyOwner* successorOf(const PropertyOwner* former, const QList<PropertyOwner*>& sameId) {
+    const auto* object = qobject_cast<const SceneObject*>(former);
+    const auto likeness = [object](const PropertyOwner* owner) {
+        return object ? object->likenessTo(*static_cast<const SceneObject*>(owner)) : 0;
+    };
+    const auto found = sameId.size() > 1 ? std::ranges::max_element(sameId, {}, likeness) : sameId.begin();
+    return found == sameId.end() ? nullptr : *found;
+}
+
 } // namespace
 
 TreeRows::TreeRows(ProjectStructure& structure) : m_structure(structure) {
@@ -184,7 +194,6 @@ void TreeRows::matchChildren(TreeItem& parent) {
             toMatch << child.get();
     }
 
-    // Of those that share an id, the first is taken first.
     QMultiHash<std::pair<int, int>, PropertyOwner*> successors;
     for (auto owner = wanted.crbegin(); owner != wanted.crend(); ++owner) {
         if (rowless.contains(*owner))
@@ -192,7 +201,9 @@ void TreeRows::matchChildren(TreeItem& parent) {
     }
     QList<TreeItem*> gone;
     for (TreeItem* orphan : std::as_const(orphans)) {
-        if (PropertyOwner* successor = successors.take({static_cast<int>(orphan->kind()), orphan->m_id})) {
+        const std::pair key(static_cast<int>(orphan->kind()), orphan->m_id);
+        if (PropertyOwner* successor = successorOf(orphan->getPropertyOwner(), successors.values(key))) {
+            successors.remove(key, successor);
             bind(*orphan, *successor);
             rowless.remove(successor);
             toMatch << orphan;

@@ -55,10 +55,12 @@ bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const st
     std::map<int, std::vector<Original>> originals;
     std::unordered_map<const SceneObject*, int> newIds;
     std::vector<SceneObject*> inOrder;
+    std::map<std::pair<Scene*, int>, int> countsByScene;
     for (const QVector<SceneObject*>& copy : copies) {
         for (SceneObject* object : copy) {
             if (!repeated.contains(object->id()))
                 continue;
+            ++countsByScene[{object->holdingScene(), object->id()}];
             std::vector<Original>& known = originals[object->id()];
             Original* own = nullptr;
             for (Original& original : known) {
@@ -74,6 +76,18 @@ bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const st
                 inOrder.push_back(object);
             }
         }
+    }
+    // What refers to such an object as a rule lies in its scene.
+    std::map<Scene*, IdMap> idsByScene;
+    for (const SceneObject* object : inOrder) {
+        if (countsByScene[{object->holdingScene(), object->id()}] == 1)
+            idsByScene[object->holdingScene()][object->id()] = newIds[object];
+    }
+    for (const auto& [scene, ids] : idsByScene) {
+        QVector<SceneObject*> objects;
+        scene->collectObjects(objects);
+        for (SceneObject* object : std::as_const(objects))
+            updateRefIdProps(*object, ids);
     }
     for (SceneObject* object : inOrder)
         renumber(*object, newIds);

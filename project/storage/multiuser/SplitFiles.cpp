@@ -148,7 +148,8 @@ bool SplitFiles::tellApart(int sceneId) {
     for (const Twin<Scene>& twin : twins) {
         for (SceneObject* object : twin.layout->allObjects()) {
             Scene* other = object->holdingScene();
-            if (other == twin.item || object == other || !m_twins.sharedIds().contains(object->id()))
+            const bool isShared = object != other && m_twins.sharedIds().contains(object->id());
+            if (!isShared || other == twin.item || !holds(*twin.item, object->id()))
                 continue;
             // A colleague may have moved it since that scene was read.
             const auto file = readXmlFile(pathOf(Twin<Scene>{twin.layout, other}));

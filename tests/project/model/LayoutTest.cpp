@@ -314,6 +314,23 @@ TEST_F(Layouts, GiveIdsOfTheirOwnToObjectsThatShareOne) {
     }
 }
 
+TEST_F(Layouts, HaveWhatLiesBesideARenumberedObjectFollowIt) {
+    Scene& second = addScene(*screen, 3);
+    for (Scene* home : {scene, &second}) {
+        addObject(*home, 11, "image");
+        addObject(*home, 12 + home->id(), "refs", {Property{"obj", "11"}});
+    }
+    addSyncedLayout();
+    const LayoutUnion united(document.layouts(), {}, [] { return 50; });
+    for (const auto& each : document.layouts()) {
+        for (const auto& [id, expected] : {std::pair(2, 11), {3, 50}}) {
+            const Scene& copy = *each->getSceneById(id);
+            EXPECT_EQ(copy.child(0)->id(), expected);
+            EXPECT_EQ(copy.child(1)->value("obj").toInt(), expected);
+        }
+    }
+}
+
 TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     Scene& second = addScene(*screen, 3);
     Layout& other = addSyncedLayout();

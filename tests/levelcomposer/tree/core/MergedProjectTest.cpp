@@ -279,30 +279,38 @@ TEST_F(Pull, LosesNoneOfTheObjectsThatShareAnId) {
             const auto ours = readXmlFile(pathOf("menu/back"));
             const auto merged = readXmlFile(pathOf(home));
             ASSERT_TRUE(ours && merged);
-            (*merged)->append((*ours)->children(xml::kObject).at(2)->clone()).setAttribute("x", x);
+            const auto isStar = [](const auto& object) { return object->attribute(kNameProperty) == "star"; };
+            const auto star = std::ranges::find_if((*ours)->children(), isStar);
+            (*merged)->insert(0, (*star)->clone()).setAttribute("x", x);
             ASSERT_TRUE(writeFile(pathOf(home), toXml(**merged)));
         }
     };
-    const auto starAt = [&](int row) { return ann.model.index(row, 0, ann.at("menu/back")); };
-    const auto switchSync = [&](int row, const QString& value) {
-        ann.project.select(starAt(row));
+    const auto starAt = [&](const QString& scene, int x) {
+        QModelIndex star = ann.model.index(0, 0, ann.at(scene));
+        while (TreeRows::itemOf(star)->sceneOrObject()->getX() != static_cast<float>(x))
+            star = star.siblingAtRow(star.row() + 1);
+        return star;
+    };
+    const auto switchSync = [&](const QString& value) {
+        ann.project.select(starAt("menu/back", 111));
         ann.project.changeTreeItemEditMode();
         SceneObject& object = *ann.project.currentItem()->sceneOrObject();
-        EXPECT_EQ(object.getX(), 222);
+        EXPECT_EQ(object.getX(), 111);
         object.changeProperty("sync", value);
         ann.project.switchOffEditMode();
     };
+    // It is only seen once the user begins.
     bringStar("menu/back", "222");
-    ASSERT_TRUE(ann.storage.refresher().updateProject());
-    // This one is only seen once the user begins.
+    switchSync("0");
+    EXPECT_TRUE(ann.drop({starAt("menu/back", 111)}, ann.at("menu/back"), 0));
+    switchSync("1");
+
     bringStar("menu/back", "333");
-    switchSync(3, "0");
-    EXPECT_TRUE(ann.drop({starAt(3)}, ann.at("menu/back"), 2));
-    switchSync(2, "1");
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
     bringStar("extras/level/field", "444");
     ASSERT_TRUE(ann.storage.refresher().updateProject());
-    EXPECT_TRUE(ann.drop({ann.at("extras/level/field/star")}, ann.at("menu/back"), 2));
-    switchSync(3, "0");
+    EXPECT_TRUE(ann.drop({starAt("extras/level/field", 444)}, ann.at("menu/back"), 2));
+    switchSync("0");
     expectInEveryLayout({"star 111", "star 222", "star 333", "star 444"});
     EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
 }
