@@ -38,6 +38,18 @@ QString folderOf(const QString& start) {
     return QFileInfo(start).isDir() ? start : QFileInfo(start).path();
 }
 
+void keepFilesPutBack(QFileDialog& dialog, const QString& start) {
+    putFilesBack(folderOf(start));
+    QObject::connect(&dialog, &QFileDialog::directoryEntered, putFilesBack);
+}
+
+QStringList choose(QFileDialog::FileMode mode, const QString& caption, const QString& start, const QString& filter) {
+    QFileDialog dialog(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
+    dialog.setFileMode(mode);
+    keepFilesPutBack(dialog, start);
+    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles() : QStringList();
+}
+
 bool mayReplace(const QString& path, QFileDialog& dialog) {
     const QString text =
         QObject::tr("%1 is there already. On Windows both names would mean one file.\nDo you want to replace it?");
@@ -56,13 +68,11 @@ bool checkName(const QString& path, QFileDialog& dialog) {
 } // namespace
 
 QString DialogFileChooser::openFile(const QString& caption, const QString& start, const QString& filter) {
-    putFilesBack(folderOf(start));
-    return QFileDialog::getOpenFileName(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
+    return choose(QFileDialog::ExistingFile, caption, start, filter).value(0);
 }
 
 QStringList DialogFileChooser::openFiles(const QString& caption, const QString& start, const QString& filter) {
-    putFilesBack(folderOf(start));
-    return QFileDialog::getOpenFileNames(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
+    return choose(QFileDialog::ExistingFiles, caption, start, filter);
 }
 
 QString DialogFileChooser::saveFile(const QString& caption, const QString& start, const QString& filter) {
@@ -70,8 +80,7 @@ QString DialogFileChooser::saveFile(const QString& caption, const QString& start
     QFileDialog dialog(QApplication::activeWindow(), localised(caption), start, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
-    putFilesBack(folderOf(start));
-    QObject::connect(&dialog, &QFileDialog::directoryEntered, putFilesBack);
+    keepFilesPutBack(dialog, start);
     while (dialog.exec() == QDialog::Accepted) {
         const QString path = dialog.selectedFiles().value(0);
         if (!checkName(path, dialog))

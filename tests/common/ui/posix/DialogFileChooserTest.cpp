@@ -43,5 +43,23 @@ TEST(DialogFileChooser, AsksBeforeAFileIsReplacedAndForNamesThatWindowsCanHave) 
     EXPECT_EQ(questions, 2);
 }
 
+TEST(DialogFileChooser, OffersWhatASaveThatWasCutShortHasTakenAwayInEveryFolder) {
+    const test::QtTemporaryFolder folder;
+    folder.write("games/Game.ridova.replaced", "");
+    QTimer user;
+    user.callOnTimeout([&] {
+        auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+        if (!dialog)
+            return;
+        dialog->setDirectory(folder / "games");
+        emit dialog->directoryEntered(folder / "games");
+        dialog->findChild<QLineEdit*>()->setText("Game.ridova");
+        QTimer::singleShot(0, dialog, &QDialog::accept);
+        user.stop();
+    });
+    user.start(10);
+    EXPECT_EQ(DialogFileChooser().openFile("Open", folder.path(), "Projects (*.ridova)"), folder / "games/Game.ridova");
+}
+
 } // namespace
 } // namespace tessarine
