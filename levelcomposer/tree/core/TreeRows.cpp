@@ -1,5 +1,7 @@
 #include "levelcomposer/tree/core/TreeRows.h"
 
+#include "levelcomposer/tree/core/RowSuccessors.h"
+
 #include <QSet>
 
 namespace tessarine::level {
@@ -11,16 +13,6 @@ std::vector<int> pathOf(const TreeItem* item) {
     for (; item; item = item->parentItem())
         path.insert(path.begin(), item->row());
     return path;
-}
-
-/// Of those that share an id since a merge, the one that is most like the former item. Else null.
-PropertyOwner* successorOf(const PropertyOwner* former, const QList<PropertyOwner*>& sameId) {
-    const auto* object = qobject_cast<const SceneObject*>(former);
-    const auto likeness = [object](const PropertyOwner* owner) {
-        return object ? object->likenessTo(*static_cast<const SceneObject*>(owner)) : 0;
-    };
-    const auto found = sameId.size() > 1 ? std::ranges::max_element(sameId, {}, likeness) : sameId.begin();
-    return found == sameId.end() ? nullptr : *found;
 }
 
 } // namespace
@@ -194,16 +186,15 @@ void TreeRows::matchChildren(TreeItem& parent) {
             toMatch << child.get();
     }
 
-    QMultiHash<std::pair<int, int>, PropertyOwner*> successors;
-    for (auto owner = wanted.crbegin(); owner != wanted.crend(); ++owner) {
-        if (rowless.contains(*owner))
-            successors.insert({static_cast<int>((*owner)->kind()), (*owner)->id()}, *owner);
-    }
+    QSet<int> formerIds;
+    for (const TreeItem* orphan : std::as_const(orphans))
+        formerIds << orphan->m_id;
+    RowSuccessors successors(wanted, rowless, formerIds);
     QList<TreeItem*> gone;
     for (TreeItem* orphan : std::as_const(orphans)) {
-        const std::pair key(static_cast<int>(orphan->kind()), orphan->m_id);
-        if (PropertyOwner* successor = successorOf(orphan->getPropertyOwner(), successors.values(key))) {
-            successors.remove(key, successor);
+        const int previousId = orphan->row() > 0 ? parent.child(orphan->row() - 1)->m_id : kNoId;
+        if (PropertyOwner* successor =
+                successors.take(orphan->kind(), orphan->m_id, orphan->getPropertyOwner(), previousId)) {
             bind(*orphan, *successor);
             rowless.remove(successor);
             toMatch << orphan;

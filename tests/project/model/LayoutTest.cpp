@@ -314,6 +314,24 @@ TEST_F(Layouts, GiveIdsOfTheirOwnToObjectsThatShareOne) {
     }
 }
 
+TEST_F(Layouts, TellApartObjectsThatShareAnIdAlsoInAnotherOrder) {
+    for (const char* x : {"1", "2"}) {
+        SceneObject& object = addObject(*scene, 11, "image", {Property{"x", x}, Property{"sync", "0"}});
+        addObject(object, 12, "image", {Property{"y", x}});
+    }
+    Scene& wide = *addSyncedLayout().getSceneById(2);
+    SceneObject::Children children = wide.exchangeChildren({});
+    std::swap(children[0], children[1]);
+    wide.exchangeChildren(std::move(children));
+    wide.child(0)->setPropertyValueSilently("x", "1021");
+    int next = 50;
+    const LayoutUnion united(document.layouts(), {}, [&] { return next++; });
+    EXPECT_THAT(childIds(*scene), ElementsAre(11, 50));
+    EXPECT_THAT(childIds(wide), ElementsAre(50, 11));
+    EXPECT_EQ(wide.child(0)->child(0)->id(), scene->child(1)->child(0)->id());
+    EXPECT_EQ(wide.child(0)->child(0)->getY(), 2);
+}
+
 TEST_F(Layouts, HaveWhatLiesBesideARenumberedObjectFollowIt) {
     Scene& second = addScene(*screen, 3);
     for (Scene* home : {scene, &second}) {

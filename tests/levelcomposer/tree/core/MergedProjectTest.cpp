@@ -159,6 +159,22 @@ protected:
         }
     }
 
+    /// Another clone has given a new object the id and the name of Ann's "star".
+    void bringStar(const QString& home, const QString& x) {
+        for (const auto& layout : ann.document.layouts()) {
+            const auto pathOf = [&](const QString& scene) {
+                return ann.storage.paths().splitFile(SplitKind::Scene, layout->getName(), ann.objectAt(scene).id());
+            };
+            const auto ours = readXmlFile(pathOf("menu/back"));
+            const auto merged = readXmlFile(pathOf(home));
+            ASSERT_TRUE(ours && merged);
+            const auto isStar = [](const auto& object) { return object->attribute(kNameProperty) == "star"; };
+            const auto star = std::ranges::find_if((*ours)->children(), isStar);
+            (*merged)->insert(0, (*star)->clone()).setAttribute("x", x);
+            ASSERT_TRUE(writeFile(pathOf(home), toXml(**merged)));
+        }
+    }
+
     TreeRig ann{"Ann"};
     TreeRig bob{"Bob"};
 };
@@ -271,20 +287,6 @@ TEST_F(Pull, BringsTheWorkOfTwoIntoEveryLayoutAlsoWhenOneHasNotGotTheNewest) {
 /// Clones often give the objects that are new there the same id, and the same name.
 TEST_F(Pull, LosesNoneOfTheObjectsThatShareAnId) {
     ann.addObjectRow("menu/back", "image", "star", {{"x", "111"}});
-    const auto bringStar = [&](const QString& home, const QString& x) {
-        for (const auto& layout : ann.document.layouts()) {
-            const auto pathOf = [&](const QString& scene) {
-                return ann.storage.paths().splitFile(SplitKind::Scene, layout->getName(), ann.objectAt(scene).id());
-            };
-            const auto ours = readXmlFile(pathOf("menu/back"));
-            const auto merged = readXmlFile(pathOf(home));
-            ASSERT_TRUE(ours && merged);
-            const auto isStar = [](const auto& object) { return object->attribute(kNameProperty) == "star"; };
-            const auto star = std::ranges::find_if((*ours)->children(), isStar);
-            (*merged)->insert(0, (*star)->clone()).setAttribute("x", x);
-            ASSERT_TRUE(writeFile(pathOf(home), toXml(**merged)));
-        }
-    };
     const auto starAt = [&](const QString& scene, int x) {
         QModelIndex star = ann.model.index(0, 0, ann.at(scene));
         while (TreeRows::itemOf(star)->sceneOrObject()->getX() != static_cast<float>(x))
@@ -313,6 +315,19 @@ TEST_F(Pull, LosesNoneOfTheObjectsThatShareAnId) {
     switchSync("0");
     expectInEveryLayout({"star 111", "star 222", "star 333", "star 444"});
     EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
+}
+
+TEST_F(Pull, LeavesTheSelectionOnWhatAColleagueHasGivenAnotherId) {
+    ann.addObjectRow("menu/back", "image", "star", {{"x", "111"}});
+    TreeRig cid("Cid");
+    ASSERT_TRUE(cid.storage.openProject(ann.folder / "Game/Game.ridova"));
+    bringStar("menu/back", "222");
+    ann.select({"menu/back/star"});
+    cid.select({"menu/back/sky"});
+    cid.project.changeTreeItemEditMode();
+    cid.project.switchOffEditMode();
+    ann.project.changeTreeItemEditMode();
+    EXPECT_EQ(ann.project.currentItem()->sceneOrObject()->getX(), 111);
 }
 
 TEST_F(Pull, BringsNoIdThatANewItemGetsToo) {
