@@ -33,8 +33,8 @@ PropertyOwner* RowSuccessors::take(ItemKind kind, int id, const PropertyOwner* f
     const SceneObject* object = objectOf(former);
     PropertyOwner* successor = likestOf(kind, id, object);
     const SceneObject* namesake = objectOf(successor);
-    if (object && !(namesake && object->hasContentOf(*namesake))) {
-        if (PropertyOwner* other = renumbered(*object, previousId, namesake))
+    if (object && namesake && !object->hasContentOf(*namesake)) {
+        if (PropertyOwner* other = renumbered(*object, previousId, *namesake))
             successor = other;
     }
     if (successor)
@@ -50,16 +50,15 @@ PropertyOwner* RowSuccessors::likestOf(ItemKind kind, int id, const SceneObject*
         sameId, {}, [former](const PropertyOwner* item) { return former->likenessTo(*objectOf(item)); });
 }
 
-/// It looks as it did, and has the same item before it. A new object can be like one that somebody has just changed, but
-/// then lies beside that.
+/// It looks as it did, and has the same item before it. A new object can be like one that somebody has just changed,
+/// but then lies beside that.
 PropertyOwner* RowSuccessors::renumbered(const SceneObject& former, int previousId,
-                                         const PropertyOwner* namesake) const {
+                                         const PropertyOwner& namesake) const {
     for (const int place : m_newcomers) {
         PropertyOwner* item = m_items[place];
         const PropertyOwner* previous = m_items.value(place - 1);
         if (m_byId.contains(keyOf(item->kind(), item->id()), item) && former.hasContentOf(*objectOf(item)) &&
-            (previous ? previous->id() : kNoId) == previousId &&
-            (!namesake || m_items.value(place + 1) != namesake))
+            (previous ? previous->id() : kNoId) == previousId && m_items.value(place + 1) != &namesake)
             return item;
     }
     return nullptr;

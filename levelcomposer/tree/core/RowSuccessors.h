@@ -20,7 +20,7 @@ public:
 private:
     [[nodiscard]] PropertyOwner* likestOf(ItemKind kind, int id, const SceneObject* former) const;
     [[nodiscard]] PropertyOwner* renumbered(const SceneObject& former, int previousId,
-                                            const PropertyOwner* namesake) const;
+                                            const PropertyOwner& namesake) const;
 
     const QList<PropertyOwner*>& m_items;
     QMultiHash<std::pair<int, int>, PropertyOwner*> m_byId;

@@ -57,6 +57,16 @@ TEST_F(TwoUsers, OneEditsASceneAtATimeAndTheOtherThenSeesTheChange) {
     EXPECT_EQ(bob.project.selectedObject()->getX(), 77);
 }
 
+TEST_F(TwoUsers, ASelectedObjectThatIsGoneIsNotMistakenForANewOneLikeIt) {
+    ann.addObjectRow("menu/back", "image", "star");
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    bob.select({"menu/back/star"});
+    ann.addObjectRow("menu/back", "image", "star");
+    ann.remove({"menu/back/star"});
+    bob.project.changeTreeItemEditMode();
+    EXPECT_FALSE(bob.project.isEditing());
+}
+
 TEST_F(TwoUsers, ASceneHeldInAUsersOtherWindowCannotBeChangedInThisOne) {
     test::TreeRig otherWindow("Ann");
     ASSERT_TRUE(otherWindow.storage.openProject(path));
