@@ -100,7 +100,7 @@ void pushBottomRow(Board& board) {
 
 void save(Board& board) {
     OptionsStore options;
-    SavedGame::save(board, options, "game");
+    SavedGame::save(board, "level", options, "game");
 }
 
 /// Filling the field takes far longer than what is measured.
