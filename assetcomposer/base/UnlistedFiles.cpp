@@ -18,8 +18,8 @@ namespace {
 /// What no resource uses, and yet somebody would miss: base files with their backups, what a save that was cut short
 /// has taken away, and the history of a checkout.
 bool isPrecious(const QString& name) {
-    return name.endsWith(kReplacedEnding) || name.endsWith(".vova") || name.endsWith(".vova.bak") || name == ".svn" ||
-           name == ".git" || name == ".hg";
+    return name.endsWith(kReplacedEnding) || name.endsWith(".vova") || name.endsWith(".vova.bak") ||
+           isVersionControl(name);
 }
 
 /// Links are entries like files: what they point to is never entered.

@@ -497,7 +497,13 @@ TEST_F(MainWindowTest, ACopyOfAGameDeletesNothingOfTheArtThatItHasFromThere) {
         EXPECT_EQ(item<TImageResource>("a")->use(), 3);
         QFile::remove(folder / copy);
     }
+    // The first game is open, and the copy lies beside it.
+    const QString copy = folder.write("copy/go.ridova", QByteArray(game).replace("path='", "path='../project/"));
     ASSERT_TRUE(session.openProjectFile(folder / "project/go.ridova"));
+    prompts.shown.clear();
+    deleteUnused();
+    EXPECT_TRUE(exists("main/a.png") && prompts.said("They stay, since another game may use them"));
+    QFile::remove(copy);
     const QString takenAway = folder.write("project/second.ridova.replaced", game);
     deleteUnused();
     EXPECT_TRUE(exists("main/a.png"));
