@@ -159,7 +159,9 @@ bool ProjectCommands::noteRepaintedPictures() {
     const QDateTime now = QDateTime::currentDateTime();
     const QDateTime since = std::exchange(m_picturesSeen, now);
     assets::noteRepaintedPictures(*project(), since);
-    const QStringList unreadable = since.isValid() ? unreadablePictures(*project(), since) : QStringList();
+    QStringList unreadable = since.isValid() ? unreadablePictures(*project(), since) : QStringList();
+    const auto isKnown = [&](const QString& path) { return m_damagedPictures.value(path) == fileStampOf(path); };
+    unreadable.erase(std::remove_if(unreadable.begin(), unreadable.end(), isKnown), unreadable.end());
     const auto isBeingWritten = [&](const QString& path) {
         constexpr qint64 kLongestPauseMs = 3000;
         return qAbs(QFileInfo(path).lastModified().msecsTo(now)) < kLongestPauseMs;
@@ -171,6 +173,8 @@ bool ProjectCommands::noteRepaintedPictures() {
     Prompt warning{
         .severity = Severity::Warning, .title = "Asset Composer", .text = "A game cannot use what these files hold:"};
     listNames(warning, unreadable);
+    for (const QString& path : std::as_const(unreadable))
+        m_damagedPictures.insert(path, fileStampOf(path));
     if (!unreadable.isEmpty())
         m_prompts.ask(warning);
     return true;

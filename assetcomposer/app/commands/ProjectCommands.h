@@ -1,8 +1,9 @@
 #pragma once
 
 #include "assetcomposer/app/commands/CommandGroup.h"
+#include "common/files/qt/FileStamp.h"
 
-#include <QDateTime>
+#include <QHash>
 
 namespace tessarine::assets {
 
@@ -34,6 +35,8 @@ private:
 
     /// When the pictures of the open project were last compared with its base; null before the first time.
     QDateTime m_picturesSeen;
+    /// Those of which the user knows that no game can use them.
+    QHash<QString, FileStamp> m_damagedPictures;
 };
 
 } // namespace tessarine::assets
