@@ -10,10 +10,10 @@
 #include "common/environment/OtherGames.h"
 #include "common/environment/Questions.h"
 #include "common/files/qt/QtFiles.h"
-#include "common/formats/ImageLength.h"
 #include "common/formats/pictures/PictureFile.h"
 
 #include <QDebug>
+#include <QHash>
 
 namespace tessarine::assets {
 
@@ -49,142 +49,40 @@ QSize usableSize(const TFrame& frame) {
     return size;
 }
 
-int stretched(int place, int oldLength, int newLength) {
-    return clampedImageLength(static_cast<int>(static_cast<qint64>(place) * newLength / oldLength));
+/// When another program has put this version there, which may be a copy of an older file.
+QDateTime arrivalOf(const QFileInfo& file) {
+    return std::max(file.lastModified(), file.metadataChangeTime());
 }
 
-/// What a frame shows lies where its own border ends, unless its record says otherwise.
-bool startsAtBorder(const TFrame& frame) {
-    return frame.tx == frame.bs && frame.ty == frame.bs;
-}
-
-/// Where a file begins on the canvas from which its former picture was cut out. None when a paint program has scaled
-/// that picture instead. `canvas` is the size of the canvas, where it is known.
-std::optional<QPoint> placeOnCanvas(const TFrame& frame, QSize file, QRect visible, QSize canvas) {
-    const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);
-    if (file == former.size())
-        return former.topLeft();
-    // One that begins where its canvas does may never have been cut out, and so have had its margins before.
-    const bool hasMargins = (visible.size() != file && !former.topLeft().isNull()) || !startsAtBorder(frame);
-    return file == canvas || (hasMargins && QRect({}, file).contains(former)) ? std::optional(QPoint()) : std::nullopt;
-}
-
-/// By how much a paint program has scaled the canvas on which the picture lay at `former` and now lies at `visible`; 1
-/// when it has only been repainted.
-double scaleOfCanvas(const QRectF& former, const QRectF& visible) {
-    const auto length = [](QPointF way) { return std::abs(way.x()) + std::abs(way.y()); };
-    const double scale = length(visible.center()) / length(former.center());
-    // Smooth scaling leaves a faint edge around it, some pixels wide. Its centre stays.
-    const double centre = 2 * (1 + scale);
-    const double edges = 6 * (1 + scale);
-    const auto isScaled = [&](double size, double oldSize) {
-        const double error = std::abs(size - scale * oldSize);
-        const bool isTooSmallToTell = std::abs(scale - 1) * oldSize <= 1.5 * edges;
-        return error <= edges && (isTooSmallToTell || error < std::abs(size - oldSize));
-    };
-    // Near the canvas's corner it may have grown instead, though hardly alike in both directions.
-    const bool hasMoved =
-        length(visible.topLeft() - scale * former.topLeft()) < length(visible.topLeft() - former.topLeft());
-    const bool hasGrown =
-        std::abs(visible.width() - former.width()) > edges && std::abs(visible.height() - former.height()) > edges;
-    return (hasMoved || hasGrown) && length(visible.center() - scale * former.center()) <= centre &&
-                   isScaled(visible.width(), former.width()) && isScaled(visible.height(), former.height())
-               ? scale
-               : 1;
-}
-
-/// The file stays as it is, and the frame shows what lies within its transparent margins.
-void showWithinMargins(TFrame& frame, QPoint place, QRect visible, double scale) {
-    const QRectF former(frame.cx, frame.cy, frame.cw, frame.ch);
-    const QPointF fromCentre = former.topLeft() + QPointF(frame.px, frame.py) - former.center();
-    const QPointF pivot =
-        scale == 1 ? former.center() + fromCentre - place : QRectF(visible).center() + scale * fromCentre;
-    visible.getRect(&frame.tx, &frame.ty, &frame.cw, &frame.ch);
-    frame.cx = place.x() + frame.tx;
-    frame.cy = place.y() + frame.ty;
-    frame.px = static_cast<int>(std::nearbyint(pivot.x() - frame.tx));
-    frame.py = static_cast<int>(std::nearbyint(pivot.y() - frame.ty));
-}
-
-void showStretched(TFrame& frame) {
-    const QRect old(frame.cx, frame.cy, frame.cw, frame.ch);
-    const QPoint pivot(frame.cx + frame.px, frame.cy + frame.py);
-    frame.tx = frame.ty = frame.bs;
-    frame.refreshSizes();
-    if (old.isEmpty())
-        return;
-    frame.px = stretched(frame.px, old.width(), frame.cw);
-    frame.py = stretched(frame.py, old.height(), frame.ch);
-    // One that was cut out and has only grown somewhere keeps its pivot where that lay on the canvas.
-    const bool isScaled = std::abs(frame.cw - old.width()) * 4 >= old.width() &&
-                          std::abs(frame.ch - stretched(old.height(), old.width(), frame.cw)) <= 1;
-    if (old.topLeft().isNull() || isScaled) {
-        frame.cx = stretched(old.x(), old.width(), frame.cw);
-        frame.cy = stretched(old.y(), old.height(), frame.ch);
-    } else {
-        frame.cx = std::max(pivot.x() - frame.px, 0);
-        frame.cy = std::max(pivot.y() - frame.py, 0);
+/// Tells which frames may show another picture than their records say. Times only spare it reading all pictures.
+class NewVersions {
+public:
+    /// Without a time, everything since the bases were saved.
+    NewVersions(TProject& project, const QDateTime& since) : m_since(since) {
+        for (const TRootBase* base : project.bases())
+            m_saved.insert(base, QFileInfo(base->baseFilePath()).lastModified());
     }
-}
 
-/// Whether the frame shows its picture on the canvas from which that was once cut out, and the file is newer than that
-/// record.
-bool isNewOnCanvas(const TFrame& frame, const QString& path) {
-    return !startsAtBorder(frame) && frame.tx == frame.cx && frame.ty == frame.cy &&
-           QFileInfo(path).lastModified() > QFileInfo(frame.owner->rootBase().baseFilePath()).lastModified();
-}
+    /// `canvas` is invalid for old records, which may show any part of their file.
+    [[nodiscard]] bool mayHave(TFrame& frame, QSize canvas) const {
+        const QFileInfo file(frame.filePath());
+        if (m_since.isValid() && arrivalOf(file) < m_since)
+            return false;
+        const QSize size = usableSize(frame);
+        if (m_since.isValid() || file.lastModified() > m_saved.value(&frame.owner->rootBase()))
+            return size.isValid();
+        const QRect shown(frame.tx, frame.ty, frame.cw, frame.ch);
+        const bool isPart = !canvas.isValid() && !shown.isEmpty() && QRect({}, size).contains(shown);
+        if (isPart)
+            frame.fileSize = size;
+        return size.isValid() && size != frame.fileSize;
+    }
 
-/// True when the file has another size than the frame says. The pivot then keeps its place in the picture. Without a
-/// time, a frame that shows a part of its file stays so, unless the file is the canvas from which that part was cut.
-bool takeNewSize(TFrame& frame, const QDateTime& since, QSize canvas = {}) {
-    const QString path = frame.filePath();
-    if (since.isValid() && QFileInfo(path).lastModified() < since)
-        return false;
-    const QSize file = usableSize(frame);
-    const bool isJpeg = isJpegName(frame.src);
-    const int border = isJpeg ? 0 : frame.bs;
-    const QRect shown(frame.tx, frame.ty, frame.cw, frame.ch);
-    const bool fits = file == shown.size() + 2 * QSize(border, border) && (isJpeg || startsAtBorder(frame));
-    if (!file.isValid() || fits)
-        return false;
-    const bool isPart = !since.isValid() && !shown.isEmpty() && QRect({}, file).contains(shown);
-    const QRect former(frame.cx, frame.cy, frame.cw, frame.ch);
-    const bool mayBeCanvas = file == canvas || (!former.topLeft().isNull() && QRect({}, file).contains(former));
-    if (isPart && !(startsAtBorder(frame) && mayBeCanvas) && !isNewOnCanvas(frame, path))
-        return false;
-
-    const Result<QImage> picture = loadPicture(path);
-    // It may still be being written.
-    if (!picture)
-        return false;
-    const QRect visible = isJpeg ? QRect() : opaqueBounds(*picture);
-    // One that shows nothing for now keeps its place for when it does again.
-    if (!isJpeg && visible.isEmpty() && QRect({}, file).contains(shown))
-        return false;
-    const bool isCut = file == former.size() || former.topLeft().isNull();
-    const double scale = visible.isEmpty() || former.isEmpty() || isCut ? 1 : scaleOfCanvas(former, visible);
-    const std::optional<QPoint> place = visible.isEmpty() ? std::nullopt
-                                        : scale != 1      ? QPoint()
-                                                          : placeOnCanvas(frame, file, visible, canvas);
-    if (isPart && (!place || shown.contains(visible)))
-        return false;
-    if (place)
-        showWithinMargins(frame, *place, visible, scale);
-    else
-        showStretched(frame);
-    return true;
-}
-
-void takeNewSizes(TAnimationResource& animation, const QDateTime& since) {
-    int changed = 0;
-    for (int index = 0; index < animation.frameCount(); ++index)
-        changed += takeNewSize(*animation.frame(index), since, animation.sourceSize());
-    if (changed == 0)
-        return;
-    if (const TFrame& first = *animation.frame(0); changed == animation.frameCount())
-        animation.setCommonPivot({first.cx + first.px, first.cy + first.py});
-    animation.save();
-}
+private:
+    QDateTime m_since;
+    /// Read before the first change is saved.
+    QHash<const TRootBase*, QDateTime> m_saved;
+};
 
 } // namespace
 
@@ -265,20 +163,22 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
 }
 
 void noteRepaintedPictures(TProject& project, const QDateTime& since) {
+    const NewVersions versions(project, since);
     const TProject::Batch batch(project);
     for (TImageResource* image : project.all<TImageResource>()) {
-        if (TFrame& frame = image->frame(); takeNewSize(frame, since))
-            image->keepPicture({frame.px, frame.py});
+        if (versions.mayHave(image->frame(), image->canvas()) && image->takeNewVersion())
+            image->keepPicture(image->pivot());
     }
-    for (TAnimationResource* animation : project.all<TAnimationResource>())
-        takeNewSizes(*animation, since);
+    for (TAnimationResource* animation : project.all<TAnimationResource>()) {
+        animation->takeNewVersions([&](TFrame& frame) { return versions.mayHave(frame, animation->sourceSize()); });
+    }
 }
 
 QStringList unreadablePictures(TProject& project, const QDateTime& since) {
     QStringList unreadable;
     const auto check = [&](const TFrame& frame) {
         const QFileInfo file(frame.filePath());
-        if (file.exists() && file.lastModified() >= since && !isWholePngOrJpeg(file.filePath()))
+        if (file.exists() && arrivalOf(file) >= since && !isWholePngOrJpeg(file.filePath()))
             unreadable << file.filePath();
     };
     for (TImageResource* image : project.all<TImageResource>())

@@ -342,10 +342,7 @@ TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& 
     TResourcesDir& parent = *folder.parent()->enclosingFolder();
     TAnimationResource* animation = parent.addAnimation(folder.name(), frames, true);
     if (animation) {
-        std::vector<const TFrame*> images;
-        for (const TImageResource* image : folder.all<TImageResource>())
-            images.push_back(&image->frame());
-        animation->placeLike(images);
+        animation->placeLike(folder.all<TImageResource>());
         parent.removeChild(folder, TTreeItem::Files::Keep);
         parent.rootBase().autoSave(Change::Files);
     }

@@ -13,6 +13,8 @@ inline constexpr int kLargestNewBorder = 4;
 struct ImageParameters {
     /// Instead of the project's rule.
     std::optional<QPoint> pivot;
+    /// Where the image's former pivot lies in the file, if that shows the same picture.
+    std::optional<QPoint> formerPivot;
     /// Instead of the project's transparent border size.
     std::optional<int> border;
     /// Whether fully transparent margins are cut off.

@@ -5,6 +5,7 @@
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
+#include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Translation.h"
 
 #include <QFileInfo>
@@ -62,8 +63,9 @@ bool TAnimationResource::create(const QList<SourceFile>& files) {
     return true;
 }
 
-void TAnimationResource::placeLike(const std::vector<const TFrame*>& images) {
-    for (const TFrame* image : images) {
+void TAnimationResource::placeLike(const std::vector<TImageResource*>& images) {
+    for (const TImageResource* source : images) {
+        const TFrame* image = &source->frame();
         TFrame* frame = frameOfFile(image->src);
         if (!frame)
             continue;
@@ -71,7 +73,8 @@ void TAnimationResource::placeLike(const std::vector<const TFrame*>& images) {
             m_commonPivot = {image->cx + image->px, image->cy + image->py};
         frame->cx += image->cx;
         frame->cy += image->cy;
-        m_sourceSize = m_sourceSize.expandedTo({frame->cx + frame->cw, frame->cy + frame->ch});
+        m_sourceSize =
+            m_sourceSize.expandedTo(source->canvas()).expandedTo({frame->cx + frame->cw, frame->cy + frame->ch});
     }
     setCommonPivot(m_commonPivot);
     writeXml();
@@ -172,6 +175,33 @@ bool TAnimationResource::replaceFrameFile(int index, const SourceFile& file) {
                         localised("\nare different from animation size,so you must check pivot point of this img!"));
     }
     return true;
+}
+
+void TAnimationResource::takeNewVersions(const std::function<bool(TFrame&)>& isDue) {
+    int changed = 0;
+    int largest = 0;
+    Canvas seen;
+    for (const auto& frame : m_frames) {
+        const std::optional<Canvas> canvas = isDue(*frame) ? frame->takeNewVersion(m_sourceSize) : std::nullopt;
+        changed += canvas ? 1 : 0;
+        // Its size tells most exactly by how much all were scaled.
+        if (const int side = std::max(frame->cw, frame->ch); canvas && side > largest) {
+            largest = side;
+            seen = *canvas;
+        }
+    }
+    if (changed == 0)
+        return;
+    // What is added later will come from the new canvas.
+    if (changed == frameCount()) {
+        m_sourceSize = seen.size;
+        m_commonPivot = seen.pivot;
+        for (const auto& frame : m_frames) {
+            frame->cx = m_commonPivot.x() - frame->px;
+            frame->cy = m_commonPivot.y() - frame->py;
+        }
+    }
+    save();
 }
 
 void TAnimationResource::deleteFrames(const QList<int>& indexes) {

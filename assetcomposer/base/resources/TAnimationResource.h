@@ -5,7 +5,11 @@
 
 #include <QList>
 
+#include <functional>
+
 namespace tessarine::assets {
+
+class TImageResource;
 
 /// Frames in a directory named after the animation, an order to play them in, and one pivot for all.
 class TAnimationResource : public TBaseResource {
@@ -26,7 +30,7 @@ public:
     [[nodiscard]] bool create(const QList<SourceFile>& files);
     /// Puts each frame where the image that had its file was cropped from, and the pivot where that of the first one
     /// was.
-    void placeLike(const std::vector<const TFrame*>& images);
+    void placeLike(const std::vector<TImageResource*>& images);
     /// Takes over another base's element, whose frames have been copied to this animation's directory.
     void createFromElement(const XmlElement& element);
 
@@ -43,6 +47,8 @@ public:
     /// Asks about each file that is there already. New frames do not join the order.
     void addFrames(const QList<SourceFile>& files);
     bool replaceFrameFile(int index, const SourceFile& file);
+    /// Has the frames show what another program has saved into those of their files that `isDue` names.
+    void takeNewVersions(const std::function<bool(TFrame&)>& isDue);
     /// Deletes the frames, their files and their steps.
     void deleteFrames(const QList<int>& indexes);
     void setFps(int fps);

@@ -43,6 +43,17 @@ Result<QImage> loadOrReport(const TTreeItem& owner, const QString& source, const
     return picture;
 }
 
+/// Whether one size, scaled as a whole, gives the other but for rounding.
+bool isScaled(QSize from, QSize to) {
+    const qint64 difference = qint64{to.width()} * from.height() - qint64{to.height()} * from.width();
+    return !from.isEmpty() && std::abs(difference) <= std::max(from.width(), from.height());
+}
+
+/// By how much, as its longer side tells most exactly.
+double scaleOf(QSize from, QSize to) {
+    return from.width() > from.height() ? 1.0 * to.width() / from.width() : 1.0 * to.height() / from.height();
+}
+
 int pivotCoordinate(PivotPlacement placement, int sourceLength, int cropOffset, int visibleLength) {
     switch (placement) {
     case PivotPlacement::SourceCenter:
@@ -78,6 +89,9 @@ void TFrame::readXml(const XmlElement& element) {
     bss = element.intAttribute(QStringLiteral("bss")) != 0;
     tx = length(QStringLiteral("tx"), bs);
     ty = length(QStringLiteral("ty"), bs);
+    fileSize = {length(QStringLiteral("fw"), -1), length(QStringLiteral("fh"), -1)};
+    if (!fileSize.isValid() && startsAtBorder())
+        fileSize = cutOutSize();
     hasmask = element.intAttribute(QStringLiteral("hasmask")) != 0;
 
     const QString& platform = owner->context().platformTag;
@@ -113,6 +127,9 @@ void TFrame::writeXml(XmlElement& element, int useCount) {
                                            {"tx", tx},
                                            {"ty", ty}})
         element.setAttribute(attribute, value);
+    const bool isCutOut = !fileSize.isValid() || (startsAtBorder() && fileSize == cutOutSize());
+    for (const auto& [attribute, length] : {std::pair{"fw", fileSize.width()}, {"fh", fileSize.height()}})
+        isCutOut ? element.removeAttribute(attribute) : element.setAttribute(attribute, length);
     if (const std::optional<bool> dynCont = std::exchange(m_newDynCont, {}))
         writeFlag(element, "dynCont", *dynCont);
     if (owner->context().platformTag.isEmpty())
@@ -180,17 +197,70 @@ bool TFrame::setBorder(int border) {
 }
 
 void TFrame::refreshSizes() {
-    const QSize size = pictureSize(filePath());
-    if (!size.isValid())
-        return;
-    const QRect visible = visibleIn(size);
-    setVisibleSize(visible.size(), isJpegName(src) ? 0 : bs);
-    tx = visible.x();
-    ty = visible.y();
+    const int border = borderInFile();
+    if (const QSize size = pictureSize(filePath()); size.isValid())
+        setVisibleSize((size - 2 * QSize(border, border)).expandedTo({0, 0}), border);
+}
+
+std::optional<Canvas> TFrame::takeNewVersion(QSize canvas) {
+    const QSize file = pictureSize(filePath());
+    const bool wasCutOut = startsAtBorder() && fileSize == cutOutSize();
+    if (file == fileSize && wasCutOut)
+        return std::nullopt;
+    // It may still be being written, and what shows nothing for now keeps its place for when it does again.
+    const QRect visible = opaqueBounds(loadPicture(filePath()).valueOr({}));
+    if (visible.isEmpty())
+        return std::nullopt;
+
+    const QRect former = shown();
+    const QPoint onCanvas(cx + px, cy + py);
+    const QPointF inFile = former.topLeft() + QPointF(px, py);
+    const bool isUncut = QRect(cx, cy, cw, ch) == QRect({}, canvas);
+    const bool isCutOut = file != fileSize && file != canvas && (file == cutOutSize() || file == former.size());
+    const bool hasFileShape = isScaled(fileSize, file);
+    const bool hasCanvasShape = isScaled(canvas, file);
+    const bool isFile = file == fileSize || (hasFileShape && !hasCanvasShape && !isCutOut);
+    const bool isCanvas = !isFile && !isCutOut && (file == canvas || (hasCanvasShape && !(hasFileShape && wasCutOut)));
+
+    const bool hasBorder = isCutOut ? file == cutOutSize() : wasCutOut && !isCanvas;
+    const int border = hasBorder ? borderInFile() : 0;
+    const QRect whole = QRect({}, file).adjusted(border, border, -border, -border);
+    const QRect now = isCutOut || isUncut ? whole : whole & visible;
+
+    double scale = 1;
+    QPointF pivot;
+    if (isFile) {
+        scale = scaleOf(fileSize, file);
+        pivot = inFile * scale;
+    } else if (isCanvas) {
+        scale = scaleOf(canvas, file);
+        pivot = onCanvas * scale;
+    } else {
+        // It may have grown or been cropped on any side. A file with the shape of both was scaled with one of them, and
+        // what shows tells by how much.
+        if (hasFileShape)
+            scale = scaleOf(former.size(), now.size());
+        pivot = QRectF(now).center() + (inFile - QRectF(former).center()) * scale;
+    }
+
+    const bool isChanged = now != former || pivot != inFile || (fileSize.isValid() && fileSize != file);
+    fileSize = file;
+    now.getRect(&tx, &ty, &cw, &ch);
+    px = qRound(pivot.x()) - tx;
+    py = qRound(pivot.y()) - ty;
+    cx = onCanvas.x() - px;
+    cy = onCanvas.y() - py;
+    if (!isChanged)
+        return std::nullopt;
+    return isUncut ? Canvas{{cw, ch}, {px, py}} : Canvas{canvas.isValid() ? canvas * scale : canvas, onCanvas * scale};
+}
+
+int TFrame::borderInFile() const {
+    return isJpegName(src) ? 0 : bs;
 }
 
 QRect TFrame::visibleIn(QSize file) const {
-    return isJpegName(src) ? QRect({}, file) : visiblePart(file, {tx, ty, cw, ch}, bs);
+    return visiblePart(file, {tx, ty, cw, ch}, borderInFile());
 }
 
 void TFrame::setVisibleSize(QSize size, int border) {
@@ -198,6 +268,7 @@ void TFrame::setVisibleSize(QSize size, int border) {
     ch = size.height();
     tx = ty = bs = border;
     bss = bss || isJpegName(src);
+    fileSize = cutOutSize();
 }
 
 QPoint TFrame::defaultPivot(QSize sourceSize) const {

@@ -11,6 +11,12 @@
 
 namespace tessarine::assets {
 
+/// What a picture was cut out of, where that is known, with the place of its pivot there.
+struct Canvas {
+    QSize size;
+    QPoint pivot;
+};
+
 /// One picture file of a resource and all that the base stores about it. The fields are named like their attributes.
 struct TFrame {
     explicit TFrame(TTreeItem& owner);
@@ -35,8 +41,12 @@ struct TFrame {
     [[nodiscard]] bool storeTexture(const SourceFile& file) const;
     /// Replaces the border in the file by one of another size. False after telling the user.
     bool setBorder(int border);
-    /// Takes the sizes from the file as it lies on disk.
+    /// Takes the sizes from the file as it lies on disk: all within its border is shown.
     void refreshSizes();
+    /// Shows what another program has saved into the file since. By its size, that is the picture as it was cut out,
+    /// the whole canvas, or another version of either. The pivot keeps its place, also on the canvas. Gives the canvas
+    /// at the scale of the new version; nothing when the frame stays as it was.
+    std::optional<Canvas> takeNewVersion(QSize canvas);
     /// Where the visible picture lies in its file, which has this size.
     [[nodiscard]] QRect visibleIn(QSize file) const;
     /// Where the project's options put the pivot of this picture, cropped from one of `sourceSize`.
@@ -62,6 +72,8 @@ struct TFrame {
     /// Where the visible picture starts in the file.
     int tx = 0;
     int ty = 0;
+    /// "fw" and "fh": the size of that file. Unknown for old records that show a part of it.
+    QSize fileSize;
     bool hasmask = false;
     /// The texture mode for packing; -1 for none.
     PlatformValue<int> tm{QStringLiteral("tm"), PlatformValue<int>::Omitted, -1};
@@ -72,6 +84,11 @@ struct TFrame {
     PlatformValue<bool> dynNotAnim{QStringLiteral("dynNotAnim"), PlatformValue<bool>::Omitted};
 
 private:
+    [[nodiscard]] QRect shown() const { return {tx, ty, cw, ch}; }
+    [[nodiscard]] int borderInFile() const;
+    /// The size of a file that holds only what is shown, and the border.
+    [[nodiscard]] QSize cutOutSize() const { return QSize(cw, ch) + 2 * QSize(borderInFile(), borderInFile()); }
+    [[nodiscard]] bool startsAtBorder() const { return tx == borderInFile() && ty == borderInFile(); }
     void setVisibleSize(QSize size, int border);
 
     std::optional<bool> m_newDynCont;

@@ -30,6 +30,7 @@ bool TImageResource::takeFile(const SourceFile& file, const ImageParameters& par
     const std::optional<QSize> sourceSize = m_frame.takeFile(file, border, parameters.crop && !system);
     if (!sourceSize)
         return false;
+    m_canvas = *sourceSize;
     const QPoint pivot = parameters.pivot.value_or(system ? QPoint() : m_frame.defaultPivot(*sourceSize));
     m_frame.px = pivot.x();
     m_frame.py = pivot.y();
@@ -49,6 +50,10 @@ void TImageResource::createFromElement(const XmlElement& element, const QString&
     XmlElement own("img");
     for (const char* attribute : {"use", "bss", "bs", "cx", "cy", "cw", "ch", "tx", "ty", "px", "py", "rm"})
         own.setAttribute(attribute, element.intAttribute(attribute));
+    for (const char* size : {"sw", "sh", "fw", "fh"}) {
+        if (element.hasAttribute(size))
+            own.setAttribute(size, element.intAttribute(size));
+    }
     for (const char* flag : {"dyn", "dynNotAnim", "hasmask"})
         writeFlag(own, flag, element.intAttribute(flag) != 0);
     if (element.intAttribute("tm", -1) >= 0)
@@ -67,13 +72,15 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     const auto place = [this] { return QRect(m_frame.cx, m_frame.cy, m_frame.cw, m_frame.ch); };
     const QRect formerPlace = place();
     const QPoint formerPivot = formerPlace.topLeft() + pivot();
-    const std::optional<QPoint> start = placeOfSamePicture(pictureSize(file.path));
+    const std::optional<QPoint> start =
+        parameters.formerPivot ? formerPivot - *parameters.formerPivot : placeOfSamePicture(pictureSize(file.path));
+    const QSize formerCanvas = m_canvas;
     if (!takeFile(file, parameters))
         return false;
     // A new version of the same picture must not move the objects that show it, whatever is cut off its margins.
+    if (start)
+        keepOnCanvas(formerCanvas, *start);
     if (!parameters.pivot && (start || place() == formerPlace)) {
-        m_frame.cx += start.value_or(QPoint()).x();
-        m_frame.cy += start.value_or(QPoint()).y();
         m_frame.px = formerPivot.x() - m_frame.cx;
         m_frame.py = formerPivot.y() - m_frame.cy;
     }
@@ -104,18 +111,42 @@ std::optional<QPoint> TImageResource::placeOfSamePicture(QSize size) const {
     return opaque.size() == size ? std::optional(place + opaque.topLeft()) : std::nullopt;
 }
 
+void TImageResource::keepOnCanvas(QSize canvas, QPoint start) {
+    m_canvas = canvas;
+    m_frame.cx += start.x();
+    m_frame.cy += start.y();
+}
+
 void TImageResource::keepPicture(QPoint pivot) {
     m_frame.px = pivot.x();
     m_frame.py = pivot.y();
-    m_frame.refreshSizes();
+    refreshSizes();
     if (m_frame.hasmask)
         m_frame.hasmask = writeMask();
     saveIf(true);
 }
 
+bool TImageResource::takeNewVersion() {
+    const std::optional<Canvas> seen = m_frame.takeNewVersion(m_canvas);
+    // One that shows all of its canvas has a new one. Any other may come back to its first.
+    if (const QSize shown(m_frame.cw, m_frame.ch); seen && seen->size == shown && seen->pivot == pivot()) {
+        m_canvas = shown;
+        m_frame.cx = m_frame.cy = 0;
+    }
+    return seen.has_value();
+}
+
+void TImageResource::refreshSizes() {
+    if (pictureSize(filePath()) != m_frame.fileSize)
+        std::ignore = takeNewVersion();
+}
+
 bool TImageResource::updateCurrentImg() {
+    const QSize canvas = m_canvas;
+    const QPoint start(m_frame.cx - m_frame.tx, m_frame.cy - m_frame.ty);
     if (!takeFile({filePath(), m_frame.src}, {.systemImage = id() == kSystemImageId}))
         return false;
+    keepOnCanvas(canvas, start);
     if (std::exchange(m_frame.hasmask, false) && !enclosingFolder()->userOfFile(maskNameOf(m_frame.src)))
         removeOnceSaved(*this, maskPath());
     m_frame.dyn.set(false);
@@ -128,6 +159,7 @@ void TImageResource::readXml(XmlElement& element) {
     m_texture = element.intAttribute(QStringLiteral("texture")) == 1;
     m_sourceLink = element.attribute(QStringLiteral("sourceLink"));
     m_frame.readXml(element);
+    m_canvas = {element.intAttribute(QStringLiteral("sw"), -1), element.intAttribute(QStringLiteral("sh"), -1)};
 }
 
 void TImageResource::writeImageXml(bool quiet) {
@@ -135,6 +167,10 @@ void TImageResource::writeImageXml(bool quiet) {
     TBaseResource::writeXml();
     m_frame.name = name();
     m_frame.writeXml(element, use());
+    if (m_canvas.isValid()) {
+        element.setAttribute("sw", m_canvas.width());
+        element.setAttribute("sh", m_canvas.height());
+    }
     element.setAttribute("sid", element.attribute("sid"));
     if (!quiet) {
         m_frame.writePlatformOverrides(element);
@@ -186,7 +222,7 @@ void TImageResource::setHasMask(bool hasMask) {
 
 bool TImageResource::setBorderSize(int size) {
     // A paint program may have enlarged the picture, which must not be cut to its old size.
-    m_frame.refreshSizes();
+    refreshSizes();
     if (!m_frame.setBorder(size))
         return false;
     writeImageXml();
@@ -263,7 +299,7 @@ bool TImageResource::hasValidMask() const {
 }
 
 void TImageResource::repairMask() {
-    m_frame.refreshSizes();
+    refreshSizes();
     writeImageXml(true);
     if (QFileInfo::exists(maskPath()))
         (void)copyIntoBase(*this, maskPath(), maskPath() + ".bak", IfExists::Replace);

@@ -24,6 +24,8 @@ public:
     bool replaceImage(const SourceFile& file, ImageParameters parameters = {});
     /// Takes a new pivot, and size and mask from the image's own file as it is now.
     void keepPicture(QPoint pivot);
+    /// As `TFrame::takeNewVersion`. False when the image stays as it was. Afterwards, call `keepPicture`.
+    [[nodiscard]] bool takeNewVersion();
     /// Reads the image's own file anew, with the project's defaults.
     bool updateCurrentImg();
 
@@ -43,6 +45,8 @@ public:
     /// Rewrites the file, and the element; requests no save.
     bool setBorderSize(int size);
 
+    /// "sw" and "sh": the size of the picture that the image was cut out of; -1 each when unknown.
+    [[nodiscard]] QSize canvas() const { return m_canvas; }
     [[nodiscard]] bool modified() const { return m_modified; }
     /// A tile set's image, whose settings are not the user's to change.
     [[nodiscard]] bool texture() const { return m_texture; }
@@ -80,11 +84,15 @@ private:
     /// Where a picture of this size begins in the source picture, if it is what the image shows, with or without that
     /// one's margins.
     [[nodiscard]] std::optional<QPoint> placeOfSamePicture(QSize size) const;
+    /// For a picture whose file begins at `start` on the former canvas.
+    void keepOnCanvas(QSize canvas, QPoint start);
+    void refreshSizes();
     bool writeMask();
     void removeMask();
     void saveIf(bool changed);
 
     TFrame m_frame{*this};
+    QSize m_canvas;
     QString m_sourceLink;
     bool m_modified = false;
     bool m_texture = false;

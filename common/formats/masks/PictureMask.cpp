@@ -3,10 +3,9 @@
 namespace tessarine {
 
 QRect visiblePart(QSize file, QRect recorded, int border) {
-    const QPoint start(border, border);
-    if (recorded.topLeft() != start && !recorded.isEmpty() && QRect({}, file).contains(recorded))
+    if (!recorded.isEmpty() && QRect({}, file).contains(recorded))
         return recorded;
-    return {start, (file - 2 * QSize(border, border)).expandedTo({0, 0})};
+    return {QPoint(border, border), (file - 2 * QSize(border, border)).expandedTo({0, 0})};
 }
 
 HitMask hitMaskOf(const QImage& picture) {

@@ -6,7 +6,7 @@
 
 namespace tessarine {
 
-/// What a picture's record shows of its file: all within the border, unless it names a part that begins elsewhere.
+/// What a picture's record shows of its file: all within the border, when the file lacks the recorded part.
 [[nodiscard]] QRect visiblePart(QSize file, QRect recorded, int border);
 
 /// What is not fully transparent of a picture, or of a part of it.

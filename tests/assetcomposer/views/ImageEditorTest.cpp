@@ -95,6 +95,20 @@ TEST(ImageStorage, AJpegThatBecomesTransparentIsStoredAsAPng) {
     EXPECT_EQ(qAlpha(QImage(photo.filePath()).pixel(12, 8)), 0);
 }
 
+TEST(ImageStorage, AnEditedLayerKeepsItsPlaceOnTheCanvas) {
+    const QSize canvas(40, 30);
+    test::AssetProject project;
+    TImageResource* image =
+        project.base().addImage(project.picture("a.png", canvas, {20, 10, 8, 6}), {.pivot = QPoint(4, 3), .border = 0});
+    ImageDocument document;
+    loadImage(*image, document);
+    document.applyCrop(QRectF(2, 1, 6, 5), true, Rule::LastAnchor);
+    document.setPivot({1, 1});
+    ASSERT_TRUE(saveImage(document, *image));
+    EXPECT_EQ(test::attributesOf(image->node(), "cx cy cw ch px py sw sh"),
+              "cx=22 cy=11 cw=6 ch=5 px=1 py=1 sw=40 sh=30");
+}
+
 TEST(Eraser, FadesTowardsTheRimAndStepsThroughStrokes) {
     Eraser eraser(opaque(40, 10));
     eraser.beginStroke({4, 0, 50}, {0.5, 0.5});

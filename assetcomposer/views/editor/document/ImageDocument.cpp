@@ -10,7 +10,8 @@ void ImageDocument::load(const QImage& file, int border, QPointF pivot, HitShape
     m_trimmedByLoad = trimmed.image.size() != whole.size();
     m_shapes = std::move(shapes);
     m_shapes.translate(trimmed.mapping.map(QPointF()));
-    m_loaded = {Kind::Loaded, {}, trimmed.mapping.map(pivot), trimmed.image};
+    const QPointF place = trimmed.mapping.map(pivot);
+    m_loaded = {Kind::Loaded, {}, place, place, trimmed.image};
     m_history.clear();
     restore(m_loaded);
 }
@@ -54,13 +55,14 @@ void ImageDocument::apply(Kind kind, const QVariant& data, const MovedImage& out
     const MovedImage trimmed = trimTransparentBorder(outcome);
     const QPointF pivot = rule == PivotRule::KeepOnPicture ? trimmed.mapping.map(m_pivot)
                                                            : anchorPoint(m_lastAnchor, trimmed.image.size());
-    const THistoryItem state{kind, data, pivot, trimmed.image};
+    const THistoryItem state{kind, data, pivot, trimmed.mapping.map(m_formerPivot), trimmed.image};
     m_history.push(state);
     restore(state);
 }
 
 void ImageDocument::restore(const THistoryItem& state) {
     m_image = state.image;
+    m_formerPivot = state.formerPivot;
     emit imageChanged();
     setPivot(state.pivot);
 }

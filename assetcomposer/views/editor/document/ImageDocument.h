@@ -25,6 +25,8 @@ public:
     /// Whether it still is the loaded file's, which no operation and no trim has changed.
     [[nodiscard]] bool isImageAsLoaded() const { return !m_trimmedByLoad && m_image == m_loaded.image; }
     [[nodiscard]] QPointF pivot() const { return m_pivot; }
+    /// The point of the picture at which the pivot was when it was loaded.
+    [[nodiscard]] QPointF formerPivot() const { return m_formerPivot; }
     [[nodiscard]] HitShapes& shapes() { return m_shapes; }
     [[nodiscard]] const HitShapes& shapes() const { return m_shapes; }
 
@@ -49,6 +51,7 @@ private:
 
     QImage m_image;
     QPointF m_pivot;
+    QPointF m_formerPivot;
     HitShapes m_shapes;
     PivotAnchor m_lastAnchor = PivotAnchor::Centre;
     THistoryItem m_loaded;

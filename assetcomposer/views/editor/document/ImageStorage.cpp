@@ -38,9 +38,10 @@ bool replacePicture(const ImageDocument& document, TImageResource& image, const 
         image.context().prompts.critical("Error", QString("Cannot write the edited image to %1").arg(path));
         return false;
     }
-    return mayReplace() &&
-           image.replaceImage({path, name},
-                              {.pivot = document.pivot().toPoint(), .border = image.frame().bs, .keepSettings = true});
+    return mayReplace() && image.replaceImage({path, name}, {.pivot = document.pivot().toPoint(),
+                                                             .formerPivot = document.formerPivot().toPoint(),
+                                                             .border = image.frame().bs,
+                                                             .keepSettings = true});
 }
 
 } // namespace

@@ -17,6 +17,7 @@ struct THistoryItem {
     /// What was applied: the two factors, the angle, the outline or the strokes.
     QVariant data;
     QPointF pivot;
+    QPointF formerPivot;
     QImage image;
 };
 

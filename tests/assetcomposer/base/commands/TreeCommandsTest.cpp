@@ -497,6 +497,8 @@ TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
         TFrame& frame = image->frame();
         part.getRect(&frame.tx, &frame.ty, &frame.cw, &frame.ch);
         image->writeImageXml();
+        for (const char* size : {"sw", "sh", "fw", "fh"})
+            image->node().removeAttribute(size);
         const QString before = attributesOf(image->node(), "tx ty cw ch px py");
         reopen();
         noteRepaintedPictures(*project);

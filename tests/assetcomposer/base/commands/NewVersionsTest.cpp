@@ -1,0 +1,251 @@
+#include "assetcomposer/base/commands/ResourceChecks.h"
+#include "assetcomposer/base/resources/Pictures.h"
+#include "tests/support/assets/AssetProject.h"
+#include "tests/support/random/Seeds.h"
+
+#include <QPainter>
+
+#include <random>
+
+namespace tessarine::assets {
+namespace {
+
+using test::attributesOf;
+using testing::IsEmpty;
+
+/// A picture file as a paint program saves it.
+struct Version {
+    std::string what;
+    QImage image;
+    /// Which point of the file belongs where an object is that shows the picture.
+    QPointF pivot;
+    /// It is the first canvas, at any scale.
+    bool isCanvas = false;
+    /// It is the former file, at any scale.
+    bool isFormer = false;
+    /// It was cut out, and has margins since.
+    bool isRubbedOut = false;
+};
+
+/// Whether one size may be the other, scaled as a whole.
+bool haveOneShape(QSize one, QSize other) {
+    const double scale = 1.0 * other.width() / one.width();
+    return std::abs(one.height() * scale - other.height()) <= 1 + scale;
+}
+
+/// Saves one version of a picture after the other, each made from the last or on the first canvas.
+class Artist {
+public:
+    explicit Artist(unsigned seed)
+        : m_random(seed), m_canvas(100 + upTo(200), 80 + upTo(150)),
+          m_pivot(upTo(m_canvas.width()), upTo(m_canvas.height())), m_last(onCanvas()) {}
+
+    [[nodiscard]] const Version& last() const { return m_last; }
+    /// After an import has cut the picture out.
+    void goOnWithCutOut() { m_last = cutOut(); }
+    /// The program knows whole pixels only.
+    void goOnFrom(QPointF pivot) { m_last.pivot = pivot; }
+
+    void paint() {
+        Version next;
+        do {
+            next = version();
+        } while (hasTwoOrigins(next));
+        m_last = next;
+    }
+
+    int upTo(int end) { return static_cast<int>(m_random() % static_cast<unsigned>(end)); }
+
+private:
+    Version version() {
+        const double scale = std::array{0.5, 0.75, 1.25, 1.5, 2.0, 3.0}[upTo(6)];
+        const bool isLarge = std::max(m_last.image.width(), m_last.image.height()) > 600;
+        // Nobody can tell where a file is cropped or grows once something was rubbed out at its edges.
+        switch (isLarge ? 0 : upTo(m_last.isRubbedOut ? 4 : 6)) {
+        case 0:
+            return onCanvas();
+        case 1:
+            return scaled(onCanvas(), scale);
+        case 2:
+            return scaled(m_last, scale);
+        case 3:
+            return repainted();
+        case 4:
+            return cutOut();
+        default:
+            return glowing(3 + upTo(15), upTo(10));
+        }
+    }
+
+    /// Its size would also fit another way to it, as with square pictures.
+    [[nodiscard]] bool hasTwoOrigins(const Version& next) const {
+        const QSize size = next.image.size();
+        const QSize former = m_last.image.size();
+        const bool seemsFormer = haveOneShape(former, size) && !next.isFormer && !(next.isCanvas && m_last.isCanvas);
+        return size != m_canvas && ((haveOneShape(m_canvas, size) && !next.isCanvas) || seemsFormer);
+    }
+
+    Version onCanvas() { return {"on its canvas", drawnOn(m_canvas), m_pivot, true}; }
+    static Version scaled(Version version, double scale) {
+        version.image =
+            version.image.scaled(version.image.size() * scale, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        version.pivot *= scale;
+        version.isFormer = !version.isCanvas;
+        version.what = "scaled " + version.what;
+        return version;
+    }
+    Version repainted() {
+        const bool isFull = opaqueBounds(m_last.image) == m_last.image.rect();
+        return {"repainted", drawnOn(m_last.image.size()), m_last.pivot, m_last.isCanvas,
+                true,        m_last.isRubbedOut || isFull};
+    }
+    [[nodiscard]] Version cutOut() const {
+        const QRect drawn = opaqueBounds(m_last.image);
+        return {"cut out", m_last.image.copy(drawn), m_last.pivot - drawn.topLeft()};
+    }
+    [[nodiscard]] Version glowing(int glow, int margin) const {
+        const QPoint start(glow + margin, glow + margin);
+        const QRect shine = opaqueBounds(m_last.image).translated(start).adjusted(-glow, -glow, glow, glow);
+        QImage image = withEllipse(m_last.image.size() + 2 * QSize(start.x(), start.y()), shine, Qt::yellow);
+        QPainter(&image).drawImage(start, m_last.image);
+        return {"glowing", image, m_last.pivot + start};
+    }
+
+    QImage drawnOn(QSize size) {
+        const QSize drawn = size / 5 + QSize(upTo(size.width() / 2), upTo(size.height() / 2));
+        const QPoint place(upTo(size.width() - drawn.width()), upTo(size.height() - drawn.height()));
+        return withEllipse(size, {place, drawn}, Qt::red);
+    }
+    static QImage withEllipse(QSize size, QRect place, Qt::GlobalColor colour) {
+        QImage image(size, QImage::Format_ARGB32);
+        image.fill(Qt::transparent);
+        QPainter painter(&image);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(colour);
+        painter.drawEllipse(place);
+        return image;
+    }
+
+    std::mt19937 m_random;
+    QSize m_canvas;
+    QPoint m_pivot;
+    Version m_last;
+};
+
+struct NewVersions : testing::Test, test::AssetProject {
+    /// As a paint program does, a while after the base was saved.
+    static void save(const QImage& image, const QString& path) {
+        ASSERT_TRUE(image.save(path));
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::ReadWrite) &&
+                    file.setFileTime(QDateTime::currentDateTime().addSecs(60), QFile::FileModificationTime));
+    }
+    void saveWhileOpen(const QImage& image, const QString& path) {
+        save(image, path);
+        noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+    }
+    void saveWhileClosed(const QImage& image, const QString& path) {
+        project->saveBases();
+        save(image, path);
+        restart();
+        noteRepaintedPictures(*project);
+    }
+    QImage drawing(QSize size, QRect drawn) { return QImage(picture("drawing.png", size, drawn)); }
+};
+
+constexpr char kPlaces[] = "tx ty cw ch px py cx cy sw sh";
+
+TEST_F(NewVersions, ALayerInTheCornerOfItsCanvasShowsNothingBesideIt) {
+    const QSize canvas(400, 300);
+    TImageResource* image =
+        base().addImage(picture("a.png", canvas, {200, 100, 80, 60}), {.pivot = QPoint(), .border = 0});
+    image->setHasMask(true);
+    saveWhileOpen(drawing(canvas, {0, 0, 32, 20}), image->filePath());
+    for (int visit = 0; visit < 2; ++visit) {
+        image = find<TImageResource>("a");
+        EXPECT_EQ(attributesOf(image->node(), kPlaces), "tx=0 ty=0 cw=32 ch=20 px=200 py=100 cx=0 cy=0 sw=400 sh=300");
+        EXPECT_EQ(folder.read("project/main/a.msk").size(), 32 * 20 / 8);
+        recreateMasks(*project);
+        reopen();
+        noteRepaintedPictures(*project);
+    }
+}
+
+TEST_F(NewVersions, WhatIsCutOutOrReadAnewKeepsItsCanvas) {
+    const QSize canvas(400, 300);
+    const QRect drawn(200, 100, 80, 50);
+    TImageResource* image = base().addImage(picture("a.png", canvas, drawn), {.border = 0});
+    const std::string cutOut = "tx=0 ty=0 cw=80 ch=50 px=40 py=25 cx=200 cy=100 sw=400 sh=300";
+    ASSERT_TRUE(image->replaceImage(picture("cut/a.png", drawn.size())));
+    EXPECT_EQ(attributesOf(image->node(), kPlaces).toStdString(), cutOut);
+    ASSERT_TRUE(image->updateCurrentImg());
+    EXPECT_EQ(attributesOf(image->node(), kPlaces).toStdString(), cutOut);
+    saveWhileOpen(drawing(canvas, drawn), image->filePath());
+    ASSERT_TRUE(image->updateCurrentImg());
+    EXPECT_EQ(attributesOf(image->node(), kPlaces).toStdString(), cutOut);
+}
+
+TEST_F(NewVersions, AnAnimationThatIsEnlargedTakesItsNextFrameFromTheLargerCanvas) {
+    const QSize canvas(60, 40);
+    const QRect drawn[] = {{10, 10, 20, 20}, {12, 6, 30, 24}};
+    TAnimationResource* walk =
+        base().addAnimation("walk", {picture("1.png", canvas, drawn[0]), picture("2.png", canvas, drawn[1])});
+    const QPoint pivot = walk->pivot();
+    for (const int frame : {0, 1})
+        save(drawing(drawn[frame].size() * 2, {}), walk->frame(frame)->filePath());
+    noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+    walk->addFrames({picture("3.png", canvas * 2, {30, 20, 8, 8})});
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+    EXPECT_EQ(attributesOf(walk->node(), "sw sh"), "sw=120 sh=80");
+    EXPECT_EQ(walk->pivot(), pivot * 2);
+    EXPECT_EQ(walk->frame(0)->px, (pivot.x() - 10) * 2);
+    EXPECT_EQ(walk->frame(2)->px, pivot.x() * 2 - 30);
+}
+
+/// Records of older versions know no canvas.
+TEST_F(NewVersions, AnOldLayerThatLiesOnItsCanvasStaysThereAfterACheckout) {
+    const QSize canvas(400, 300);
+    const QImage layer = drawing(canvas, {200, 100, 80, 60});
+    TImageResource* image = base().addImage(picture("a.png", canvas, {200, 100, 80, 60}), {.pivot = QPoint(3, 50)});
+    const QString path = image->filePath();
+    saveWhileOpen(layer, path);
+    for (const char* size : {"sw", "sh", "fw", "fh"})
+        image->node().removeAttribute(size);
+    const QString before = attributesOf(image->node(), kPlaces);
+    saveWhileClosed(layer, path);
+    EXPECT_EQ(attributesOf(find<TImageResource>("a")->node(), kPlaces), before);
+    saveWhileOpen(drawing(canvas, {190, 100, 90, 70}), path);
+    EXPECT_EQ(attributesOf(find<TImageResource>("a")->node(), "tx ty cw ch px py"),
+              "tx=190 ty=100 cw=90 ch=70 px=13 py=50");
+}
+
+struct RandomVersions : NewVersions, testing::WithParamInterface<unsigned> {};
+
+TEST_P(RandomVersions, ShowAllThatIsDrawnWhereItBelongs) {
+    Artist artist(GetParam());
+    const QPoint pivot = artist.last().pivot.toPoint() - opaqueBounds(artist.last().image).topLeft();
+    ASSERT_TRUE(makeFolder(folder / "art") && artist.last().image.save(folder / "art/a.png"));
+    const QString path = base().addImage(folder / "art/a.png", {.pivot = pivot, .border = 0})->filePath();
+    artist.goOnWithCutOut();
+    std::string story;
+    for (int step = 0; step < 12; ++step) {
+        artist.paint();
+        const Version& version = artist.last();
+        const QSize size = version.image.size();
+        story += version.what + ' ' + std::to_string(size.width()) + 'x' + std::to_string(size.height()) + ", ";
+        artist.upTo(2) == 0 ? saveWhileOpen(version.image, path) : saveWhileClosed(version.image, path);
+
+        const TFrame& frame = find<TImageResource>("a")->frame();
+        const QPointF place(frame.tx + frame.px, frame.ty + frame.py);
+        const QPointF error = place - version.pivot;
+        ASSERT_LE(std::max(std::abs(error.x()), std::abs(error.y())), 2) << story;
+        ASSERT_TRUE(QRect(frame.tx, frame.ty, frame.cw, frame.ch).contains(opaqueBounds(version.image))) << story;
+        artist.goOnFrom(place);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(AtRandom, RandomVersions, testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 5, 6, 7, 8, 9, 10})));
+
+} // namespace
+} // namespace tessarine::assets
