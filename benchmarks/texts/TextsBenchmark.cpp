@@ -75,6 +75,17 @@ void importAllFromCsv(benchmark::State& state) {
     measure(state, [&] { return importCsv(*large.base, large.folder / "all.csv", large.codes, large.prompts); });
 }
 
+void importFirstTranslations(benchmark::State& state) {
+    LargeBase large(state);
+    exportTxt(*large.base, large.folder / "en.csv", {"en"}, true, large.prompts);
+    const QByteArray lines = large.folder.read("en.csv")
+                                 .replace("\ten\t", "\tcz\t")
+                                 .replace("Find the key of room", "Najdi klíč od pokoje")
+                                 .replace("and open it", "a otevři jej");
+    const QString path = large.folder.write("cz.csv", lines);
+    measure(state, [&] { return importCsv(*large.base, path, {"cz"}, large.prompts); });
+}
+
 void sizes(benchmark::internal::Benchmark* benchmark) {
     benchmark->Arg(2'000)->Arg(20'000)->Unit(benchmark::kMillisecond);
 }
@@ -82,6 +93,7 @@ void sizes(benchmark::internal::Benchmark* benchmark) {
 BENCHMARK(openBase)->Apply(sizes);
 BENCHMARK(saveWithDatabase)->Apply(sizes);
 BENCHMARK(importAllFromCsv)->Apply(sizes);
+BENCHMARK(importFirstTranslations)->Apply(sizes)->Iterations(1);
 
 } // namespace
 

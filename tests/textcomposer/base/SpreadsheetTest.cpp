@@ -19,10 +19,12 @@ using namespace test;
 struct Translators : Prompts {
     bool agreesAboutNewer = false;
     bool askedAboutNewer = false;
+    QString refused;
 
     Answer ask(const Prompt& prompt) override {
-        const bool isAboutNewer = prompt.text.contains("changed here");
+        const bool isAboutNewer = prompt.text.contains("imported here since");
         askedAboutNewer = askedAboutNewer || isAboutNewer;
+        refused += prompt.text.contains("have come back") ? prompt.informativeText : QString();
         const bool agrees = prompt.answers.testFlag(Answer::Yes) && (!isAboutNewer || agreesAboutNewer);
         return agrees ? Answer::Yes : prompt.cautiousAnswer();
     }
@@ -159,7 +161,7 @@ struct RandomTravels : Spreadsheets, testing::WithParamInterface<unsigned> {
     /// Types new texts into a few cells. Gives what the import has to make of the sheet once all questions are answered
     /// with "Yes".
     std::map<Place, QString> translate(Sheet& sheet, std::map<Place, QString> exported) {
-        const std::map<Place, QString> current = texts();
+        std::map<Place, QString> current = texts();
         std::map<Place, QString> expected = current;
         for (std::size_t i = 1; i < sheet.size(); ++i) {
             for (std::size_t column = 0; column < kWrittenFields.size(); ++column) {
@@ -175,6 +177,13 @@ struct RandomTravels : Spreadsheets, testing::WithParamInterface<unsigned> {
                     text = cell = QString("%1 neue Z\u00FCge").arg(random());
                 else if (text != old && !isMisread && cell != "Err:508")
                     text = isOnTheWeb && isInQuotes(cell) && !isInQuotes(text) ? cell.mid(1, cell.size() - 2) : cell;
+            }
+            // A letter that could not be read may have taken the separator behind it along.
+            if (!sheet[i].join("").contains(QChar::ReplacementCharacter))
+                continue;
+            for (const int field : kWrittenFields) {
+                const Place place{sheet[i][0].toInt(), *languageOf(sheet[i][3]), field};
+                expected[place] = current[place];
             }
         }
         return expected;
@@ -211,15 +220,11 @@ TEST_P(RandomTravels, ChangeOnlyWhatTheTranslatorHasChanged) {
     const QByteArray encoding =
         oneOf(std::array{"UTF-8", "UTF-8", "UTF-8", "UTF-8", "windows-1251", "windows-1252", "IBM850", "IBM866",
                          "macintosh", "KOI8-U", "ISO-8859-2", "GBK", "Shift_JIS"});
-    // Calc has a letter for each byte that an encoding lacks. Whoever has saved the damage may open it again.
-    QByteArray bytes = folder.read("out.csv");
-    for (int times = below(4) == 0 ? 2 : 1; times > 0; --times) {
-        bytes = QTextCodec::codecForName(encoding)
-                    ->toUnicode(bytes)
-                    .replace(QChar::ReplacementCharacter, QChar(0xF181))
-                    .toUtf8();
-    }
-    Sheet sheet = opened(QString::fromUtf8(bytes));
+    // Whoever has saved the damage may open it again.
+    QString read = QString::fromUtf8(folder.read("out.csv"));
+    for (int times = below(4) == 0 ? 2 : 1; times > 0; --times)
+        read = QTextCodec::codecForName(encoding)->toUnicode(read.toUtf8());
+    Sheet sheet = opened(read);
     shuffleLines(sheet);
     const auto expected = translate(sheet, exported);
     shuffleColumns(sheet);
@@ -235,6 +240,91 @@ TEST_P(RandomTravels, ChangeOnlyWhatTheTranslatorHasChanged) {
     expectTexts(expected, encoding + (isOnTheWeb ? " on the web" : ""));
 }
 
+struct HonestEdits : RandomTravels {
+    /// By language
+    std::map<int, QStringList> sentences;
+    /// The letters of each language, without others that they may be mistaken for.
+    std::map<int, QString> letters;
+
+    HonestEdits() {
+        const QByteArray lines =
+            readFile(fromPath(sourceFolder() / "tests/textcomposer/base/sentences.txt")).valueOr({});
+        for (const QString& line : QString::fromUtf8(lines).split('\n', Qt::SkipEmptyParts)) {
+            const int language = *languageOf(line.section('\t', 0, 0));
+            sentences[language] << line.section('\t', 1);
+            letters[language] += line.section('\t', 1).remove(QRegularExpression("\\P{L}"));
+        }
+    }
+
+    static QChar withoutMark(QChar letter) { return QString(letter).normalized(QString::NormalizationForm_D).front(); }
+
+    /// Puts a mark on a letter, takes it away or changes it.
+    QString withAnotherMark(QString text, int language) {
+        const int place = below(text.size());
+        const QChar plain = withoutMark(text[place]);
+        const QChar other = oneOf(letters[language]);
+        return text.replace(place, 1, withoutMark(other) == plain ? other : plain);
+    }
+
+    /// What a translator may make of a text.
+    QString edited(const QString& text, int language) {
+        static const QRegularExpression price("^\\d+([.,]\\d+)?$");
+        const int place = below(std::max(text.size(), 1));
+        if (text.contains(price))
+            return text + (text.contains(QRegularExpression("[.,]")) ? "0" : below(2) > 0 ? ".00" : ",00");
+        switch (below(text.isEmpty() ? 1 : 7)) {
+        case 0:
+            return oneOf(sentences[language]);
+        case 1:
+            return QString(text).remove(place, 1 + below(3));
+        case 2:
+            return QString(text).insert(place, oneOf(letters[language]));
+        case 3:
+            return QString(text).remove(QRegularExpression("\\p{Po}+$")) + '?';
+        case 4:
+            return QString(text).replace(QChar(0xFF1F), "?").replace(QChar(0x2026), "?");
+        case 5:
+            return text.toUpper();
+        default:
+            return withAnotherMark(text, language);
+        }
+    }
+};
+
+TEST_P(HonestEdits, AreNeverRefused) {
+    const QStringList codes = languageCodes().mid(0, 13);
+    QByteArray records;
+    for (int id = 0; id < 60; ++id)
+        records += QString(R"(<t n="n%1" d="texts.xml/" iid="%1"/>)").arg(id).toUtf8();
+    loadRecords(records);
+    const int filled = below(4);
+    for (int id = 0; id < 60; ++id) {
+        for (const auto& [language, texts] : sentences)
+            text(id).setText(language, Word, below(4) < filled ? oneOf(texts) : QString(), base->now());
+    }
+    ASSERT_TRUE(exportTxt(*base, folder / "out.csv", codes.mid(below(13), 1 + below(3)), true, user));
+    Sheet sheet = opened(folder.read("out.csv"));
+    const Sheet header{sheet.front()};
+    sheet.erase(sheet.begin());
+    std::shuffle(sheet.begin(), sheet.end(), random);
+    const bool isWhole = below(2) > 0;
+    const std::size_t count = 1 + below(below(2) > 0 ? 5 : static_cast<int>(sheet.size()));
+
+    std::map<Place, QString> expected = texts();
+    for (std::size_t i = 0; i < count; ++i) {
+        const int language = *languageOf(sheet[i][3]);
+        sheet[i][5] = edited(sheet[i][5], language);
+        expected[{sheet[i][0].toInt(), language, Word}] = sheet[i][5];
+    }
+    if (!isWhole)
+        sheet.resize(count);
+    sheet.insert(sheet.begin(), header.front());
+    ASSERT_TRUE(importCsv(*base, folder.write("in.csv", saved(sheet)), codes, user));
+    EXPECT_EQ(user.refused, "");
+    expectTexts(expected, "edited");
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, HonestEdits, testing::ValuesIn(seedsOr({1, 2, 3, 4, 5, 6, 7, 8})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomTravels, testing::ValuesIn(seedsOr({1, 2, 3, 4, 5, 6, 7, 8})));
 
 } // namespace

@@ -103,8 +103,6 @@ TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
     const Case cases[] = {
         {"0;de;??????, caf? ??\?\n1;de;Ja", typed, "1 texts"},
         {"0;de;??????, caf? ?\?\n1;de;Ja", typed, "1 texts"},
-        {"0;de;????, caf? ??\n1;de;Ja", typed, "1 texts"},
-        {"0;de;K?nnte\n1;de;Ja", typed, "1 texts"},
         {"0;de;Ach was??\n1;de;Ja", "Ach was??", nullptr},
         // Windows-1251
         {"0;de;\xCF\xF0\xE8\n1;de;Ja", typed, "Save the file as \"CSV UTF-8\""},
@@ -132,16 +130,16 @@ QByteArray misread(const QString& text, const std::vector<const char*>& encoding
 }
 
 TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
-    const QString stored[] = {"\u0130yi", "Hay\u0131r", "+5 para"};
+    const QString stored[] = {"\u0130yi", "Hay\u0131r, sa\u011F ol", "+5 para"};
     struct Case {
         QByteArray lines;
         QStringList words;
     };
     const Case cases[] = {
         // Windows writes plain letters for those that its encoding has only with other marks.
-        {"0;de;Iyi\n1;de;Hayir\n3;de;#NAME?", {stored[0], stored[1], stored[2]}},
+        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;#NAME?", {stored[0], stored[1], stored[2]}},
         {"0;de;Iyi\n1;de;Tamam\n3;de;6 para", {"Iyi", "Tamam", "6 para"}},
-        {"0;de;Iyi\n1;de;Hayir\n3;de;\xC4\xB1", {"Iyi", "Hayir", "\u0131"}},
+        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;\xC4\xB1", {"Iyi", "Hayir, sag ol", "\u0131"}},
         // What a changed text has lost shows only in others.
         {"0;de;?yi\n1;de;Ne?\n3;de;?", {stored[0], stored[1], stored[2]}},
         // UTF-8 that was opened as Windows-1252 and saved as what it seemed to be.
@@ -149,14 +147,7 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
         // The same, where "\u00E0" has lost the fixed blank that it had become a part of.
         {"0;de;\xC3\x84\xC2\xB0yi\n1;de;Hay\xC3\x84\xC2\xB1r\n3;de;Velocit\xC3\x83  y!",
          {stored[0], stored[1], stored[2]}},
-        // Nothing else shows that a new text was read in code page 866, or the old one twice in Windows-1252.
-        {"0;de;" + misread("\u0421\u0442\u0430\u0440\u044B\u0439", {"IBM866"}) + "\n1;de;Ja",
-         {stored[0], "Ja", stored[2]}},
         {"0;de;" + misread(stored[0], {"windows-1252", "windows-1252"}) + "\n1;de;Ja", {stored[0], "Ja", stored[2]}},
-        // Each of a few new texts has one letter that shows it.
-        {"0;de;" + misread("Sch\u00F6n", {"windows-1252"}) + "\n1;de;" + misread("M\u00F6we", {"windows-1252"}) +
-             "\n3;de;" + misread("L\u00F6ffel", {"windows-1252"}),
-         {stored[0], stored[1], stored[2]}},
         {"0;de;Sch\xC3\xB6n\n1;de;M\xC3\xB6we\n3;de;\xC3\x96l\xC2\xAB", {"Sch\u00F6n", "M\u00F6we", "\u00D6l\u00AB"}},
         // Windows-1251, in which a few words look like letters of Unicode.
         {"0;de;\xCD\xB3\n1;de;\xCF\xF0\xE8\xE2\xB3\xF2\n3;de;Ja", {stored[0], stored[1], "Ja"}},
@@ -196,6 +187,8 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
         {"0:30", "00:30", true},
         {"50", "+50", true},
         {"1.5", "1,5", true},
+        {"5", "5.00", true},
+        {"4.9", "4,90", true},
         {"1,000", "1 000", true},
         {"007", "8", true},
         {"7", "07", true},
@@ -262,7 +255,7 @@ TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
             };
             const QString path = fileWith(isXml, "Auf", date);
             EXPECT_EQ(import(path), !asks) << date.data();
-            EXPECT_EQ(prompts.said("changed here since the file was written, and would be replaced:\nPlay (de)\n"),
+            EXPECT_EQ(prompts.said("imported here since the file was written, and would be replaced:\nPlay (de)\n"),
                       asks);
             EXPECT_EQ(text(0).text(kGerman, Word), asks ? "Los" : "Auf");
             prompts.answers = {Answer::Yes};

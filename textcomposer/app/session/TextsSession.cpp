@@ -281,8 +281,10 @@ bool TextsSession::reportSave(const QString& path, const Status& saved) {
 }
 
 void TextsSession::finishSave(const Status& databaseSaved) {
-    // While the game still has the old texts, closing must ask again. Where another file lies, no game has any.
-    setUnsaved(!databaseSaved && TTextsDB::checkReplaceable(TTextsDB::databasePath(m_base->fileName())));
+    // While the game still has the old texts, closing must ask again. Where another file lies, no game has any; one
+    // that cannot be read may be the game's.
+    const QString path = TTextsDB::databasePath(m_base->fileName());
+    setUnsaved(!databaseSaved && (TTextsDB::checkReplaceable(path) || !readFile(path)));
     if (!databaseSaved)
         warnError(m_services.prompts, reasonOf(databaseSaved));
 }

@@ -1,9 +1,5 @@
 #include "textcomposer/base/exchange/LostLetters.h"
 
-#include "textcomposer/base/exchange/SheetValue.h"
-
-#include <QRegularExpression>
-
 #include <algorithm>
 
 namespace tessarine::texts {
@@ -14,8 +10,8 @@ bool isPlain(QChar sign) {
     return sign.unicode() <= 0x7F;
 }
 
-bool isLetterWithMark(QChar sign) {
-    return sign.isLetter() && !isPlain(sign);
+bool isLetterWithMark(char32_t sign) {
+    return sign > 0x7F && QChar::script(sign) == QChar::Script_Latin;
 }
 
 /// Whether `text` is `original` but for signs beyond ASCII. `becomes` tells what a program may have put in their place.
@@ -31,50 +27,40 @@ bool isOriginalButFor(const QString& text, const QString& original, Becomes beco
 }
 
 bool hasQuestionMarks(const QString& text, const QString& original) {
-    return isOriginalButFor(text, original, [](char32_t, char32_t read) { return read == '?'; });
+    const auto isAnySign = [](char32_t, char32_t read) { return read == '?'; };
+    // Somebody may well make a question of a text that ends in another way.
+    const auto isEnd = [](char32_t sign, char32_t read) {
+        const QChar::Category category = QChar::category(sign);
+        return read == '?' && (category == QChar::Punctuation_Other || category == QChar::Punctuation_Dash);
+    };
+    return text.contains('?') && isOriginalButFor(text, original, isAnySign) &&
+           !isOriginalButFor(text, original, isEnd);
 }
 
-/// Quotes and dashes are in every such encoding: who changes those means it.
+/// Quotes and dashes are in every such encoding: who changes those means it. So does who takes a single mark away.
 bool lacksMarks(const QString& text, const QString& original) {
-    return isOriginalButFor(text, original, [](char32_t sign, char32_t read) {
-        return QChar::isLetter(sign) && read <= 0x7F && QChar::isLetter(read);
-    });
-}
-
-/// Whether a text that was changed, or is new, has lost letters: a "?" begins its words or lies inside them.
-bool isNewWithQuestionMarks(const QString& text, const QString& original) {
-    static const QRegularExpression lostLetter(R"((^|\s)\?\?|\?\p{L})");
-    const auto isLetter = [](QChar sign) { return sign.isLetter(); };
-    // Western encodings lack it.
-    const auto isForeign = [](QChar sign) { return sign.isLetter() && sign.unicode() > 0xFF; };
-    if (!text.contains(lostLetter) || original.contains(lostLetter) || std::ranges::any_of(text, isForeign))
-        return false;
-    // A "???" may well be meant.
-    return original.isEmpty() ? text.count('?') > 3 && std::ranges::none_of(text, isLetter)
-                              : std::ranges::any_of(original, isForeign);
+    return std::ranges::count_if(original.toStdU32String(), isLetterWithMark) > 1 &&
+           isOriginalButFor(text, original, [](char32_t sign, char32_t read) {
+               return isLetterWithMark(sign) && read <= 0x7F && QChar::isLetter(read);
+           });
 }
 
 } // namespace
 
 void LostLetters::compare(int language, const QString& text, const StoredText& stored) {
-    if (text == stored.text() || text == stored.shown)
-        return;
     m_misreading.compare(text, stored.text());
     if (hasQuestionMarks(text, stored.text()) || hasQuestionMarks(text, stored.shown))
-        ++m_withQuestionMarks[language];
+        m_hasQuestionMarks[language] = true;
     else if (m_maybeMarks && lacksMarks(text, stored.text()))
-        ++m_withoutMarks[language];
+        m_lacksMarks[language] = true;
 }
 
 bool LostLetters::spoiled(int language, const QString& text, const StoredText& stored) const {
-    const QString& original = stored.text();
-    // Once other texts have lost letters, nobody can tell what stood in a new one. A translator may take a single mark
-    // away.
-    const bool hasLostMarks = m_withoutMarks[language] > 1 && std::ranges::all_of(text, isPlain) &&
-                              std::ranges::any_of(original, isLetterWithMark);
-    return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) ||
-           m_misreading.spoiled(text, original) || isSheetValue(text, original) ||
-           isNewWithQuestionMarks(text, original);
+    // Once other texts have lost letters, nobody can tell what stood in a new one.
+    const bool hasLostMarks = m_lacksMarks[language] && std::ranges::all_of(text, isPlain) &&
+                              std::ranges::any_of(stored.text().toStdU32String(), isLetterWithMark);
+    return hasLostMarks || (m_hasQuestionMarks[language] && text.contains('?')) ||
+           m_misreading.spoiled(text, stored.text());
 }
 
 } // namespace tessarine::texts

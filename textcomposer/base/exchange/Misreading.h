@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QByteArray>
+#include <QHash>
 #include <QString>
 
 #include <map>
@@ -12,28 +12,23 @@ namespace tessarine::texts {
 struct Encoding;
 
 /// Tells the texts of a file that a program has opened in another encoding than its own UTF-8, such as that of its
-/// country, and saved as what they seemed to be.
+/// country, and saved as what they seemed to be. What it has made of a text that nobody has changed can be worked out,
+/// and proves the encoding. Of the others, those are misread that are letters only when they are read back in it.
 class Misreading {
 public:
-    /// Every text of the file comes here, before the first question.
+    /// Every text of the file that is not the original comes here, before the first question.
     void compare(const QString& text, const QString& original);
 
-    /// The original may have changed since it was written into the file.
     [[nodiscard]] bool spoiled(const QString& text, const QString& original) const;
 
 private:
-    void learnLetters(const QString& text, const QByteArray& original);
-    /// Those for the bytes from 0x80 on. Empty while the texts do not agree about them.
-    [[nodiscard]] QString learntLetters() const;
+    using Readers = std::multimap<QChar, const Encoding*>;
 
-    /// The known ones that explain a text.
-    std::set<const Encoding*> m_encodings;
-    /// How many letters the texts have in UTF-8 when they are read back in each; below 0 once one of them is none.
-    std::map<const Encoding*, int> m_letterCounts;
-    /// What has come back for each byte of texts in which every byte has become a letter, and in how many: any other
-    /// encoding shows in that.
-    std::map<char, std::map<QChar, int>> m_letters;
-    std::set<QByteArray> m_learntFrom;
+    /// By the sign that each shows first for a letter. Only those with the right one are worth a comparison.
+    const Readers& readersOf(const QString& letter);
+
+    QHash<QString, Readers> m_readers;
+    std::set<const Encoding*> m_proven;
 };
 
 } // namespace tessarine::texts

@@ -38,8 +38,8 @@ std::optional<double> numberIn(const QString& text, QChar decimalSign) {
 
 bool isSameNumber(const QString& text, const QString& original) {
     static const QRegularExpression written(R"(^-?(0|[1-9]\d*)([.,]\d+)?(E[+-]?\d+)?$)");
-    // Only a person changes nothing but the decimal sign, or puts a zero before a number.
-    if (!text.contains(written) || QString(text).replace(',', '.') == QString(original).replace(',', '.'))
+    // Only a person changes nothing but the decimal sign, or puts zeros before a number or after it.
+    if (QString(text).replace(',', '.').startsWith(QString(original).replace(',', '.')) || !text.contains(written))
         return false;
     const std::optional<double> after = numberIn(text, text.contains(',') ? ',' : '.');
     // Long numbers are rounded.

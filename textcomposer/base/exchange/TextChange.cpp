@@ -62,14 +62,19 @@ bool acceptOlderTexts(const std::vector<TextChange>& changes, Prompts& prompts) 
     QStringList newer;
     for (const TextChange& change : changes) {
         if (change.replacesNewer)
-            newer << QString("%1 (%2)").arg(change.record->name(), languageCodes()[change.language]);
+            newer << nameOf(change);
     }
     const QString flaw =
-        QObject::tr("These texts have been changed here since the file was written, and would be replaced:\n%1");
+        QObject::tr("These texts have been changed or imported here since the file was written, and would be "
+                    "replaced:\n%1");
     return newer.isEmpty() || continueImport(prompts, flaw.arg(newer.join('\n')));
 }
 
 } // namespace
+
+QString nameOf(const TextChange& change) {
+    return QString("%1 (%2)").arg(change.record->name(), languageCodes()[change.language]);
+}
 
 bool isLater(const QString& date, const QString& other) {
     const QStringList readings = readingsOf(other);

@@ -16,6 +16,9 @@ struct TextChange {
     bool replacesNewer;
 };
 
+/// What a user knows the changed texts by.
+[[nodiscard]] QString nameOf(const TextChange& change);
+
 /// Whether one date of a text is later than another. Spreadsheets may have written it anew; false when one is no date.
 [[nodiscard]] bool isLater(const QString& date, const QString& other);
 

@@ -1,10 +1,12 @@
 #include "textcomposer/base/exchange/TextsImport.h"
 
+#include "common/environment/Questions.h"
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/ArabicShaping.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/CsvFile.h"
 #include "textcomposer/base/exchange/LostLetters.h"
+#include "textcomposer/base/exchange/SheetValue.h"
 #include "textcomposer/base/exchange/TextChange.h"
 #include "textcomposer/base/storage/TextsReader.h"
 
@@ -131,55 +133,86 @@ StoredText storedText(const TTextRecord& record, int language, int field) {
     return {withPlainLineEnds(stored.shown), withPlainLineEnds(stored.typed)};
 }
 
-/// A record's texts in one language, and the line of the file that has them.
+/// A text of the file that is not the stored one.
+struct NewText {
+    int field;
+    QString text;
+    StoredText old;
+};
+
+/// What a line of the file changes.
 struct Update {
     TTextRecord& record;
     int language;
-    CsvFile::Line line;
+    /// Of the texts in the file.
+    QString date;
+    std::vector<NewText> texts = {};
 };
 
-/// Calls `visit` with each text that an update brings and the stored one.
-template <typename Visit>
-void compareTexts(const CsvRow& row, const Update& update, Visit visit) {
+Update updateOf(TTextRecord& record, int language, const CsvFile& file, const CsvFile::Line& line) {
+    const CsvRow row = file.row(line);
+    Update update{record, language, row.date};
     for (const int field : kWrittenFields) {
         if (!row.texts[field])
             continue;
-        const StoredText old = storedText(update.record, update.language, field);
+        const StoredText old = storedText(record, language, field);
         const bool hadQuotes = old.text().size() > 1 && old.text().startsWith('"') && old.text().endsWith('"');
-        visit(field, row.maybeOwnQuotes[field] && hadQuotes ? '"' + *row.texts[field] + '"' : *row.texts[field], old);
-    }
-}
-
-/// Replaces the texts whose columns the file has. Counts those that a spreadsheet has spoilt, which stay.
-std::optional<TextChange> changeOf(const Update& update, const CsvFile& file, const LostLetters& letters,
-                                   const QString& now, int& spoiled) {
-    const LanguageTexts* stored = textsOf(update.record, update.language);
-    TextChange change{&update.record, update.language, stored ? *stored : LanguageTexts(), false};
-    bool isEdited = false;
-    const CsvRow row = file.row(update.line);
-    // Whoever could not read a letter may have taken the separator behind it for a part of it.
-    const bool isShifted = std::ranges::any_of(row.texts, [](const std::optional<QString>& text) {
-        return text && text->contains(QChar::ReplacementCharacter);
-    });
-    compareTexts(row, update, [&](int field, const QString& text, const StoredText& old) {
+        const QString text = row.maybeOwnQuotes[field] && hadQuotes ? '"' + *row.texts[field] + '"' : *row.texts[field];
         // The rest of a text may stand in lines that could not be read.
         const bool isCut = !file.isWhole() && !text.isEmpty() && old.text().startsWith(text + '\n');
-        if (isCut || text == old.text() || text == old.shown)
-            return;
+        if (!isCut && text != old.text() && text != old.shown)
+            update.texts.push_back({field, text, old});
+    }
+    return update;
+}
+
+/// The texts that a spreadsheet has spoilt, which stay as they are.
+struct Spoiled {
+    QStringList names;
+    bool haveLostLetters = false;
+};
+
+/// Replaces the texts that have come back whole.
+std::optional<TextChange> changeOf(const Update& update, const CsvFile& file, const LostLetters& letters,
+                                   const QString& now, Spoiled& spoiled) {
+    const LanguageTexts* stored = textsOf(update.record, update.language);
+    TextChange change{&update.record, update.language, stored ? *stored : LanguageTexts(), false};
+    // Whoever could not read a letter may have taken the separator behind it for a part of it.
+    const bool isShifted = std::ranges::any_of(
+        update.texts, [](const NewText& entry) { return entry.text.contains(QChar::ReplacementCharacter); });
+    bool isEdited = false;
+    for (const auto& [field, text, old] : update.texts) {
         const bool isJoined =
             file.maybeJoinsLines() && text == QString(old.text()).replace(QRegularExpression("[\t\n]"), " ");
-        if (isShifted || isJoined || letters.spoiled(update.language, text, old)) {
-            ++spoiled;
-            return;
+        const bool hasLostLetters = isShifted || letters.spoiled(update.language, text, old);
+        if (isJoined || hasLostLetters || isSheetValue(text, old.text())) {
+            spoiled.names << nameOf(change);
+            spoiled.haveLostLetters = spoiled.haveLostLetters || hasLostLetters;
+            continue;
         }
         change.texts.fields[field] = StoredText::of(update.language, typedText(update.language, text));
         isEdited = true;
-    });
+    }
     if (!isEdited)
         return std::nullopt;
-    change.replacesNewer = isLater(change.texts.date, row.date);
+    change.replacesNewer = isLater(change.texts.date, update.date);
     change.texts.date = now;
     return change;
+}
+
+void warnOfSpoiled(Prompts& prompts, Spoiled spoiled) {
+    if (spoiled.names.isEmpty())
+        return;
+    Prompt notice{Severity::Warning, QObject::tr("Import")};
+    notice.text =
+        QObject::tr("%1 texts have come back with \"?\", other letters or another value in place of their own, "
+                    "so they stay as they were.")
+            .arg(spoiled.names.size());
+    if (spoiled.haveLostLetters)
+        notice.text += '\n' + QObject::tr("Open the file as UTF-8 and save it as \"CSV UTF-8\" to keep every letter.");
+    spoiled.names.removeDuplicates();
+    listNames(notice, spoiled.names);
+    prompts.ask(notice);
 }
 
 /// Whether the file has all texts of the base and no others. Addresses have no texts, so an export has no line for
@@ -284,18 +317,20 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
         auto* record = dynamic_cast<TTextRecord*>(*target++);
         for (const int language : record ? languages : std::vector<int>()) {
             // A missing line says nothing: it may have been lost, or its texts may be newer than the file.
-            if (const auto line = lineIn(lines, language); line && record->keepsLanguage(language))
-                updates.push_back({*record, language, *line});
+            const auto line = lineIn(lines, language);
+            if (!line || !record->keepsLanguage(language))
+                continue;
+            if (Update update = updateOf(*record, language, *file, *line); !update.texts.empty())
+                updates.push_back(std::move(update));
         }
     }
     LostLetters letters(file->maybeLacksLetters());
     for (const Update& update : updates) {
-        compareTexts(file->row(update.line), update, [&](int, const QString& text, const StoredText& old) {
-            letters.compare(update.language, text, old);
-        });
+        for (const NewText& entry : update.texts)
+            letters.compare(update.language, entry.text, entry.old);
     }
     const QString now = base.now();
-    int spoiled = 0;
+    Spoiled spoiled;
     std::vector<TextChange> changes;
     for (const Update& update : updates) {
         if (std::optional<TextChange> change = changeOf(update, *file, letters, now, spoiled))
@@ -303,13 +338,7 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     }
     if (!applyChanges(std::move(changes), prompts))
         return false;
-    if (spoiled > 0)
-        prompts.warn(
-            QObject::tr("Import"),
-            QObject::tr(
-                "%1 texts have come back with \"?\", other letters or another value in place of their own, so "
-                "they stay as they were.\nOpen the file as UTF-8 and save it as \"CSV UTF-8\" to keep every letter.")
-                .arg(spoiled));
+    warnOfSpoiled(prompts, std::move(spoiled));
     return true;
 }
 
