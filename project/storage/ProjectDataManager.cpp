@@ -119,10 +119,10 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     document.replaceContent(std::move(project->layouts), std::move(project->folderTree), project->currentLayoutIndex,
                             project->neededNextId);
     document.resetModified();
+    QSet<int> beingWritten;
     if (shared) {
-        // While the locks still tell what has been cut short.
         if (joins && !options.forExportProgram)
-            m_splitFiles.saveUnited(*project->united);
+            beingWritten = m_splitFiles.saveUnited(*project->united);
         m_locks.removeAbandoned();
         for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
@@ -133,7 +133,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     }
     if (!options.forExportProgram) {
         reportIds(project->storedNextId);
-        reportAdded(*project->united);
+        reportAdded(*project->united, beingWritten);
         if (!shared && !project->united->scenes().isEmpty())
             document.setModified();
     }
@@ -195,10 +195,17 @@ void ProjectDataManager::reportIds(int storedNextId) {
 }
 
 /// A colleague may have deleted it in the other layout on purpose.
-void ProjectDataManager::reportAdded(const LayoutUnion& united) {
+void ProjectDataManager::reportAdded(const LayoutUnion& united, const QSet<int>& exceptIn) {
     QStringList lines;
-    for (auto layout = united.added().cbegin(); layout != united.added().cend(); ++layout)
-        lines << layout.key() + ": " + layout->join(", ");
+    for (const auto& [layoutName, items] : united.added()) {
+        QStringList names;
+        for (const AddedItem& item : items) {
+            if (!exceptIn.contains(item.holderId))
+                names << item.name;
+        }
+        if (!names.isEmpty())
+            lines << layoutName + ": " + names.join(", ");
+    }
     if (!lines.isEmpty())
         m_context.prompts.warn(message(Message::Warning),
                                QObject::tr("These layouts lacked what another one has, as after a merge or a save that "

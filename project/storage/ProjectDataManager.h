@@ -78,7 +78,7 @@ private:
     bool checkWorkMode(const ProjectFile& file);
     bool chooseSets(const ProjectFile& file, const OpenOptions& options);
     void reportIds(int storedNextId);
-    void reportAdded(const LayoutUnion& united);
+    void reportAdded(const LayoutUnion& united, const QSet<int>& exceptIn);
     [[nodiscard]] bool replacesSharedFiles(const ProjectPaths& target, SaveMode mode) const;
     [[nodiscard]] QStringList takenSplitFolders(const ProjectPaths& target, SaveMode mode) const;
     [[nodiscard]] bool checkNobodyWorksIn(const QString& folder) const;

@@ -7,13 +7,10 @@
 #include "project/settings/EditorSettings.h"
 #include "project/storage/ProjectPaths.h"
 #include "project/storage/elements/ElementReader.h"
-#include "project/storage/multiuser/CopyNews.h"
 #include "project/storage/resources/ProjectResources.h"
 
 #include <QObject>
 #include <QSet>
-
-#include <map>
 
 namespace tessarine::level {
 
@@ -31,11 +28,6 @@ struct StoredProject {
     ProjectResources resources;
     /// Every id that was read or reserved.
     QSet<int> usedIds;
-    /// The layouts that a merge has brought while the project was open. Their files are new, but do not hold what
-    /// others have made without them.
-    QStringList mergedLayouts;
-    /// By the id of a screen or scene and the layout, what files have changed since the layouts were in line.
-    std::map<int, QMap<QString, CopyNews>> copyNews;
     /// What a merge has given to more than one object of a layout. Empty until it is looked for, after each reading.
     std::optional<QSet<int>> sharedIds;
     /// By layout name: both holders of each id that was met twice.

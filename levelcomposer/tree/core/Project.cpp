@@ -141,13 +141,13 @@ void Project::deleteLayout(const Layout* layout) {
     if (!takePendingEdits())
         return;
     const Command command(*this);
-    if (layout == document().currentLayout()) {
+    if (layout == document().currentLayout())
         switchOffEditMode();
+    // It may be the only one that holds somebody's latest work.
+    if (isMultiUser() && !(m_storage.refresher().updateProject() && m_storage.splitFiles().alignLayouts()))
+        return;
+    if (layout == document().currentLayout())
         changeLayout(document().layoutAt(document().currentLayoutIndex() == 0 ? 1 : 0));
-    } else if (isMultiUser()) {
-        // It may be the only one that holds somebody's latest work.
-        m_storage.splitFiles().alignLayouts();
-    }
     document().deleteLayout(layout);
 }
 

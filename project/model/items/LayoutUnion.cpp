@@ -4,7 +4,6 @@
 #include "project/model/items/RepeatedIds.h"
 
 #include <algorithm>
-#include <map>
 
 namespace tessarine::level {
 namespace {
@@ -41,36 +40,6 @@ void follow(Layout& layout, const Layout& first) {
         layout.addScene(std::move(scene)).setChanged(false);
 }
 
-/// Gives the first layout the values that a scene's shared objects have in its newest file.
-void takeNewestValues(const std::vector<std::unique_ptr<Layout>>& layouts, int sceneId) {
-    Scene* first = layouts.front()->getSceneById(sceneId);
-    const Scene* newest = first;
-    for (const auto& layout : layouts) {
-        const Scene* scene = layout->getSceneById(sceneId);
-        if (newest && scene && scene->fileVersion().time() > newest->fileVersion().time())
-            newest = scene;
-    }
-    if (newest == first)
-        return;
-    QVector<SceneObject*> objects;
-    newest->collectChildren(objects, false);
-    std::map<int, int> counts;
-    for (const SceneObject* object : std::as_const(objects))
-        ++counts[object->id()];
-    QVector<SceneObject*> twins;
-    first->collectChildren(twins, false);
-    std::multimap<int, SceneObject*> twinsById;
-    for (SceneObject* twin : std::as_const(twins))
-        twinsById.emplace(twin->id(), twin);
-    for (const SceneObject* object : std::as_const(objects)) {
-        // Of two that have one id, neither need be the other's.
-        const bool isOnlyOne = counts[object->id()] == 1 && twinsById.count(object->id()) == 1;
-        SceneObject* twin = isOnlyOne && !object->isLocal() ? twinsById.find(object->id())->second : nullptr;
-        if (twin && !twin->isLocal() && twin->copyContentFrom(*object))
-            first->flagChanged();
-    }
-}
-
 template <typename Item>
 void clearFlags(const QList<Item*>& items) {
     for (Item* item : items)
@@ -100,9 +69,10 @@ void MissingItems::addScreen(const Screen& source) {
     CopyIds sameId{.keepIds = true};
     Screen& screen = *source.createCopy(m_target, sameId);
     screen.takeLayoutSize();
-    QStringList names = m_names;
+    const std::size_t count = m_added.size();
     addScenes(screen, source, true);
-    m_names = names << screen.getName();
+    m_added.resize(count);
+    m_added.push_back({screen.getName(), screen.id()});
 }
 
 void MissingItems::addScenes(Screen& target, const Screen& source, bool isNew) {
@@ -118,8 +88,7 @@ void MissingItems::addScenes(Screen& target, const Screen& source, bool isNew) {
         // One that another screen shows has moved there, as far as this layout knows.
         if ((isNew || !isShown) && !scenes.contains(scene)) {
             scenes.insert(place, scene);
-            if (!m_names.contains(scene->getName()))
-                m_names << scene->getName();
+            m_added.push_back({scene->getName(), target.id()});
         }
         if (const int index = scenes.indexOf(scene); index >= 0)
             place = index + 1;
@@ -130,9 +99,9 @@ void MissingItems::addScenes(Screen& target, const Screen& source, bool isNew) {
 Scene& MissingItems::addScene(const Scene& source) {
     CopyIds sameId{.keepIds = true};
     Scene& scene = m_target.addScene(fitted(source.cloneScene(sameId, false), m_source, m_target));
-    QStringList names = m_names;
+    const std::size_t count = m_added.size();
     addObjects(scene, source, true);
-    m_names = names << scene.getName();
+    m_added.resize(count);
     return scene;
 }
 
@@ -150,9 +119,10 @@ void MissingItems::addObjects(SceneObject& target, const SceneObject& source, bo
             m_objects->insert(object->id(), object);
             m_matched << object;
             target.holdingScene()->flagChanged();
-            QStringList names = m_names;
+            const std::size_t count = m_added.size();
             addObjects(*object, *original, isNew);
-            m_names = names << object->getName();
+            m_added.resize(count);
+            m_added.push_back({object->getName(), target.holdingScene()->id()});
         }
         if (const int index = target.indexOfChild(object); index >= 0)
             place = index + 1;
@@ -172,7 +142,7 @@ SceneObject* MissingItems::find(const SceneObject& original) {
     }
     const QList<SceneObject*> twins = m_objects->values(original.id());
     // Of two that have one id, the target may have either.
-    const bool hasAll = twins.size() >= m_sourceCounts[original.id()];
+    const bool hasAll = twins.size() >= (m_targetLeads ? 1 : m_sourceCounts[original.id()]);
     for (SceneObject* twin : twins) {
         if (twin->parentObject()->id() == original.parentObject()->id() && !m_matched.contains(twin) &&
             (hasAll || twin->getName() == original.getName())) {
@@ -183,25 +153,22 @@ SceneObject* MissingItems::find(const SceneObject& original) {
     return hasAll ? twins.value(0) : nullptr;
 }
 
-LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten,
-                         const std::function<int()>& createId) {
+LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const std::function<int()>& createId) {
     if (layouts.size() < 2)
         return;
     for (const auto& layout : layouts) {
         clearFlags(layout->getScreens());
         clearFlags(layout->getScenes());
     }
-    for (const int id : halfWritten)
-        takeNewestValues(layouts, id);
     Layout& first = *layouts.front();
     for (const auto& layout : layouts) {
         if (layout != layouts.front())
-            add(first, *layout);
+            add(first, *layout, true);
     }
     for (const auto& layout : layouts) {
         if (layout == layouts.front())
             continue;
-        add(*layout, first);
+        add(*layout, first, false);
         follow(*layout, first);
     }
     if (createId) {
@@ -219,11 +186,13 @@ LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, co
     }
 }
 
-void LayoutUnion::add(Layout& target, const Layout& source) {
-    MissingItems missing(target, source);
+void LayoutUnion::add(Layout& target, const Layout& source, bool targetLeads) {
+    MissingItems missing(target, source, targetLeads);
     missing.add();
-    if (!missing.names().isEmpty())
-        m_added[target.getName()] << missing.names();
+    if (!missing.added().empty()) {
+        std::vector<AddedItem>& added = m_added[target.getName()];
+        added.insert(added.end(), missing.added().begin(), missing.added().end());
+    }
 }
 
 } // namespace tessarine::level

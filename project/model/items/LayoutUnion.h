@@ -1,18 +1,28 @@
 #pragma once
 
+#include "project/model/ValueCodec.h"
 #include "project/model/items/Layout.h"
 
 #include <QHash>
 
 #include <functional>
+#include <map>
 #include <optional>
 
 namespace tessarine::level {
 
+/// What a layout has got, and the id of the screen or scene in whose file it belongs.
+struct AddedItem {
+    QString name;
+    int holderId = kNoId;
+};
+
 /// Gives a layout what it lacks and another shares. Nothing that it has is moved, changed or taken away.
 class MissingItems {
 public:
-    MissingItems(Layout& target, const Layout& source) : m_target(target), m_source(source) {}
+    /// Where the target leads, it lacks no object whose id it has anywhere: that object has moved.
+    MissingItems(Layout& target, const Layout& source, bool targetLeads = false)
+        : m_target(target), m_source(source), m_targetLeads(targetLeads) {}
 
     /// All that the source's screens show.
     void add();
@@ -20,7 +30,7 @@ public:
     void addScreen(const Screen& source);
 
     /// Of what was added, but not of what came with it.
-    [[nodiscard]] const QStringList& names() const { return m_names; }
+    [[nodiscard]] const std::vector<AddedItem>& added() const { return m_added; }
 
 private:
     /// What is new comes whole.
@@ -31,7 +41,8 @@ private:
 
     Layout& m_target;
     const Layout& m_source;
-    QStringList m_names;
+    const bool m_targetLeads;
+    std::vector<AddedItem> m_added;
     /// The objects of both by their ids, once one is looked for. After a merge two may have the same id.
     std::optional<QMultiHash<int, SceneObject*>> m_objects;
     QHash<int, int> m_sourceCounts;
@@ -42,23 +53,21 @@ private:
 /// after a save that was cut short. There, "this one lacks it" does not mean that somebody has deleted it.
 class LayoutUnion {
 public:
-    /// Gives each layout what it lacks and another shares, and then has all follow the first. A new layout comes last,
-    /// so a merge has put everybody's work into the first one. Of `halfWritten`, the newest file counts: whoever writes
-    /// a scene begins with the layout that has the latest work.
+    /// Gives each layout what it lacks and another shares, and then has all follow the first.
     /// With `createId`, objects that share an id are then told apart.
-    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const QSet<int>& halfWritten = {},
+    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts,
                          const std::function<int()>& createId = {});
 
     /// By the name of the layout.
-    [[nodiscard]] const QMap<QString, QStringList>& added() const { return m_added; }
+    [[nodiscard]] const std::map<QString, std::vector<AddedItem>>& added() const { return m_added; }
     /// Those that were not in line.
     [[nodiscard]] const QSet<int>& screens() const { return m_screens; }
     [[nodiscard]] const QSet<int>& scenes() const { return m_scenes; }
 
 private:
-    void add(Layout& target, const Layout& source);
+    void add(Layout& target, const Layout& source, bool targetLeads);
 
-    QMap<QString, QStringList> m_added;
+    std::map<QString, std::vector<AddedItem>> m_added;
     QSet<int> m_screens;
     QSet<int> m_scenes;
 };

@@ -16,7 +16,7 @@ std::vector<Twin<Item>> LayoutTwins::twinsOf(int id) const {
         else
             twin.item = layout->getScreenById(id);
         if (twin.item)
-            twins.insert(twin.layout == m_context.document.currentLayout() ? twins.begin() : twins.end(), twin);
+            twins.push_back(twin);
     }
     return twins;
 }
@@ -24,59 +24,20 @@ std::vector<Twin<Item>> LayoutTwins::twinsOf(int id) const {
 template <typename Item>
 Twin<Item> LayoutTwins::leadOf(int id) const {
     const std::vector<Twin<Item>> twins = twinsOf<Item>(id);
-    const auto unsaved = std::ranges::find_if(twins, [this](const Twin<Item>& twin) { return isUnsaved(twin); });
-    if (unsaved != twins.end())
-        return *unsaved;
-    if (const Twin<Item> merged = leadOfMerge(twins); merged.item)
-        return merged;
-    Twin<Item> newest;
-    QDateTime newestTime;
-    for (const Twin<Item>& twin : twins) {
-        const bool onlyFollows = m_context.stored.mergedLayouts.contains(twin.layout->getName());
-        const QDateTime time = onlyFollows ? QDateTime() : twin.item->fileVersion().time();
-        if (!newest.item || (time.isValid() && (!newestTime.isValid() || time > newestTime))) {
-            newest = twin;
-            newestTime = time;
-        }
-    }
-    return newest;
+    const auto rankOf = [this](const Twin<Item>& twin) {
+        const bool isCurrent = twin.layout == m_context.document.currentLayout();
+        // Switching "Synchronised" changes the copies of all layouts.
+        if (isUnsaved(twin))
+            return isCurrent ? 0 : 1;
+        // One without a file belongs to a layout or an item that is just being added.
+        if (twin.item->fileVersion().exists())
+            return 2;
+        return isCurrent ? 3 : 4;
+    };
+    const auto lead = std::ranges::min_element(twins, {}, rankOf);
+    return lead == twins.end() ? Twin<Item>() : *lead;
 }
 
-template <typename Item>
-Twin<Item> LayoutTwins::leadOfMerge(const std::vector<Twin<Item>>& twins) const {
-    constexpr int kSecondsForAll = 10;
-    const auto& copyNews = m_context.stored.copyNews;
-    const auto known = twins.empty() ? copyNews.end() : copyNews.find(twins.front().item->id());
-    if (known == copyNews.end())
-        return {};
-    const QMap<QString, CopyNews>& news = known->second;
-    const auto newsOf = [&](const Twin<Item>& twin) { return news.value(twin.layout->getName()); };
-    const auto first = std::ranges::min_element(twins, {}, [&](const Twin<Item>& twin) {
-        return std::pair(newsOf(twin) == CopyNews(), m_context.document.layoutIndex(twin.layout));
-    });
-    const CopyParts parts(*first->item);
-    bool areInLine = true;
-    for (const Twin<Item>& twin : twins) {
-        // Somebody has worked on in that layout, and did not get to writing the others.
-        if (first->item->fileVersion().time().secsTo(twin.item->fileVersion().time()) > kSecondsForAll)
-            return {};
-        const CopyParts others(*twin.item);
-        areInLine &= !parts.differsIn(newsOf(twin), others) && !parts.differsIn(newsOf(*first), others);
-    }
-    return areInLine ? Twin<Item>() : *first;
-}
-
-template <typename Item>
-void LayoutTwins::noteNews(const Layout& layout, const Item& item, const CopyParts& former) {
-    QMap<QString, CopyNews>& news = m_context.stored.copyNews[item.id()];
-    CopyParts(item).addNews(former, news[layout.getName()]);
-    const std::vector<Twin<Item>> twins = twinsOf<Item>(item.id());
-    if (twins.size() == m_context.document.layouts().size() && !leadOfMerge(twins).item)
-        m_context.stored.copyNews.erase(item.id());
-}
-
-template void LayoutTwins::noteNews(const Layout&, const Scene&, const CopyParts&);
-template void LayoutTwins::noteNews(const Layout&, const Screen&, const CopyParts&);
 template std::vector<Twin<Scene>> LayoutTwins::twinsOf(int) const;
 template std::vector<Twin<Screen>> LayoutTwins::twinsOf(int) const;
 template Twin<Scene> LayoutTwins::leadOf(int) const;

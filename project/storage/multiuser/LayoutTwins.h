@@ -11,21 +11,19 @@ struct Twin {
     Item* item = nullptr;
 };
 
-/// The copies that the layouts of a shared project hold of one screen or scene, in memory. Which layout a user happens
-/// to be in says nothing about where the latest work is, so each screen and scene has a lead that the others follow.
+/// The copies that the layouts of a shared project hold of one screen or scene, in memory. Each screen and scene has a
+/// lead that the others follow: the first layout's, which every save writes first, and which a merge by git has put
+/// everybody's work into, since a new layout comes last.
 class LayoutTwins {
 public:
     explicit LayoutTwins(StorageContext& context) : m_context(context) {}
 
-    /// `Item` is `Screen` or `Scene`. That of the current layout comes first.
+    /// `Item` is `Screen` or `Scene`. In the order of the layouts.
     template <typename Item>
     [[nodiscard]] std::vector<Twin<Item>> twinsOf(int id) const;
-    /// The copy with changes that no file holds yet, else the one read from the newest file. Empty without any copy.
+    /// The copy with changes that no file holds yet, else the first that has a file. Empty without any copy.
     template <typename Item>
     [[nodiscard]] Twin<Item> leadOf(int id) const;
-    /// To be called when a file has been read into a copy that was like its own file before.
-    template <typename Item>
-    void noteNews(const Layout& layout, const Item& item, const CopyParts& former);
 
     /// Whether the copy has a file, and changes for the other layouts that are not in it.
     [[nodiscard]] bool isUnsaved(const Twin<Scene>& scene) const;
@@ -42,11 +40,6 @@ public:
     bool tellApart(int sceneId, const QSet<int>& taken);
 
 private:
-    /// Where files that were written together differ in what is new: git has merged the work of colleagues who had not
-    /// all got each layout. Everybody's is in the first one. Empty where none differ.
-    template <typename Item>
-    [[nodiscard]] Twin<Item> leadOfMerge(const std::vector<Twin<Item>>& twins) const;
-
     StorageContext& m_context;
 };
 

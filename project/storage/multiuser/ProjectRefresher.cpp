@@ -188,25 +188,11 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) 
         apply(news);
         readProfiles(*layout, *entry);
         keepUnknownChildren(*layout, *entry);
-        if (isMerged(*layout))
-            m_context.stored.mergedLayouts << name;
         catchUpOnSwitches(*layout, document, m_edited);
         m_unlistedLayouts << &document.addLayout(std::move(layout));
         adoptMissingScreens(document.layouts(), screenIds);
     }
     return true;
-}
-
-/// Whether it does not come from a colleague, whose copies are always older than what they were made from.
-bool ProjectRefresher::isMerged(const Layout& layout) const {
-    const QList<Scene*> scenes = layout.getScenes();
-    const auto isNewest = [&](const Scene* scene) {
-        return std::ranges::all_of(m_context.document.layouts(), [&](const auto& other) {
-            const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, other->getName(), scene->id());
-            return scene->fileVersion().time() > fileTimeOf(path);
-        });
-    };
-    return std::ranges::count_if(scenes, isNewest) > scenes.size() / 2;
 }
 
 QStringList ProjectRefresher::takeOut(const QStringList& layoutNames) {
@@ -334,9 +320,8 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look
         return false;
 
     ElementReader reader(m_context.document.context());
-    const CopyParts formerParts(scene);
+    // Views compare them with those that stand for them now.
     const SceneObject::Children formerObjects = reader.rereadScene(scene, *file.root);
-    noteNews(layout, scene, formerParts);
     scene.setFileVersion(file.version);
     noteIds(reader);
     emit m_context.sceneReread(&scene);
@@ -423,7 +408,6 @@ void ProjectRefresher::apply(LayoutNews& news) {
     ElementReader reader(m_context.document.context());
     for (const auto& [id, file] : news.newScenes) {
         Scene& scene = layout.addScene(reader.readScene(*file.root));
-        noteNews(layout, scene, {});
         scene.setFileVersion(file.version);
         scene.setChanged(false);
     }
@@ -433,9 +417,7 @@ void ProjectRefresher::apply(LayoutNews& news) {
         if (Screen* screen = layout.getScreenById(id)) {
             for (const int sceneId : screen->getSceneIds())
                 formerScenes << sceneId;
-            const CopyParts formerParts(*screen);
             reader.rereadScreen(*screen, *file.root);
-            noteNews(layout, *screen, formerParts);
         } else {
             reader.readScreen(layout, *file.root);
         }
@@ -469,13 +451,6 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
     }
     m_context.stored.projectText = file.text;
     m_unlistedLayouts.clear();
-}
-
-template <typename Item>
-void ProjectRefresher::noteNews(const Layout& layout, const Item& item, const CopyParts& former) {
-    // A copy that has followed another one was not what its file held, and a new layout has no news but itself.
-    if (m_context.document.layoutIndex(&layout) >= 0 && !item.fileVersion().hasContentOf(FileVersion::unknown()))
-        LayoutTwins(m_context).noteNews(layout, item, former);
 }
 
 void ProjectRefresher::noteIds(ElementReader& reader) {

@@ -67,15 +67,12 @@ private:
     bool reportDeleted(const Layout& layout, const Item& item, const QString& path, Prompts& prompts);
     bool followLayouts(const ProjectFile& file, Prompts& prompts);
     bool addNewLayouts(const ProjectFile& file, Prompts& prompts);
-    [[nodiscard]] bool isMerged(const Layout& layout) const;
     void takeOutDeletedLayouts(const QStringList& present);
     /// Gives the names of those that were still there.
     QStringList takeOut(const QStringList& layoutNames);
     void apply(LayoutNews& news);
     void applyProjectFile(const ProjectFile& file, FolderTree tree);
     void noteIds(ElementReader& reader);
-    template <typename Item>
-    void noteNews(const Layout& layout, const Item& item, const CopyParts& former);
 
     StorageContext& m_context;
     ProjectLocks& m_locks;

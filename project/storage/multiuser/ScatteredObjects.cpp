@@ -79,7 +79,8 @@ std::set<int> ScatteredObjects::scenes() const {
     return scenes;
 }
 
-void ScatteredObjects::gather(int sceneId) {
+QSet<int> ScatteredObjects::gather(int sceneId) {
+    QSet<int> ids;
     for (const auto& layout : m_context.document.layouts()) {
         if (!m_missing.contains(layout.get()))
             continue;
@@ -88,13 +89,16 @@ void ScatteredObjects::gather(int sceneId) {
             const bool cameAlong = stray->holdingScene() == copy;
             if (!cameAlong && stray->holdingScene()->id() != sceneId)
                 continue;
-            if (!cameAlong)
+            if (!cameAlong) {
                 copy->addChild(stray->parentObject()->removeChild(stray, false), false);
+                ids << stray->id();
+            }
             stray->setPropertyValueSilently(kSyncProperty, "1");
         }
         // No undo leads back behind this.
         layout->forgetStates();
     }
+    return ids;
 }
 
 QStringList ScatteredObjects::leave(int sceneId) {

@@ -17,8 +17,8 @@ public:
     /// The scenes in which these layouts have it.
     [[nodiscard]] std::set<int> scenes() const;
     /// Brings what lies in that scene into the layouts' copies of the lead, where `LayoutTwins::follow` sees to the
-    /// rest.
-    void gather(int sceneId);
+    /// rest. Gives the ids, without those that lie in one another.
+    QSet<int> gather(int sceneId);
     /// What lies in that scene stays there, and is not synchronised. Gives the names.
     QStringList leave(int sceneId);
 

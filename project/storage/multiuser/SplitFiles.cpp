@@ -121,12 +121,12 @@ bool SplitFiles::catchUp(Screen& screen) {
 template <typename Item>
 bool SplitFiles::catchUpTwins(int id) {
     // A copy that never had a file, as in a layout that has come since, does not tell that another user has deleted it.
-    if (const Twin<Item> newest = m_twins.leadOf<Item>(id);
-        newest.item && !lacksFile(newest) && !isStored(pathOf(newest))) {
+    if (const Twin<Item> first = m_twins.leadOf<Item>(id);
+        first.item && !lacksFile(first) && !isStored(pathOf(first))) {
         if constexpr (std::is_same_v<Item, Scene>)
-            return m_refresher.updateScene(*newest.layout, *newest.item);
+            return m_refresher.updateScene(*first.layout, *first.item);
         else
-            return m_refresher.updateScreen(*newest.item);
+            return m_refresher.updateScreen(*first.item);
     }
     if (!reread<Item>(id))
         return false;
@@ -150,6 +150,10 @@ bool SplitFiles::tellApart(int sceneId) {
             Scene* other = object->holdingScene();
             const bool isShared = object != other && m_twins.sharedIds().contains(object->id());
             if (!isShared || other == twin.item || !holds(*twin.item, object->id()))
+                continue;
+            // What somebody who lacked this layout has moved is still in its former scene here.
+            Scene* first = m_context.document.layouts().front()->getSceneById(other->id());
+            if (!object->isLocal() && !(first && holds(*first, object->id())))
                 continue;
             // A colleague may have moved it since that scene was read.
             const auto file = readXmlFile(pathOf(Twin<Scene>{twin.layout, other}));
@@ -297,13 +301,15 @@ bool SplitFiles::align(int id) {
         return save(lead);
 }
 
-bool SplitFiles::saveUnited(const LayoutUnion& united) {
-    return std::ranges::all_of(united.screens(), [this](int id) { return saveUnited<Screen>(id); }) &&
-           std::ranges::all_of(united.scenes(), [this](int id) { return saveUnited<Scene>(id); });
+QSet<int> SplitFiles::saveUnited(const LayoutUnion& united) {
+    QSet<int> others;
+    std::ignore = std::ranges::all_of(united.screens(), [&](int id) { return saveUnited<Screen>(id, others); }) &&
+                  std::ranges::all_of(united.scenes(), [&](int id) { return saveUnited<Scene>(id, others); });
+    return others;
 }
 
 template <typename Item>
-bool SplitFiles::saveUnited(int id) {
+bool SplitFiles::saveUnited(int id, QSet<int>& others) {
     // Also by this user, in another window.
     const bool isFree = std::ranges::none_of(m_context.document.layouts(), [&](const auto& layout) {
         const QString folder = m_context.stored.paths.splitFolder(kKindOf<Item>, layout->getName());
@@ -317,6 +323,7 @@ bool SplitFiles::saveUnited(int id) {
     if (held && std::ranges::none_of(twins, isNewer))
         return twins.empty() || save(m_twins.leadOf<Item>(id));
     // Some of the files were read while a colleague was writing them.
+    others << id;
     for (const Twin<Item>& twin : twins) {
         if (!lacksFile(twin))
             twin.item->setFileVersion(FileVersion::unknown());
@@ -325,7 +332,7 @@ bool SplitFiles::saveUnited(int id) {
 }
 
 template <typename Item>
-bool SplitFiles::save(Twin<Item> lead, const std::function<bool()>& afterLead) {
+bool SplitFiles::save(Twin<Item> lead) {
     const int id = lead.item->id();
     const HeldLock held = lock(kKindOf<Item>, id);
     if (!held || !reread(id, lead.item))
@@ -340,13 +347,9 @@ bool SplitFiles::save(Twin<Item> lead, const std::function<bool()>& afterLead) {
         if (!saveNewScenes(*lead.item))
             return false;
     }
-    // The lead comes first: after an interruption it is the newest file, and the others catch up with it.
-    const bool written = write(lead, true) && (!afterLead || afterLead()) &&
-                         std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
-                             return twin.item == lead.item || write(twin, false);
-                         });
-    if (written)
-        m_context.stored.copyNews.erase(id);
+    // After an interruption the first layout has been written, and the others catch up with it.
+    const bool written =
+        std::ranges::all_of(m_twins.twinsOf<Item>(id), [this](const Twin<Item>& twin) { return write(twin); });
     // Until then a colleague could delete the last other screen of a scene, and its file with it.
     if constexpr (std::is_same_v<Item, Screen>)
         return written && saveNewScenes(*lead.item);
@@ -354,7 +357,7 @@ bool SplitFiles::save(Twin<Item> lead, const std::function<bool()>& afterLead) {
 }
 
 template <typename Item>
-bool SplitFiles::write(const Twin<Item>& twin, bool isLead) {
+bool SplitFiles::write(const Twin<Item>& twin) {
     const QString path = pathOf(twin);
     FileVersion stored;
     const QByteArray present = readFile(path, stored).valueOr({});
@@ -364,12 +367,9 @@ bool SplitFiles::write(const Twin<Item>& twin, bool isLead) {
         return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
     }
     const QByteArray text = splitFileText(*twin.item);
-    if (isLead || present != text) {
-        QDateTime newest;
-        for (const Twin<Item>& other : m_twins.twinsOf<Item>(isLead ? twin.item->id() : kNoId))
-            newest = std::max(newest, other.item->fileVersion().time());
+    if (present != text) {
         FileBatch files(m_context);
-        if (!files.write(path, text, splitFileMessages(kKindOf<Item>), newest))
+        if (!files.write(path, text, splitFileMessages(kKindOf<Item>)))
             return false;
         stored = files.writtenVersion(path);
     }
@@ -387,13 +387,12 @@ bool SplitFiles::saveNewScenes(const Screen& screen) {
             return true;
         // A new layout need not wait for a colleague, whose next write reaches its copy too.
         if (m_locks.isLockedByOtherUser(SplitKind::Scene, id)) {
-            const QDateTime known = m_twins.leadOf<Scene>(id).item->fileVersion().time();
             return std::ranges::all_of(twins, [&](const Twin<Scene>& twin) {
                 if (hasFile(twin))
                     return true;
                 FileBatch files(m_context);
-                const bool written = files.writeCopy(pathOf(twin), splitFileText(*twin.item),
-                                                     splitFileMessages(SplitKind::Scene), known);
+                const bool written =
+                    files.writeCopy(pathOf(twin), splitFileText(*twin.item), splitFileMessages(SplitKind::Scene));
                 twin.item->setFileVersion(files.writtenVersion(pathOf(twin)));
                 return written;
             });
@@ -414,12 +413,13 @@ bool SplitFiles::execSaveScene(const Layout& layout, Scene& scene) {
     if (!locks.back() || !reread(scene.id(), &scene) || !m_refresher.updateProject())
         return false;
     ScatteredObjects scattered(m_context, lead);
-    std::set<int> gathered;
+    std::map<int, QSet<int>> gathered;
     for (const int id : scattered.scenes()) {
         if (!m_locks.isLockedByOtherUser(SplitKind::Scene, id) && locks.emplace_back(lock(SplitKind::Scene, id)) &&
             reread<Scene>(id)) {
-            scattered.gather(id);
-            gathered.insert(id);
+            gathered[id] = scattered.gather(id);
+            for (const int objectId : std::as_const(gathered[id]))
+                UnfinishedMoves(m_context.stored.paths, id).add(objectId, scene.id());
         } else if (const QStringList names = scattered.leave(id); !names.isEmpty()) {
             m_context.prompts.warn(message(Message::Warning),
                                    QObject::tr("Another user is editing a scene in which another layout has these "
@@ -427,9 +427,14 @@ bool SplitFiles::execSaveScene(const Layout& layout, Scene& scene) {
                                        .arg(names.join('\n')));
         }
     }
-    // An interruption must leave no layout with an object in both scenes. One that has it in neither gets it from the
-    // lead.
-    return save(lead, [&] { return std::ranges::all_of(gathered, [this](int id) { return align<Scene>(id); }); });
+    return save(lead) && std::ranges::all_of(gathered, [this](const auto& former) {
+               const auto& [id, objectIds] = former;
+               if (!align<Scene>(id))
+                   return false;
+               for (const int objectId : objectIds)
+                   UnfinishedMoves(m_context.stored.paths, id).remove(objectId);
+               return true;
+           });
 }
 
 bool SplitFiles::execSaveScreen(Screen& screen) {

@@ -43,8 +43,9 @@ public:
     /// that changes is written. Whatever another user has locked is left to that user.
     bool alignLayouts();
 
-    /// Writes what was not in line when the project was read, unless somebody else has written it since.
-    bool saveUnited(const LayoutUnion& united);
+    /// Writes what was not in line when the project was read, unless it is because a colleague was just writing it.
+    /// Gives the ids of the screens and scenes for which that is so.
+    QSet<int> saveUnited(const LayoutUnion& united);
 
     /// Brings up to date the lists of images and fonts, which the Viewer loads from, in the files of the current
     /// layout's screens. Those that are locked, or that somebody else has written, are left alone.
@@ -73,12 +74,12 @@ private:
     template <typename Item>
     bool align(int id);
     template <typename Item>
-    bool saveUnited(int id);
-    /// Writes the lead, and its copies in the other layouts once they have followed it. `afterLead` comes in between.
+    bool saveUnited(int id, QSet<int>& others);
+    /// Writes the lead and its copies in the other layouts, which follow it first, in the order of the layouts.
     template <typename Item>
-    bool save(Twin<Item> lead, const std::function<bool()>& afterLead = {});
+    bool save(Twin<Item> lead);
     template <typename Item>
-    bool write(const Twin<Item>& twin, bool isLead);
+    bool write(const Twin<Item>& twin);
     bool saveNewScenes(const Screen& screen);
     bool deleteSceneFiles(const QList<int>& sceneIds);
 

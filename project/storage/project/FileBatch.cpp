@@ -32,22 +32,20 @@ void makeLaterThan(const QDateTime& former, const QString& path) {
 
 } // namespace
 
-bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
-                      const QDateTime& newestTwin) {
+bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
     return replace(
         path, [&] { return writeFile(path, bytes, Durability::Precious, [this] { return checkLock(); }); }, messages,
-        newestTwin, &bytes);
+        &bytes);
 }
 
-bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages,
-                      const QDateTime& newestTwin) {
+bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages) {
     return replace(
-        path, [&] { return writeFile(path, write, Durability::Precious, [this] { return checkLock(); }); }, messages,
-        newestTwin);
+        path, [&] { return writeFile(path, write, Durability::Precious, [this] { return checkLock(); }); }, messages);
 }
 
 bool FileBatch::copy(const QString& source, const QString& path, const FileMessages& messages) {
-    return replace(path, [&] { return copyFile(source, path, IfExists::Replace, Durability::Derived); }, messages, {});
+    return replace(
+        path, [&] { return copyFile(source, path, IfExists::Replace, Durability::Derived); }, messages);
 }
 
 Status FileBatch::checkLock() const {
@@ -62,7 +60,7 @@ Status FileBatch::checkLock() const {
 }
 
 bool FileBatch::replace(const QString& path, const std::function<Status()>& writeFile, const FileMessages& messages,
-                        const QDateTime& newestTwin, const QByteArray* content) {
+                        const QByteArray* content) {
     const QDateTime formerTime = fileTimeOf(path);
     writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
     const Result<QString> backup = m_context.backups.createBakFile(path, m_policy, m_context.clock.now());
@@ -74,7 +72,6 @@ bool FileBatch::replace(const QString& path, const std::function<Status()>& writ
         return false;
 
     makeLaterThan(formerTime, path);
-    makeLaterThan(newestTwin, path);
     FileVersion version = content ? FileVersion::ofWritten(path, *content) : FileVersion::of(path);
     // What has just been read may be somebody else's.
     if (!content && m_lock && m_lock->isBroken())
@@ -83,17 +80,12 @@ bool FileBatch::replace(const QString& path, const std::function<Status()>& writ
     return true;
 }
 
-bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
-                          const QDateTime& newestKnown) {
-    if (!newestKnown.isValid())
-        return write(path, bytes, messages);
-    // With the time of its writing it would lead for a moment, or for good when this program is killed.
+bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
     const QString draft = fromPath(draftBeside(toPath(path)));
     const auto removeDraft = qScopeGuard([&] { removeFile(draft); });
     if (!savedOrReported(makeFolder(QFileInfo(path).path()), m_prompts, messages.notCreated, path) ||
         !savedOrReported(writeFile(draft, bytes), m_prompts, messages.notCreated, path))
         return false;
-    setFileTime(draft, newestKnown.addMSecs(-1));
     const FileVersion version = FileVersion::ofWritten(draft, bytes);
     if (moveFile(draft, path))
         m_written.push_back({path, {}, version, messages.notRestored});

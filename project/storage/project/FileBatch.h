@@ -45,19 +45,14 @@ public:
         m_lockedFiles = files;
     }
 
-    /// Reports its failure. The file's time is always later than the one before, so that other editors notice, and
-    /// than `newestTwin`, since among the layouts the newest file leads.
-    [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages,
-                             const QDateTime& newestTwin = {});
-    [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
-                             const QDateTime& newestTwin = {});
+    /// Reports its failure. The file's time is always later than the one before, so that other editors notice.
+    [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages);
+    [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages);
     /// For a file that another place has too.
     [[nodiscard]] bool copy(const QString& source, const QString& path, const FileMessages& messages);
-    /// For the first file of an item in a new layout, made without its locks from a version of which the newest file is
-    /// known. Among the layouts the newest file leads, so this one is older than that: a colleague may have written
-    /// since. One that a colleague puts there first stays.
-    [[nodiscard]] bool writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
-                                 const QDateTime& newestKnown);
+    /// For the first file of an item in a new layout, made without its locks. One that a colleague puts there first
+    /// stays.
+    [[nodiscard]] bool writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages);
     /// What this has put into the file, whoever may have written it since. None for one that this has not written.
     [[nodiscard]] FileVersion writtenVersion(const QString& path) const;
     /// Gives each written file its former content and time, and removes the new ones, unless a colleague has written
@@ -67,8 +62,7 @@ public:
 private:
     [[nodiscard]] Status checkLock() const;
     [[nodiscard]] bool replace(const QString& path, const std::function<Status()>& writeFile,
-                               const FileMessages& messages, const QDateTime& newestTwin,
-                               const QByteArray* content = nullptr);
+                               const FileMessages& messages, const QByteArray* content = nullptr);
 
     struct Written {
         QString path;

@@ -117,10 +117,10 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
         noteId(folder->id());
     if (!loadLayouts(file.layouts()) || !checkScreenFiles())
         return std::nullopt;
-    const bool isSplit = file.saveMode == SaveMode::Split;
     std::function<int()> createId;
     // While others have the project open, the next ids may be theirs.
-    if (!stored.duplicateIds.isEmpty() && !(isSplit && isStored(file.paths.file(kIdFileName)))) {
+    if (!stored.duplicateIds.isEmpty() &&
+        !(file.saveMode == SaveMode::Split && isStored(file.paths.file(kIdFileName)))) {
         createId = [this] {
             const int id = m_project.neededNextId;
             if (id == std::numeric_limits<int>::max())
@@ -129,7 +129,7 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
             return id;
         };
     }
-    m_project.united.emplace(m_project.layouts, isSplit ? halfWrittenScenes() : QSet<int>(), createId);
+    m_project.united.emplace(m_project.layouts, createId);
 
     if (const int count = static_cast<int>(m_project.layouts.size()); count > 0) {
         m_project.currentLayoutIndex = std::clamp(file.settings().intAttribute("lay"), 0, count - 1);
@@ -315,28 +315,6 @@ bool ProjectReader::checkScreenFiles() {
                            message(Message::FileNotFound) + '\n' + paths.splitFile(SplitKind::Screen, layoutName, id));
     }
     return true;
-}
-
-/// The scenes that somebody is writing in one layout after the other, or was when that was cut short.
-QSet<int> ProjectReader::halfWrittenScenes() const {
-    constexpr int kSecondsForAll = 2;
-    QSet<int> ids;
-    for (const auto& layout : m_project.layouts) {
-        const QDir folder(m_project.stored.paths.splitFolder(SplitKind::Scene, layout->getName()));
-        for (const QString& name : folder.entryList({"*.lock"}, QDir::Files))
-            ids << QFileInfo(name).completeBaseName().toInt();
-        QSet<int> newer;
-        const QList<Scene*> scenes = layout->getScenes();
-        for (const Scene* scene : scenes) {
-            const Scene* first = m_project.layouts.front()->getSceneById(scene->id());
-            if (first && first->fileVersion().time().secsTo(scene->fileVersion().time()) > kSecondsForAll)
-                newer << scene->id();
-        }
-        // A merge brings a layout as a whole.
-        if (newer.size() <= scenes.size() / 2)
-            ids += newer;
-    }
-    return ids;
 }
 
 void ProjectReader::noteIds(const Layout& layout) {

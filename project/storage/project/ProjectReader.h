@@ -43,7 +43,6 @@ private:
     bool loadSplitScene(Layout& layout, int id);
     bool checkScreenFiles();
     bool adoptRepeated();
-    [[nodiscard]] QSet<int> halfWrittenScenes() const;
     void noteIds(const Layout& layout);
     void noteId(int id);
 

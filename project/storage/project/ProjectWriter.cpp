@@ -9,7 +9,6 @@
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
-#include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/OtherProjects.h"
 #include "project/storage/project/ViewerFiles.h"
@@ -282,10 +281,9 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
             return reportNotSaved(m_messages, message(Message::UnworkedChanges) + '\n' + path);
         }
     }
-    const QDateTime newestKnown = m_updatesSplitFiles && !exists
-                                      ? LayoutTwins(m_context).leadOf<Item>(item.id()).item->fileVersion().time()
-                                      : QDateTime();
-    if (!m_files.writeCopy(path, text, splitFileMessages(kind), newestKnown))
+    const bool isNew = m_updatesSplitFiles && !exists;
+    if (!(isNew ? m_files.writeCopy(path, text, splitFileMessages(kind))
+                : m_files.write(path, text, splitFileMessages(kind))))
         return false;
     const FileVersion version = m_files.writtenVersion(path);
     if (!version.exists())

@@ -303,7 +303,7 @@ TEST_F(Layouts, GiveIdsOfTheirOwnToObjectsThatShareOne) {
     // Each layout has values of its own.
     other.getSceneById(2)->child(1)->setPropertyValueSilently("x", "7");
     int next = 50;
-    const LayoutUnion united(document.layouts(), {}, [&] { return next++; });
+    const LayoutUnion united(document.layouts(), [&] { return next++; });
     EXPECT_EQ(next, 52);
     EXPECT_THAT(united.scenes(), ElementsAre(2));
     for (const auto& each : document.layouts()) {
@@ -325,7 +325,7 @@ TEST_F(Layouts, TellApartObjectsThatShareAnIdAlsoInAnotherOrder) {
     wide.exchangeChildren(std::move(children));
     wide.child(0)->setPropertyValueSilently("x", "1021");
     int next = 50;
-    const LayoutUnion united(document.layouts(), {}, [&] { return next++; });
+    const LayoutUnion united(document.layouts(), [&] { return next++; });
     EXPECT_THAT(childIds(*scene), ElementsAre(11, 50));
     EXPECT_THAT(childIds(wide), ElementsAre(50, 11));
     EXPECT_EQ(wide.child(0)->child(0)->id(), scene->child(1)->child(0)->id());
@@ -339,7 +339,7 @@ TEST_F(Layouts, HaveWhatLiesBesideARenumberedObjectFollowIt) {
         addObject(*home, 12 + home->id(), "refs", {Property{"obj", "11"}});
     }
     addSyncedLayout();
-    const LayoutUnion united(document.layouts(), {}, [] { return 50; });
+    const LayoutUnion united(document.layouts(), [] { return 50; });
     for (const auto& each : document.layouts()) {
         for (const auto& [id, expected] : {std::pair(2, 11), {3, 50}}) {
             const Scene& copy = *each->getSceneById(id);
@@ -359,9 +359,7 @@ TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     add(second, "mine");
     add(second, "theirs");
     add(*other.getSceneById(3), "theirs");
-    // Its file is newer than the others.
-    other.getSceneById(3)->setFileVersion(FileVersion::of(QCoreApplication::applicationFilePath()));
-    const LayoutUnion united(document.layouts(), {2, 3});
+    const LayoutUnion united(document.layouts());
     for (Layout* each : {&other, layout, &other}) {
         document.changeLayout(*each);
         for (const auto& [id, names] : {std::pair(2, QStringList{"mine"}), {3, QStringList{"mine", "theirs"}}}) {

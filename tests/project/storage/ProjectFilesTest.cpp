@@ -367,14 +367,11 @@ TEST_F(ProjectFiles, ASaveThatIsOvertakenWhileTheDiskHangsTakesBackWhatItWrote) 
 
 TEST_F(ProjectFiles, ACopyForANewLayoutNeverTakesThePlaceOfAColleaguesFile) {
     const QString scene = folder / "Game/2.scene";
-    const QDateTime newestKnown = QDateTime::currentDateTime().addSecs(-60);
     FileBatch batch(storage.context());
-    ASSERT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages, newestKnown));
-    EXPECT_LT(fileTimeOf(scene), newestKnown);
-
+    ASSERT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages));
     ASSERT_TRUE(writeFile(scene, "a colleague's"));
     batch.restore();
-    EXPECT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages, newestKnown));
+    EXPECT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages));
     EXPECT_EQ(folder.read("Game/2.scene"), "a colleague's");
     EXPECT_FALSE(batch.writtenVersion(scene).exists());
 }

@@ -383,41 +383,54 @@ TEST_P(SharedLayoutsWithUndo, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHav
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayoutsWithUndo, testing::ValuesIn(test::seedsOr({1, 40016})),
                          testing::PrintToStringParamName());
 
-/// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.
-class InterruptedWrite : public testing::TestWithParam<void (*)(TreeRig&)> {};
+/// A killed program has written the first layout and not the second, which lacks an object and a scene.
+class InterruptedWrite : public testing::TestWithParam<void (*)(TreeRig&)> {
+protected:
+    void interrupt(TreeRig& user) {
+        const ProjectPaths& paths = user.storage.paths();
+        const QString layout = user.document.layoutAt(1)->getName();
+        const QStringList behind{paths.splitFile(SplitKind::Scene, layout, user.objectAt("menu/back").id()),
+                                 paths.splitFile(SplitKind::Screen, layout, TreeRows::ownerOf(user.at("menu"))->id())};
+        for (const QString& file : behind)
+            ASSERT_TRUE(copyFile(file, file + ".old"));
+        user.project.changeLayout(user.document.layoutAt(1));
+        user.addObjectRow("menu/back", "image", "moon");
+        user.create(TreeCommand::NewSceneInItem, "menu", "front");
+        user.select({"menu/back/sky"});
+        user.project.changeTreeItemEditMode();
+        user.objectAt("menu/back/sky").setX(50);
+        user.project.switchOffEditMode();
+        for (const QString& file : behind)
+            ASSERT_TRUE(copyFile(file + ".old", file, IfExists::Replace));
+    }
+    static void expectAll(TreeRig& user, const QString& path) {
+        ASSERT_TRUE(user.storage.openProject(path));
+        for (const auto& layout : user.document.layouts())
+            EXPECT_THAT(pathsIn(*layout),
+                        testing::IsSupersetOf({"menu/back/moon x=0", "menu/back/sky x=50", "menu/front"}));
+    }
+};
 
-TEST_P(InterruptedWrite, IsMadeGoodFromTheNewestFiles) {
+TEST_P(InterruptedWrite, IsMadeGoodFromTheFirstLayout) {
     TreeRig ann;
     const QString path = ann.createSample(SaveMode::Split, 2);
-    const QStringList behind{
-        ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), ann.objectAt("menu/back").id()),
-        ann.storage.paths().splitFile(SplitKind::Screen, ann.layout().getName(),
-                                      TreeRows::ownerOf(ann.at("menu"))->id())};
-    for (const QString& file : behind)
-        ASSERT_TRUE(copyFile(file, file + ".old"));
-    ann.project.changeLayout(ann.document.layoutAt(1));
-    ann.addObjectRow("menu/back", "image", "moon");
-    ann.create(TreeCommand::NewSceneInItem, "menu", "front");
-    ann.select({"menu/back/sky"});
-    ann.project.changeTreeItemEditMode();
-    ann.objectAt("menu/back/sky").setX(50);
-    ann.project.switchOffEditMode();
-    for (const QString& file : behind) {
-        QFile old(file);
-        ASSERT_TRUE(copyFile(file + ".old", file, IfExists::Replace) && old.open(QIODevice::ReadWrite) &&
-                    old.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime));
-    }
+    interrupt(ann);
     ASSERT_TRUE(ann.storage.openProject(path));
     ASSERT_EQ(ann.outline("menu"), "back(sky sun(ray) moon) front");
-    EXPECT_TRUE(ann.prompts.said(ann.document.layoutAt(0)->getName() + ": moon, front"))
+    EXPECT_TRUE(ann.prompts.said(ann.document.layoutAt(1)->getName() + ": moon, front"))
         << ann.prompts.texts().join('\n');
-
     GetParam()(ann);
+    expectAll(ann, path);
+}
 
-    ASSERT_TRUE(ann.storage.openProject(path));
-    for (const auto& layout : ann.document.layouts())
-        EXPECT_THAT(pathsIn(*layout),
-                    testing::IsSupersetOf({"menu/back/moon x=0", "menu/back/sky x=50", "menu/front"}));
+TEST_P(InterruptedWrite, IsMadeGoodByAColleagueWhoHasTheProjectOpen) {
+    TreeRig ann("Ann"), bob("Bob");
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    interrupt(ann);
+    ann.storage.closeProject();
+    GetParam()(bob);
+    expectAll(bob, path);
 }
 
 INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
@@ -425,8 +438,8 @@ INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
                                          [](TreeRig& user) { EXPECT_TRUE(user.storage.saveProject()); },
                                          [](TreeRig& user) { user.addObjectRow("menu/back", "image", "star"); },
                                          [](TreeRig& user) {
-                                             user.project.deleteLayout(user.document.layoutAt(1));
-                                             EXPECT_TRUE(user.storage.saveProject());
+                                             user.project.deleteLayout(user.document.layoutAt(0));
+                                             EXPECT_TRUE(user.storage.saveProject()) << user.prompts.texts().join('\n');
                                          }));
 
 TEST(InterruptedSharing, LeavesAnObjectOnceInEveryLayout) {
