@@ -70,13 +70,15 @@ const char* guardedFileSystem() {
     return registered == SQLITE_OK ? guarded.zName : nullptr;
 }
 
-/// SQLite writes and deletes the files beside the real place of a database unasked.
-Status checkCompanions(const fs::path& path) {
+/// SQLite writes and deletes the files beside the real place of a database unasked. What they hold it puts into the
+/// database, which may be any file if `isLink` tells that a link has led to it.
+Status checkCompanions(const fs::path& path, bool isLink) {
     for (const char* suffix : {"-journal", "-wal", "-shm"}) {
         const fs::path companion = besideDatabase(path, suffix);
-        if (const EntryKind kind = entryKind(companion); kind != EntryKind::None && kind != EntryKind::File)
+        const EntryKind kind = entryKind(companion);
+        if (kind != EntryKind::None && (kind != EntryKind::File || isLink))
             return Failure{"Cannot open " + pathToUtf8(path) + ": " + pathToUtf8(companion.filename()) +
-                           " is no ordinary file"};
+                           (isLink ? " would change what a link leads to" : " is no ordinary file")};
     }
     if (namesFileToDelete(besideDatabase(path, "-journal")))
         return Failure{"Cannot open " + pathToUtf8(path) + ": its journal would have another file deleted"};
@@ -212,7 +214,7 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
     const Result<fs::path> real = pathToOpen("open", path);
     if (!real)
         return real.failure();
-    if (const Status checked = checkCompanions(*real); !checked)
+    if (const Status checked = checkCompanions(*real, entryKind(path) == EntryKind::Link); !checked)
         return checked.failure();
     if (mode == Mode::ReadOnly)
         undoInterruptedWrite(*real);

@@ -34,7 +34,7 @@ protected:
     }
 
     void writeUsersFiles() {
-        for (const char* name : {"models", "address", "history"})
+        for (const char* name : {"address", "history"})
             folder.write(QString("user/") + name, "a journal names this file");
         folder.write("user/documents/letter.txt", "Dear Ann");
         auto mail = openViewerDatabase(toPath(folder / "user/documents"));
@@ -93,9 +93,11 @@ protected:
     }
 
     void trapDatabases() const {
-        trapDatabase(folder / "project/models/real.db", "models");
+        // The archive was unpacked among the user's own files.
+        folder.write("project/papers/thesis.txt", QByteArray(5000, 'x'));
+        folder.write("project/papers/thesis.txt-journal", QByteArray::fromStdString(journalRestoring("a stranger's")));
         QFile::remove(folder / "project/viewer.db");
-        ASSERT_TRUE(QFile::link("models/real.db", folder / "project/viewer.db"));
+        ASSERT_TRUE(QFile::link("papers/thesis.txt", folder / "project/viewer.db"));
         trapDatabase(folder / "project/trap/viewer.db", "address");
         ASSERT_TRUE(openViewerDatabase(toPath(folder / "project/file:trap")) ||
                     makeFolder(folder / "project/file:trap"));
@@ -136,7 +138,8 @@ protected:
 
     [[nodiscard]] std::map<QString, QByteArray> usersFiles() const {
         std::map<QString, QByteArray> files;
-        for (const QString& place : {folder / "user", folder / "project/.git", m_otherProgram}) {
+        for (const QString& place :
+             {folder / "user", folder / "project/papers", folder / "project/.git", m_otherProgram}) {
             for (QDirIterator file(place, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); file.hasNext();) {
                 const QString path = file.next();
                 files[path] = readFile(path).valueOr({});

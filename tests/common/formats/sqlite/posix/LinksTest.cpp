@@ -20,6 +20,29 @@ TEST(Database, WritesIntoNoLinkOrPipeInThePlaceOfItsJournal) {
     EXPECT_FALSE(Database::open(folder / "a.db", Database::Mode::ReadWrite));
 }
 
+TEST(Database, PutsNothingIntoAFileThatALinkLeadsTo) {
+    const test::TemporaryFolder folder;
+    Result<Database> strangers = Database::open(folder / "strangers.db", Database::Mode::Create);
+    ASSERT_TRUE(strangers && strangers->execute("PRAGMA journal_mode = WAL; CREATE TABLE t (id INTEGER)"));
+    const std::string text(5000, 'x');
+    folder.write("thesis.txt", text);
+    std::filesystem::create_symlink("thesis.txt", folder / "viewer.db");
+    for (const auto& [companion, content] : {std::pair("thesis.txt-journal", test::journalRestoring("a stranger's")),
+                                             {"thesis.txt-wal", folder.read("strangers.db-wal")}}) {
+        const std::filesystem::path planted = folder.write(companion, content);
+        for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
+            EXPECT_FALSE(Database::open(folder / "viewer.db", mode));
+        EXPECT_EQ(folder.read("thesis.txt"), text) << companion;
+        std::filesystem::remove(planted);
+    }
+
+    // One that is shared, as by git-annex.
+    std::filesystem::remove(folder / "viewer.db");
+    ASSERT_TRUE(Database::open(folder / "real.db", Database::Mode::Create)->execute("CREATE TABLE t (id INTEGER)"));
+    std::filesystem::create_symlink("real.db", folder / "viewer.db");
+    EXPECT_TRUE(Database::open(folder / "viewer.db", Database::Mode::ReadWrite));
+}
+
 TEST(Database, OpensTheVeryFileThatWasChecked) {
     const test::TemporaryFolder folder;
     std::filesystem::create_directories(folder / "real");
