@@ -46,16 +46,20 @@ bool isHidden(const fs::path& name) {
 
 /// Whether a path that ends so, from `name` on, is one of the files that git-annex keeps, each in a folder of its name.
 /// A link to all of them would bring what the project does not name.
-bool isAnnexed(fs::path::iterator name, const fs::path::iterator& end) {
-    const fs::path objects = comparablePath(".git/annex/objects");
-    return std::mismatch(objects.begin(), objects.end(), name, end).first == objects.end() &&
-           *std::prev(end) == *std::prev(end, 2);
+bool isAnnexed(const fs::path::iterator& name, const fs::path::iterator& end) {
+    const fs::path objects = comparablePath("annex/objects");
+    const fs::path modules = comparablePath(".git/modules");
+    const auto found = std::search(name, end, objects.begin(), objects.end());
+    // Those of a submodule lie in ".git/modules/NAME", and the name may be a path.
+    const auto [differs, rest] = std::mismatch(modules.begin(), modules.end(), name, found);
+    const bool isRepository = differs == modules.end() || (differs == std::next(modules.begin()) && rest == found);
+    return isRepository && found != end && *std::prev(end) == *std::prev(end, 2);
 }
 
-/// The ".git" of the repository that `folder` lies in.
+/// The ".git" of the repository that `folder` lies in. A submodule has only a link or a file there.
 fs::path repositoryAround(fs::path folder) {
     const fs::path name = comparablePath(".git");
-    while (entryKind(folder / name) == EntryKind::None && folder.has_relative_path())
+    while (entryKind(folder / name) != EntryKind::Folder && folder.has_relative_path())
         folder = folder.parent_path();
     return folder / name;
 }

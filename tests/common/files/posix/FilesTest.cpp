@@ -151,6 +151,28 @@ TEST_F(StrangersProject, ReadsTheArtThatGitAnnexKeepsForTheRepositoryAroundIt) {
     }
 }
 
+TEST_F(StrangersProject, ReadsTheArtThatGitAnnexKeepsForASubmodule) {
+    const std::string modules = "game/.git/modules/";
+    const std::string annexed = "/annex/objects/a1/key/key";
+    m_folder.write(modules + "art/heroes" + annexed, "art");
+    m_folder.write(modules + "game" + annexed, "art");
+    m_folder.write(modules + "art/heroes/annex/creds/id", "login");
+    fs::create_directories(m_folder / "game/art/heroes");
+    fs::create_directories(m_folder / "game/levels");
+    fs::create_directory_symlink("../../.git/modules/art/heroes", m_folder / "game/art/heroes/.git");
+    fs::create_directory_symlink("../.git/modules/game", m_folder / "game/levels/.git");
+    fs::create_symlink(".git" + annexed, m_folder / "game/art/heroes/art");
+    fs::create_symlink(".git/annex/creds/id", m_folder / "game/art/heroes/login");
+    fs::create_symlink(".git" + annexed, m_folder / "game/levels/art");
+    // The project holds the submodule, or lies in it.
+    for (const char* project : {"game", "game/levels", "game/art/heroes"}) {
+        confineLinks(m_folder / project);
+        EXPECT_EQ(readFile(m_folder / "game/art/heroes/art").valueOr({}), "art") << project;
+        EXPECT_EQ(readFile(m_folder / "game/levels/art").valueOr({}), "art") << project;
+    }
+    EXPECT_FALSE(readFile(m_folder / "game/art/heroes/login"));
+}
+
 TEST_F(StrangersProject, WhatIsWrittenUnaskedReplacesALink) {
     ASSERT_TRUE(writeFile(at("inside"), "new", Durability::Derived));
     EXPECT_EQ(m_folder.read("project/inside"), "new");
