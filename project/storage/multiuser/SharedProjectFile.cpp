@@ -3,6 +3,7 @@
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/project/FileBatch.h"
+#include "project/storage/project/OtherProjects.h"
 #include "project/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
@@ -46,6 +47,7 @@ bool SharedProjectFile::edit(const std::function<void(const ProjectFile&)>& chan
     if (!file)
         return false;
     change(*file);
+    file->settings().removeAttribute(kViewersCopyMark);
     const QByteArray text = toProjectXml(*file->root);
     if (text != file->text && !FileBatch(m_context).write(stored.paths.projectFile(), text, kProjectFileMessages))
         return false;

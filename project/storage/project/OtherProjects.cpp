@@ -40,25 +40,39 @@ QStringList projectsBeside(const ProjectPaths& paths) {
     return names;
 }
 
-/// A copy has the layouts of the project that it was made from. A save in it gives them files of its own name, or else
-/// folders that no other project has.
-bool isWork(const ProjectPaths& viewersCopy, XmlElement& project) {
-    QStringList splitLayouts;
+void addScreens(const XmlElement& folder, QList<int>& ids) {
+    for (const auto& row : folder.children()) {
+        if (row->name() == kScreenType)
+            ids << row->intAttribute(xml::kId);
+        addScreens(*row, ids);
+    }
+}
+
+/// The files of its layouts, or of its screens, which only a project file leads to.
+QSet<QString> filesOf(const ProjectPaths& paths, XmlElement& project) {
+    QList<int> screens;
+    addScreens(project.ensureChild("folders"), screens);
+    QSet<QString> files;
     for (const XmlElement* layout : layoutsOf(project)) {
         const QString name = layout->attribute(kNameProperty);
-        const QString file = layout->attribute(kLayoutFile);
-        if (!isSplit(project) && file == viewersCopy.layoutFileName(name) && isStored(viewersCopy.file(file)))
-            return true;
-        if (isSplit(project) && isPlainName(name) &&
-            QFileInfo::exists(viewersCopy.splitFolder(SplitKind::Screen, name)))
-            splitLayouts << name;
+        if (const auto file = containedPath(paths.folder(), layout->attribute(kLayoutFile)); file && !isSplit(project))
+            files << *file;
+        for (const int id : isSplit(project) && isPlainName(name) ? screens : QList<int>())
+            files << paths.splitFile(SplitKind::Screen, name, id);
     }
-    const auto sharesLayout = [&](const QString& other) {
-        const auto root = readXmlFile(viewersCopy.file(other));
-        return !root ||
-               std::ranges::any_of(splitLayouts, [&](const QString& name) { return hasSplitLayout(**root, name); });
-    };
-    return !splitLayouts.isEmpty() && std::ranges::none_of(projectsBeside(viewersCopy), sharesLayout);
+    return files;
+}
+
+/// Former versions have not marked the copy. Then it holds work if it has a file that no other project has.
+bool isWork(const ProjectPaths& viewersCopy, XmlElement& project) {
+    if (project.ensureChild("settings").hasAttribute(kViewersCopyMark))
+        return false;
+    QSet<QString> files = filesOf(viewersCopy, project);
+    for (const QString& other : projectsBeside(viewersCopy)) {
+        if (const auto root = readXmlFile(viewersCopy.file(other)))
+            files -= filesOf(viewersCopy, **root);
+    }
+    return std::ranges::any_of(files, [](const QString& file) { return isStored(file); });
 }
 
 /// Nothing for a copy, nor for one that cannot be read.

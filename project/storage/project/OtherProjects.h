@@ -8,6 +8,10 @@
 
 namespace tessarine::level {
 
+/// The attribute of its settings by which the Viewer's copy of a project is known. Whoever saves his work in it takes
+/// the mark away.
+inline constexpr char kViewersCopyMark[] = "copy";
+
 /// The names of the project files beside this one. Whatever bears no project's name may be theirs too, so it is neither
 /// replaced nor removed unasked. The Viewer's copy is one of them only when somebody has saved work in it.
 [[nodiscard]] QStringList otherProjectsBeside(const ProjectPaths& paths);

@@ -309,6 +309,7 @@ std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {
     if (!m_options.forExportProgram) {
         settings.setAttribute("setsVer", document.context().sets().loadedSetsVersion());
         settings.setAttribute("editorVer", editorSetsVersion());
+        settings.removeAttribute(kViewersCopyMark);
     }
     const ProjectResources& resources = m_context.stored.resources;
     for (const auto& [tag, location] :

@@ -84,6 +84,11 @@ public:
         return storage.openProject(path);
     }
 
+    /// Without the mark by which it is known.
+    [[nodiscard]] QByteArray viewersCopy() const {
+        return folder.read("Game/project.ridova").replace(R"( copy="1")", "");
+    }
+
     QString path;
     int sceneId = 0;
     mutable QVector<SceneObject*> objects;
@@ -736,7 +741,7 @@ TEST_F(ProjectFiles, WorkThatWasSavedInTheViewersCopyStays) {
         // F5, and then a save, which finds a copy again.
         ASSERT_TRUE(storage.saveViewerFiles({}) && storage.saveProject());
         EXPECT_EQ(prompts.shown.size(), 1U) << prompts.texts().join('\n');
-        EXPECT_EQ(folder.read("Game/project.ridova"), folder.read(kProjectFile));
+        EXPECT_EQ(viewersCopy(), folder.read(kProjectFile));
         // What is saved under that name next has files of its own.
         ASSERT_TRUE(storage.openProject(copy) && storage.saveProject() && storage.openProject(path));
         ASSERT_TRUE(storage.saveProject());
@@ -746,6 +751,37 @@ TEST_F(ProjectFiles, WorkThatWasSavedInTheViewersCopyStays) {
         ASSERT_TRUE(storage.openProject(kept)) << prompts.texts().join('\n');
         EXPECT_EQ(layout().getScreens().back()->getName(), "work");
     }
+}
+
+TEST_F(ProjectFiles, AScreenThatWasAddedToTheViewersCopyOfASharedProjectStays) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    settings.setWorkMode(WorkMode::MultiUser);
+    ASSERT_TRUE(storage.openProject(folder / "Game/project.ridova"));
+    addScreen("work");
+    ASSERT_TRUE(storage.saveProject() && storage.openProject(path));
+    ASSERT_TRUE(storage.saveViewerFiles({}) && storage.saveViewerFiles({}));
+    EXPECT_EQ(prompts.shown.size(), 1U) << prompts.texts().join('\n');
+    ASSERT_TRUE(storage.openProject(folder / "Game/project_1.ridova"));
+    EXPECT_EQ(layout().getScreens().back()->getName(), "work");
+}
+
+TEST_F(ProjectFiles, TheViewersCopyIsNoWorkWhoeverHasWrittenOrRenamedIt) {
+    const QString copy = folder / "Game/project.ridova";
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        ASSERT_TRUE(storage.saveProject(path, mode));
+        settings.setWorkMode(mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser);
+        // As former versions have left it, with a screen that a colleague has deleted since.
+        ASSERT_TRUE(writeFile(copy, viewersCopy().replace("<folders>", R"(<folders><scr id="999"/>)")));
+        ASSERT_TRUE(storage.saveViewerFiles({}));
+        // Its layouts keep the former name.
+        ASSERT_TRUE(storage.openProject(copy) && storage.saveProject());
+        const QString renamed = folder / QString("Game/Night %1.ridova").arg(static_cast<int>(mode));
+        ASSERT_TRUE(QFile::rename(copy, renamed) && storage.openProject(renamed));
+        ASSERT_TRUE(storage.saveViewerFiles({}) && storage.saveViewerFiles({}));
+        ASSERT_TRUE(storage.openProject(path));
+    }
+    EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
+    EXPECT_FALSE(folder.exists("Game/project_1.ridova"));
 }
 
 TEST_F(ProjectFiles, AGameThatIsCalledProjectHasACopyLikeAnyOther) {
@@ -817,7 +853,7 @@ TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     storage.resources().base.validExport = true;
     folder.write("Game_Game_exported_atlasses/imgs/left by a failed run.png", "");
     ASSERT_TRUE(storage.saveProject());
-    EXPECT_EQ(folder.read("Game/project.ridova"), folder.read(kProjectFile));
+    EXPECT_EQ(viewersCopy(), folder.read(kProjectFile));
 
     const auto shown = storage.resources().base.images.cbegin();
     const QString record = R"(<resources><images><img id="%1" timestamp="%2"/></images></resources>)";
