@@ -26,11 +26,15 @@ QString whatExistsOf(const QString& start) {
     return path;
 }
 
-/// What a save that was cut short has taken away would not be listed, and would be replaced without a question.
-void putFilesBack(const QString& folder) {
+/// What a save that was cut short has taken away would not be listed, and would be replaced without a question. Other
+/// programs may use that ending for files of other kinds.
+void putFilesBack(const QString& folder, const QString& filter) {
+    static const QRegularExpression pattern(R"(\*[^\s)]*)");
     const QString ending = kReplacedEnding;
-    for (const QString& name : QDir(folder).entryList({'*' + ending}, QDir::Files))
-        static_cast<void>(isStored(folder + '/' + name.chopped(ending.size())));
+    for (auto kinds = pattern.globalMatch(filter); kinds.hasNext();) {
+        for (const QString& name : QDir(folder).entryList({kinds.next().captured() + ending}, QDir::Files))
+            static_cast<void>(isStored(folder + '/' + name.chopped(ending.size())));
+    }
 }
 
 /// The folder in which a dialog starts.
@@ -38,15 +42,16 @@ QString folderOf(const QString& start) {
     return QFileInfo(start).isDir() ? start : QFileInfo(start).path();
 }
 
-void keepFilesPutBack(QFileDialog& dialog, const QString& start) {
-    putFilesBack(folderOf(start));
-    QObject::connect(&dialog, &QFileDialog::directoryEntered, putFilesBack);
+void keepFilesPutBack(QFileDialog& dialog, const QString& start, const QString& filter) {
+    putFilesBack(folderOf(start), filter);
+    QObject::connect(&dialog, &QFileDialog::directoryEntered,
+                     [filter](const QString& folder) { putFilesBack(folder, filter); });
 }
 
 QStringList choose(QFileDialog::FileMode mode, const QString& caption, const QString& start, const QString& filter) {
     QFileDialog dialog(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
     dialog.setFileMode(mode);
-    keepFilesPutBack(dialog, start);
+    keepFilesPutBack(dialog, start, filter);
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles() : QStringList();
 }
 
@@ -80,7 +85,7 @@ QString DialogFileChooser::saveFile(const QString& caption, const QString& start
     QFileDialog dialog(QApplication::activeWindow(), localised(caption), start, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
-    keepFilesPutBack(dialog, start);
+    keepFilesPutBack(dialog, start, filter);
     while (dialog.exec() == QDialog::Accepted) {
         const QString path = dialog.selectedFiles().value(0);
         if (!checkName(path, dialog))

@@ -46,6 +46,7 @@ TEST(DialogFileChooser, AsksBeforeAFileIsReplacedAndForNamesThatWindowsCanHave) 
 TEST(DialogFileChooser, OffersWhatASaveThatWasCutShortHasTakenAwayInEveryFolder) {
     const test::QtTemporaryFolder folder;
     folder.write("games/Game.ridova.replaced", "");
+    folder.write("games/thesis.doc.replaced", "of another program");
     QTimer user;
     user.callOnTimeout([&] {
         auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
@@ -59,6 +60,7 @@ TEST(DialogFileChooser, OffersWhatASaveThatWasCutShortHasTakenAwayInEveryFolder)
     });
     user.start(10);
     EXPECT_EQ(DialogFileChooser().openFile("Open", folder.path(), "Projects (*.ridova)"), folder / "games/Game.ridova");
+    EXPECT_TRUE(folder.exists("games/thesis.doc.replaced"));
 }
 
 } // namespace
