@@ -86,6 +86,8 @@ public:
     /// A text of 2, 4, 6 or 8 hexadecimal digits fills the first one to four components; any other fills none.
     void getHexColor(std::string_view name, std::span<int> components) const;
     void setAttr(std::string_view name, std::string_view value);
+    /// Spares the list of attributes to grow step by step, and to keep more room than it needs.
+    void reserveAttrs(std::size_t count) { m_attributes.reserve(count); }
     bool removeAttr(std::string_view name);
     void clearAttrs();
 

@@ -86,6 +86,7 @@ private:
         element.setTag(takeName());
         if (element.tag().empty())
             return fail("an element has no name");
+        element.reserveAttrs(std::ranges::count(m_rest.substr(0, m_rest.find('>')), '"') / 2);
         for (skipBlanks(); !take(">"); skipBlanks()) {
             if (take("/>"))
                 return true;
