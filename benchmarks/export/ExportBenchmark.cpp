@@ -53,11 +53,12 @@ struct SpriteProject : test::TestEditor {
     }
 
     /// Gives the folder of the pages.
-    QString exportAll() {
+    QString exportAll(ExportSettings settings = {}) {
         clock.sleep(1000);
         host.boxes.answers = {Answer::Ignore};
-        ExportRun run(storage, host, {.exportRoot = folder / "out", .checkedLayoutNames = {layout().getName()}},
-                      RunKind::Program);
+        settings.exportRoot = folder / "out";
+        settings.checkedLayoutNames = QStringList{layout().getName()};
+        ExportRun run(storage, host, settings, RunKind::Program);
         require(run.exportProject());
         return run.exportFolder() + "common/imgs";
     }
@@ -91,6 +92,17 @@ void fullExport(benchmark::State& state) {
     state.counters["peak_MiB"] = static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
+/// The textures for Linux, by the encoder that ships.
+void exportAsBc3(benchmark::State& state) {
+    SpriteProject project(static_cast<int>(state.range(0)));
+    for ([[maybe_unused]] auto round : state) {
+        project.exportAll({.platformTypeId = platform::kLinux,
+                           .textureQuality = kMediumQuality,
+                           .textureOptimization = kOptimizeForSpeed,
+                           .convertToPvr = true});
+    }
+}
+
 BENCHMARK(decodeAndEncode)
     ->Arg(2'000)
     ->Unit(benchmark::kMillisecond)
@@ -105,6 +117,7 @@ BENCHMARK(fullExport)
     ->Iterations(1)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
+BENCHMARK(exportAsBc3)->Arg(2'000)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
 } // namespace
 } // namespace tessarine::exporting

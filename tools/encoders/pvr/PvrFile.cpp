@@ -3,7 +3,11 @@
 #include "common/files/qt/QtFiles.h"
 
 #include <QDataStream>
+#include <QThreadPool>
 #include <squish.h>
+
+#include <algorithm>
+#include <array>
 
 namespace tessarine::encoders {
 
@@ -11,6 +15,8 @@ namespace {
 
 constexpr quint32 kMagic = 0x03525650;
 constexpr int kHeaderSize = 52;
+constexpr int kBlockSide = 4;
+constexpr int kBc3BlockSize = 16;
 
 // An uncompressed format is named by its channels' letters in the low half and their bits in the high half.
 constexpr quint64 kBc3 = 11;
@@ -38,9 +44,31 @@ QByteArray redChannel(const QByteArray& rgba) {
     return red;
 }
 
+/// The row of blocks whose first line of pixels is `top`.
+void encodeBc3Row(const QImage& rgba, int top, squish::u8* blocks) {
+    for (int left = 0; left < rgba.width(); left += kBlockSide, blocks += kBc3BlockSize) {
+        std::array<squish::u8, kBlockSide * kBlockSide * 4> pixels{};
+        int inside = 0;
+        for (int i = 0; i < kBlockSide * kBlockSide; ++i) {
+            const QPoint at(left + i % kBlockSide, top + i / kBlockSide);
+            if (!rgba.valid(at))
+                continue;
+            std::copy_n(rgba.constScanLine(at.y()) + at.x() * 4, 4, &pixels[i * 4]);
+            inside |= 1 << i;
+        }
+        squish::CompressMasked(pixels.data(), inside, blocks, squish::kDxt5);
+    }
+}
+
+/// The library would give each core a fixed part of the page, though the empty parts take no time.
 QByteArray bc3Blocks(const QImage& rgba) {
     QByteArray blocks(squish::GetStorageRequirements(rgba.width(), rgba.height(), squish::kDxt5), Qt::Uninitialized);
-    squish::CompressImage(rgba.constBits(), rgba.width(), rgba.height(), blocks.data(), squish::kDxt5);
+    const int rowSize = squish::GetStorageRequirements(rgba.width(), kBlockSide, squish::kDxt5);
+    auto* row = reinterpret_cast<squish::u8*>(blocks.data());
+    QThreadPool cores;
+    for (int top = 0; top < rgba.height(); top += kBlockSide, row += rowSize)
+        cores.start([&rgba, top, row] { encodeBc3Row(rgba, top, row); });
+    cores.waitForDone();
     return blocks;
 }
 
