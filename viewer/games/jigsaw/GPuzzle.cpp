@@ -67,6 +67,7 @@ void GPuzzle::getResources(ResourceLists& lists) {
 }
 
 void GPuzzle::loadLevel() {
+    m_level.number = getParamInt("lvlnum");
     if (!params().has("lvlfile")) {
         m_level.readBoardParams(params());
     } else if (const auto found = findPuzzleLevel(params(), engine().rootDir)) {
@@ -207,7 +208,7 @@ void GPuzzle::runEntry(State previous) {
         m_partners.reportSolved(m_level);
         // What follows a win may have begun another game.
         if (m_isSolutionTold)
-            m_partners.saveSolved(m_play.board);
+            m_partners.saveSolved(m_play.board, m_level);
         return;
     default:
         break;
@@ -226,7 +227,7 @@ void GPuzzle::mix() {
     setAlpha(1);
     m_early.clear();
     createCells();
-    m_partners.forget(m_play.board);
+    m_partners.forget(m_play.board, m_level);
     m_battle.beginGame();
     m_isLost = false;
     if (m_settings.swaps)
@@ -310,7 +311,7 @@ void GPuzzle::followLoss() {
     if (std::exchange(m_isLost, isLost) == isLost)
         return;
     if (isLost)
-        m_partners.forget(m_play.board);
+        m_partners.forget(m_play.board, m_level);
     else
         m_partners.save(m_play.board);
 }

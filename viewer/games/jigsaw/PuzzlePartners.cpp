@@ -173,15 +173,19 @@ void PuzzlePartners::storeResults(const PuzzleLevel& level) const {
     }
 }
 
-void PuzzlePartners::saveSolved(const PuzzleBoard& board) const {
+void PuzzlePartners::saveSolved(const PuzzleBoard& board, const PuzzleLevel& level) const {
     // First the win, or a kill would leave a whole picture that has never told of it.
     if (GOptions* options = m_puzzle.engine().options()) {
-        options->setPlayerInt64(solvedKey(), m_puzzle.engine().programStartTime);
+        options->setPlayerInt64(solvedKey(board, level), m_puzzle.engine().programStartTime);
         // A failure is logged there, and the next save tries again.
         (void)options->save(&m_puzzle, CloudSave::No, "state final");
     }
     save(board);
     saveSoon(m_puzzle.engine());
+}
+
+std::string PuzzlePartners::solvedKey(const PuzzleBoard& board, const PuzzleLevel& level) const {
+    return formatText("solved_puzzles.p%d_%d_%s", m_puzzle.id(), level.number, saveFile(board).stem().string().c_str());
 }
 
 GDataPtr PuzzlePartners::currentPlayer() const {
@@ -206,18 +210,19 @@ void PuzzlePartners::save(const PuzzleBoard& board) const {
     }
 }
 
-void PuzzlePartners::forget(const PuzzleBoard& board) const {
+void PuzzlePartners::forget(const PuzzleBoard& board, const PuzzleLevel& level) const {
     std::error_code missing;
     if (!SaveObstacle::keeps(m_puzzle.engine(), saveFile(board)))
         removeEntry(saveFile(board), missing);
-    if (GOptions* options = m_puzzle.engine().options(); options && !options->getPlayerStr(solvedKey()).empty())
-        options->setPlayerStr(solvedKey(), "");
+    if (GOptions* options = m_puzzle.engine().options();
+        options && !options->getPlayerStr(solvedKey(board, level)).empty())
+        options->setPlayerStr(solvedKey(board, level), "");
 }
 
 bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     const Engine& engine = m_puzzle.engine();
-    const bool isSolved =
-        engine.options() && engine.options()->getPlayerStr(solvedKey()) == std::to_string(engine.programStartTime);
+    const bool isSolved = engine.options() && engine.options()->getPlayerStr(solvedKey(board, level)) ==
+                                                  std::to_string(engine.programStartTime);
     std::error_code missing;
     if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))
         return isSolved;

@@ -41,12 +41,12 @@ public:
     /// Stores the mark and the best results, and tells everybody of the win.
     void reportSolved(const PuzzleLevel& level) const;
     /// With all that the win has set off. The board then stays whole for the player until the game is started again.
-    void saveSolved(const PuzzleBoard& board) const;
+    void saveSolved(const PuzzleBoard& board, const PuzzleLevel& level) const;
 
     /// A failure is logged, and leaves the old file.
     void save(const PuzzleBoard& board) const;
     /// Of a board that was lost or has been mixed anew, the next visit must not bring back what it was before.
-    void forget(const PuzzleBoard& board) const;
+    void forget(const PuzzleBoard& board, const PuzzleLevel& level) const;
     /// False, with nothing changed, unless there is a sound file for a board of this shape with something left to do,
     /// or the player has solved it since the game was started.
     [[nodiscard]] bool load(PuzzleBoard& board, const PuzzleLevel& level) const;
@@ -61,8 +61,8 @@ private:
     [[nodiscard]] static bool takeOne(GCounter* counter);
     [[nodiscard]] GDataPtr currentPlayer() const;
     [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
-    /// Where the options tell in which run the player has solved it.
-    [[nodiscard]] std::string solvedKey() const { return formatText("solved_puzzles.p%d", m_puzzle.id()); }
+    /// Where the options tell in which run the player has solved this level.
+    [[nodiscard]] std::string solvedKey(const PuzzleBoard& board, const PuzzleLevel& level) const;
     [[nodiscard]] bool countsDown(const PuzzleLevel& level) const;
     void storeResults(const PuzzleLevel& level) const;
 

@@ -14,6 +14,8 @@ struct PuzzleLevel {
     void readBoardParams(const GData& params);
     [[nodiscard]] bool exists() const { return cols > 0 && rows > 0; }
 
+    /// As the player chose it, whether it is there or not.
+    int number = 0;
     int cols = 0;
     int rows = 0;
     /// The steps of a piece's full turn.

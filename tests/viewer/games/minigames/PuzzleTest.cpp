@@ -174,6 +174,27 @@ TEST_F(Puzzle, ASolvedBoardStaysWholeForItsPlayerUntilTheGameIsStartedAgain) {
     EXPECT_EQ(piecesOf(board()), bobs);
 }
 
+TEST_F(Puzzle, ASolvedLevelLeavesTheOthersToDo) {
+    // The first two share their file.
+    project.write("p.xml", R"(<a><level id="0" res="20" cols="4" rows="3"/><level id="1" res="20" cols="4" rows="3"/>
+                                 <level id="2" res="20" cols="2" rows="2"/></a>)");
+    begin(R"(lvlfile="p.xml")", R"(<chg obj="1" par="lvlnum" val="1"/>)");
+    for (const int level : {0, 1, 2}) {
+        object(1).setParamInt("lvlnum", level);
+        ASSERT_TRUE(revisit(*this));
+        step(100);
+        ASSERT_FALSE(board().isSolved()) << level;
+        solve();
+        EXPECT_EQ(fired(50), level + 1);
+    }
+    for (const int level : {0, 2}) {
+        object(1).setParamInt("lvlnum", level);
+        ASSERT_TRUE(revisit(*this));
+        step(100);
+        EXPECT_TRUE(board().isSolved()) << level;
+    }
+}
+
 TEST_F(Puzzle, WhoeverStartsAfreshFindsNoBoardOfAFormerPlayer) {
     begin(R"(res="20" cols="4" rows="3")");
     const auto movesOf = [&](const char* player) {
