@@ -67,6 +67,9 @@ void ScreenSwitcher::selectStartScreen() {
         saved = kNoId;
 
     const std::vector<GScreen*> all = screens();
+    const auto screenAt = [&all](int position) -> GScreen& {
+        return *all[position >= 0 && position < std::ssize(all) ? static_cast<std::size_t>(position) : 0];
+    };
     int& start = m_player.startScreenIndex;
     std::vector<int> welcoming;
     for (int position = 0; const GScreen* screen : all) {
@@ -82,11 +85,13 @@ void ScreenSwitcher::selectStartScreen() {
         setPreviousScreen(saved);
         start = welcoming[static_cast<std::size_t>(m_engine.random.below(static_cast<int>(welcoming.size())))];
     }
-    if (start < 0 || start >= std::ssize(all))
-        start = 0;
 
-    GScreen& screen = *all[static_cast<std::size_t>(start)];
+    GScreen& screen = screenAt(start);
     m_engine.navigation.currentScreenId = screen.id();
+    // An update of the game may have dropped the screen from which the player came, and "back" must lead somewhere.
+    if (const GScreen& first = screenAt(m_player.settings.defaultScreen);
+        m_engine.navigation.previousScreenId < 0 && &first != &screen)
+        m_engine.navigation.previousScreenId = first.id();
     logMessage("\nGViewer::loadLayout === Start screen: %s\n", screen.getNameOrUnknown());
     m_scenes.checkScreenScenes(screen);
     if (auto* resumption = m_engine.services.find<IResumption>())

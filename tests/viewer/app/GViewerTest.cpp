@@ -353,6 +353,29 @@ TEST(GViewer, AScreenThatAnUpdateHasDroppedIsRememberedNoMore) {
     }
 }
 
+TEST(GViewer, BackLeadsToTheDefaultScreenWhereNoneBeforeIsKnown) {
+    GameRig rig;
+    SmallestGame().writeTo(rig.project);
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="3"><obj id="10" type="options"/>
+        <obj id="11" type="button" w="50" h="50" back="1"/></stg></stages>
+        <screens><scr id="1"><stg id="3"/></scr><scr id="2"><stg id="3"/></scr></screens></layout>)");
+    ASSERT_TRUE(rig.start());
+    const auto goBack = [&rig] {
+        rig.click(5, 5);
+        rig.step();
+        EXPECT_TRUE(rig.settle());
+        return rig.screenId();
+    };
+    EXPECT_EQ(goBack(), 1);
+    // An update has dropped the screen from which the player came.
+    for (const auto& [key, screen] : {std::pair{"curScrID", 2}, {"prevScrID", 50}})
+        rig.engine().options()->setInt(key, screen);
+    rig.object(10).state("save");
+    ASSERT_TRUE(rig.start());
+    ASSERT_EQ(rig.screenId(), 2);
+    EXPECT_EQ(goBack(), 1);
+}
+
 TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {
     SceneRig rig(R"(<obj id="1" type="button" w="500" h="500" tpR="1"><nst obj="2" st="count"/></obj>
         <obj id="2" type="machine" n="0"><st id="a"/><st id="count"><set obj="-2" par="n" op="+" val="1"/></st></obj>)");

@@ -18,7 +18,10 @@ StateTarget stateTarget(const GData& element, std::string_view objectKey, std::s
 void requestScreen(Engine& engine, const GData& element) {
     Navigation& navigation = engine.navigation;
     const int previous = engine.options() ? engine.options()->getPrevScrId() : navigation.previousScreenId;
-    const int target = element.getInt("scr", kNoId);
+    int target = element.getInt("scr", kNoId);
+    // Where the options know no screen before, this is the default one.
+    if (target < 0 && element.getBool("back"))
+        target = navigation.previousScreenId;
     if (element.getBool("back") && previous >= 0)
         navigation.nextScreenId = previous;
     else if (!checkVisited(engine, element, "wscr") && target >= 0)
