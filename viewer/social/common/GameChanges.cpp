@@ -16,6 +16,7 @@ constexpr std::string_view kPurchaseCount = "purchases_conunt";
 constexpr const char* kCounts = ".cloud.changes";
 constexpr const char* kCounted = ".cloud.counted";
 constexpr const char* kStored = ".cloud.stored";
+constexpr const char* kList = ".cloud.list";
 
 /// What a game that is only opened writes, and what is the device's own. A "#" stands for an object's id or a place,
 /// and "p" for the player. Whatever else a designer has the game remember is a change.
@@ -38,7 +39,7 @@ constexpr std::string_view kNoChange[] = {
     "p.tasks#.acttskn", "p.tasks#.t#.s", "p.tasks#.lastnotif", "p.solved_puzzles",
     // By what name an updated game finds what is saved by place
     "p.ecomics#.locids", "p.ecomics#.monids", "p.ecomics#.anids", "p.ecomics#col#ids", "p.tasks#.gtids",
-    "p.tasks#.t#.g#", "p.azones.z#.ids",
+    "p.tasks#.t#.g#", "p.azones.z#.ids", "p.azones.z#.done",
     // What others tell of the player, and what follows from the achievements
     "p.name", "p.ParseUserID", "p.cloud", "p.parsecloud#", "p.ParseCurrentPollID",
     "p.public.GamecenterAchivementsCompleted"};
@@ -102,6 +103,12 @@ std::string digestOf(Lines lines) {
     for (const std::string& line : lines)
         text.append(line).push_back('\n');
     return md5Hex(text);
+}
+
+/// Two versions of the Viewer that differ in what they take for a change cannot compare their digests.
+const std::string& listOfThis() {
+    static const std::string kDigest = digestOf({std::begin(kNoChange), std::end(kNoChange)});
+    return kDigest;
 }
 
 std::string playerTag(int player) {
@@ -215,6 +222,7 @@ GameChanges::GameChanges(const GData& options, int player) {
     };
     m_counted = digestAt(kCounted);
     m_stored = digestAt(kStored);
+    m_list = options.getValue(path + kList);
     const std::string allCounts = options.getValue(path + kCounts);
     for (const std::string_view each : strTok(allCounts, ", ")) {
         const std::size_t colon = each.find(':');
@@ -231,6 +239,7 @@ void GameChanges::writeTo(GData& options, int player) const {
     options.setValue(path + kCounts, counts);
     options.setValue(path + kCounted, m_counted.game + '/' + m_counted.awards);
     options.setValue(path + kStored, m_stored.game + '/' + m_stored.awards);
+    options.setValue(path + kList, m_list);
 }
 
 bool GameChanges::isNewTo(const GameChanges& other) const {
@@ -242,11 +251,16 @@ bool GameChanges::isNewTo(const GameChanges& other) const {
            });
 }
 
+bool GameChanges::isNewRecordTo(const GameChanges& other) const {
+    const bool isKnown = m_list != listOfThis() && m_counted == other.m_stored && m_counted != Digest();
+    return !isKnown && isNewTo(other);
+}
+
 GameChanges::Verdict GameChanges::compare(const GameChanges& theirs, const GameChanges& ours) {
     const auto verdict = [](bool isTheirs, bool isOurs) {
         return isTheirs ? (isOurs ? Verdict::Both : Verdict::Theirs) : isOurs ? Verdict::Ours : Verdict::Neither;
     };
-    const Verdict whole = verdict(theirs.isNewTo(ours), ours.isNewTo(theirs));
+    const Verdict whole = verdict(theirs.isNewRecordTo(ours), ours.isNewTo(theirs));
     if (whole != Verdict::Both)
         return whole;
     const std::string& common = ours.m_stored.game;
@@ -258,12 +272,14 @@ void GameChanges::noteSeen(const GameChanges& other) {
     for (const auto& [device, count] : other.m_counts)
         m_counts[device] = std::max(m_counts[device], count);
     m_counted = m_stored = other.m_now;
+    m_list = listOfThis();
 }
 
 void GameChanges::count(const std::string& device) {
     if (m_now != m_counted)
         ++m_counts[device];
     m_counted = m_now;
+    m_list = listOfThis();
 }
 
 void joinAwards(GData& options, const GData& other, bool isNew) {

@@ -15,6 +15,9 @@ public:
 
     /// Holds something that the other game has not seen.
     [[nodiscard]] bool isNewTo(const GameChanges& other) const;
+    /// The same of a record, which has not changed since it was counted. That tells also where another version of the
+    /// Viewer has done so.
+    [[nodiscard]] bool isNewRecordTo(const GameChanges& other) const;
 
     enum class Verdict { Neither, Theirs, Ours, Both };
     /// Which game has changed since `ours` last met a server. Purchases and achievements, which are joined in any case,
@@ -43,6 +46,8 @@ private:
     /// As it was when it was last counted, and as a server last had it.
     Digest m_counted;
     Digest m_stored;
+    /// What counted as a change when `m_counted` was made.
+    std::string m_list;
 };
 
 /// Gives a game the products, purchases and achievements that only the other one has. Of one that holds nothing new,

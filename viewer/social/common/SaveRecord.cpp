@@ -164,7 +164,7 @@ int counterpartIn(const GData& record, const GOptions& local) {
 void outlive(const PlayerGame& game, const PlayerGame& other) {
     GameChanges changes(*game.options, game.player);
     const GameChanges theirs(*other.options, other.player);
-    joinBought(game, other, theirs.isNewTo(changes));
+    joinBought(game, other, theirs.isNewRecordTo(changes));
     changes.noteSeen(theirs);
     changes.writeTo(*game.options, game.player);
 }

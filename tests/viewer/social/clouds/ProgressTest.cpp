@@ -415,12 +415,28 @@ TEST(GameChanges, AreWhatTheGameRemembersAndNotWhatItsObjectsNoteAsItIsOpened) {
                                          {"p0.ecomics1col50ids", false},
                                          {"p0.ecomics1.locids", false},
                                          {"p0.azones.z3.ids", false},
+                                         {"p0.azones.z3.done", false},
                                          {"p1.gold", false}}) {
         GData options;
         const GameChanges before(options, 0);
         options.setValue(path, "7");
         EXPECT_EQ(GameChanges(options, 0).isNewTo(before), isChange) << path;
     }
+}
+
+TEST(GameChanges, OfARecordThatAnotherViewerHasCountedAreKnownWhereItWasStored) {
+    const auto gameOf = [](const char* gold, const char* counted, const char* stored) {
+        GData options;
+        for (const auto& [key, value] : {std::pair{"gold", gold}, {"cloud.counted", counted}, {"cloud.stored", stored}})
+            options.setValue(std::string("p0.") + key, value);
+        return GameChanges(options, 0);
+    };
+    using enum GameChanges::Verdict;
+    for (const auto& [what, record, device, verdict] :
+         {std::tuple{"played offline", gameOf("1", "b/b", "a/a"), gameOf("2", "b/b", "b/b"), Ours},
+          {"also elsewhere", gameOf("1", "c/c", "b/b"), gameOf("2", "b/b", "b/b"), Both},
+          {"never stored", gameOf("1", "", ""), gameOf("2", "", ""), Both}})
+        EXPECT_EQ(GameChanges::compare(record, device), verdict) << what;
 }
 
 class RandomProgress : public Test, public WithParamInterface<unsigned> {};
