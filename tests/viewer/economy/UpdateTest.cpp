@@ -23,22 +23,28 @@ constexpr int kTask = 91;
 constexpr int kLongTask = 92;
 constexpr const char* kWord = "word";
 
-/// A row of a list that a game's maker may move. Its name is that of a text, or the id of an object.
+/// Where a location or a monster without a name is played.
+constexpr int kPlayedAt = 100000;
+constexpr int kNameless = -1;
+
+/// A row of a list that a game's maker may move.
 struct Row {
-    int name = 0;
+    int id = 0;
     int levels = 1;
+    /// The text that is its name, or the object that it drives.
+    int name = id;
 };
 using Rows = std::vector<Row>;
 
-int placeOf(const Rows& rows, int name) {
-    const auto found = std::ranges::find(rows, name, &Row::name);
+int placeOf(const Rows& rows, int id) {
+    const auto found = std::ranges::find(rows, id, &Row::id);
     return found != rows.end() ? static_cast<int>(found - rows.begin()) : -1;
 }
 
 /// A small game as it is at the moment.
 struct Design {
-    Rows locations{{20, 3}, {21, 3}, {22, 3}};
-    Rows monsters{{30, 3}, {31, 3}};
+    Rows locations{{20, 3}, {21, 3, kNameless}, {22, 3}};
+    Rows monsters{{30, 3}, {31, 3, kNameless}};
     Rows anomalies{{40}, {41}};
     Rows items{{50}, {51}, {52}};
     /// The reactions of a zone, by what they switch.
@@ -66,15 +72,16 @@ std::string repeated(const std::string& element, int times) {
 std::string Design::map() const {
     std::string names;
     for (const Row& item : items)
-        names += std::to_string(item.name) + ',';
+        names += std::to_string(item.id) + ',';
     std::string all = formatText(R"(<collection name="%d" items="%s"/>)", kCollection, names.c_str());
     for (const Row& kind : anomalies)
         all += formatText(R"(<anomaly id="%d"/>)", kind.name);
     for (const Row& each : locations)
-        all += formatText(R"(<loc_hid name="%d" n="9" leveldelta="9" priceres1="1">)", each.name) +
+        all += formatText(R"(<loc_hid name="%d" hdn="%d" n="9" leveldelta="9" priceres1="1">)", each.name,
+                          kPlayedAt + each.id) +
                repeated(R"(<level lres1="1" hdn_const="1" hdn_score="1"/>)", each.levels) + "</loc_hid>";
     for (const Row& each : monsters)
-        all += formatText(R"(<monster name="%d">)", each.name) +
+        all += formatText(R"(<monster name="%d" scr="%d">)", each.name, kPlayedAt + each.id) +
                repeated(R"(<slevel res1="1" const="1" score="1"/>)", each.levels) + "</monster>";
     return all;
 }
@@ -82,7 +89,7 @@ std::string Design::map() const {
 Rig::Scene Design::scene() const {
     std::string wanted;
     for (const Row& goal : goals)
-        wanted += formatText(R"(<subt1 loc="%d"/>)", placeOf(locations, goal.name));
+        wanted += formatText(R"(<subt1 loc="%d"/>)", placeOf(locations, goal.id));
     std::vector<int> anyMonster(monsters.size());
     std::iota(anyMonster.begin(), anyMonster.end(), 0);
     wanted += formatText(R"(<subt1 monster="%s"/><subt1 opt_field="%s" opt_value="1"/>)", joinInts(anyMonster).c_str(),
@@ -102,14 +109,14 @@ Rig::Scene Design::scene() const {
     }
     others += "</obj>" + tallies + formatText(R"(<obj id="%d" type="image" persist="2" x="%d">)", kKept, x);
     for (const Row& part : parts)
-        others += formatText(R"(<obj id="%d" type="image" x="%d"/>)", part.name, x);
+        others += formatText(R"(<obj id="%d" type="image" x="%d"/>)", part.id, x);
     return {.economy = {R"(begRes1="1000" maxEn="1000" dExp="0,9999")", map()}, .others = others + "</obj>"};
 }
 
 /// As the Viewers left a saved game that did not name rows yet.
 void forgetNames(GData& element) {
     for (const GData::Attribute& each : std::vector(element.attrs())) {
-        if (each.name.ends_with("ids") || each.name == "changed" ||
+        if (each.name.ends_with("ids") || each.name == "done" || each.name == "changed" ||
             (each.name.starts_with('g') && std::isdigit(each.name.back())))
             element.removeAttr(each.name);
     }
@@ -124,7 +131,7 @@ public:
         m_rig.log.on = false;
         m_rig.command(Rig::kTasks, "generate");
         for (const Row& step : m_design.steps)
-            m_stepsLeft.insert(step.name);
+            m_stepsLeft.insert(step.id);
     }
 
     void play() {
@@ -132,7 +139,7 @@ public:
         case 0: {
             const int index = anyOf(m_design.locations);
             m_rig.run("unlock", index);
-            m_bought.insert(nameAt(m_design.locations, index));
+            m_bought.insert(idAt(m_design.locations, index));
             return;
         }
         case 1:
@@ -140,7 +147,7 @@ public:
         case 2:
             return winMonster();
         case 3: {
-            const int item = nameAt(m_design.items, anyOf(m_design.items));
+            const int item = idAt(m_design.items, anyOf(m_design.items));
             m_rig.run("col_item_param", item);
             ++m_items[item];
             return;
@@ -148,7 +155,7 @@ public:
         case 4:
             return useZone();
         case 5:
-            for (const int id : {kKept, nameAt(m_design.parts, anyOf(m_design.parts))})
+            for (const int id : {kKept, idAt(m_design.parts, anyOf(m_design.parts))})
                 m_rig.object(id).setParamInt("coins", m_coins[id] = below(5));
             return;
         default:
@@ -157,7 +164,7 @@ public:
             const int index = anyOf(m_design.locations);
             m_rig.object(Rig::kTasks).setParamInt("gen_loc", index);
             m_rig.command(Rig::kTasks, "generate");
-            m_goal = nameAt(m_design.locations, index);
+            m_goal = idAt(m_design.locations, index);
         }
     }
 
@@ -189,14 +196,14 @@ public:
             return m_rig.value(formatText("%s%d.%s", list, index, value));
         };
         for (int index = 0; const Row& each : m_design.locations) {
-            EXPECT_EQ(saved("loc", index, "un"), m_bought.contains(each.name)) << each.name;
-            EXPECT_EQ(saved("loc", index, "sl"), m_skills[each.name]) << each.name;
-            const bool isHaunted = m_taskIsOpen && each.name == m_design.wantedLocation;
+            EXPECT_EQ(saved("loc", index, "un"), m_bought.contains(each.id)) << each.id;
+            EXPECT_EQ(saved("loc", index, "sl"), m_skills[each.id]) << each.id;
+            const bool isHaunted = m_taskIsOpen && each.id == m_design.wantedLocation;
             EXPECT_EQ(saved("loc", index, "an"), isHaunted ? placeOf(m_design.anomalies, m_design.wantedAnomaly) : -1);
             ++index;
         }
         for (int index = 0; const Row& each : m_design.monsters)
-            EXPECT_EQ(saved("mon", index++, "sl"), m_skills[each.name]) << each.name;
+            EXPECT_EQ(saved("mon", index++, "sl"), m_skills[each.id]) << each.id;
         const std::vector<IEconomy::Holdings> holdings = m_rig.object<IEconomy>(Rig::kEconomy).holdings();
         for (const auto& item : holdings.front().items)
             EXPECT_EQ(item.count, m_items[item.id]) << item.id;
@@ -213,9 +220,9 @@ public:
         m_rig.options().setPlayerInt(kWord, 1);
         m_rig.command(Rig::kTasks, "check_multiple");
         for (const Row& goal : m_design.goals) {
-            EXPECT_EQ(isDone(kLongTask), m_monsterIsBeaten && m_goalsMet.size() == m_design.goals.size()) << goal.name;
-            if (!m_goalsMet.contains(goal.name))
-                winLocation(placeOf(m_design.locations, goal.name));
+            EXPECT_EQ(isDone(kLongTask), m_monsterIsBeaten && m_goalsMet.size() == m_design.goals.size()) << goal.id;
+            if (!m_goalsMet.contains(goal.id))
+                winLocation(placeOf(m_design.locations, goal.id));
         }
         EXPECT_EQ(isDone(kLongTask), m_monsterIsBeaten);
         winMonster();
@@ -231,14 +238,14 @@ public:
 private:
     int below(int limit) { return static_cast<int>(m_random() % static_cast<unsigned>(limit)); }
     int anyOf(const Rows& rows) { return below(static_cast<int>(rows.size())); }
-    static int nameAt(const Rows& rows, int index) { return rows.at(static_cast<std::size_t>(index)).name; }
+    static int idAt(const Rows& rows, int index) { return rows.at(static_cast<std::size_t>(index)).id; }
 
     void win(const std::string& game, const Rows& rows, int index) {
         const Row& row = rows.at(static_cast<std::size_t>(index));
         const int money = m_rig.value("res1");
         m_rig.run(game + "completed", index);
-        EXPECT_EQ(m_rig.value("res1"), money + 1) << row.name;
-        int& skill = m_skills[row.name];
+        EXPECT_EQ(m_rig.value("res1"), money + 1) << row.id;
+        int& skill = m_skills[row.id];
         if (skill + 1 < row.levels)
             ++skill;
     }
@@ -251,13 +258,13 @@ private:
     void winLocation(int index) {
         win("", m_design.locations, index);
         m_rig.command(Rig::kTasks, "check_multiple");
-        const int name = nameAt(m_design.locations, index);
-        if (name == m_design.wantedLocation)
+        const int id = idAt(m_design.locations, index);
+        if (id == m_design.wantedLocation)
             m_taskIsOpen = false;
         EXPECT_EQ(isDone(kTask), !m_taskIsOpen);
-        if (placeOf(m_design.goals, name) >= 0)
-            m_goalsMet.insert(name);
-        if (name == m_goal)
+        if (placeOf(m_design.goals, id) >= 0)
+            m_goalsMet.insert(id);
+        if (id == m_goal)
             m_goal = -1;
     }
     void useZone() {
@@ -265,13 +272,13 @@ private:
             return;
         std::map<int, float> before;
         for (const Row& step : m_design.steps)
-            before[step.name] = m_rig.object(step.name).x;
+            before[step.id] = m_rig.object(step.name).x;
         m_rig.click(650, 50);
         for (const Row& step : m_design.steps) {
-            if (m_rig.object(step.name).x == before[step.name])
+            if (m_rig.object(step.name).x == before[step.id])
                 continue;
-            EXPECT_TRUE(m_stepsDone.insert(step.name).second || m_stepsLeft.empty()) << "done again: " << step.name;
-            m_stepsLeft.erase(step.name);
+            EXPECT_TRUE(m_stepsDone.insert(step.id).second || m_stepsLeft.empty()) << "done again: " << step.id;
+            m_stepsLeft.erase(step.id);
             return;
         }
         ADD_FAILURE() << "the zone does nothing";
@@ -280,35 +287,48 @@ private:
     void change(Rows& rows, bool onlyAppends) {
         const auto anywhere = [&] { return rows.begin() + (onlyAppends ? std::ssize(rows) : anyOf(rows)); };
         const auto place = anywhere();
-        switch (below(onlyAppends ? 2 : 5)) {
-        case 0:
-            rows.insert(place, {m_nextName++, 1 + below(4)});
+        const bool isPlayed = &rows == &m_design.locations || &rows == &m_design.monsters;
+        const bool hasOtherNames = isPlayed || &rows == &m_design.anomalies || &rows == &m_design.steps;
+        switch (below(onlyAppends ? 2 : 7)) {
+        case 0: {
+            const Row added{m_nextName++, 1 + below(4)};
+            rows.insert(place, isPlayed && below(2) == 0 ? Row{added.id, added.levels, kNameless} : added);
             return;
+        }
         case 2:
             std::ranges::shuffle(rows, m_random);
             return;
         case 3:
-            if (rows.size() > 1 && place->name != m_design.wantedAnomaly && place->name != m_design.wantedLocation)
+            if (rows.size() > 1 && place->id != m_design.wantedAnomaly && place->id != m_design.wantedLocation)
                 rows.erase(place);
             return;
         case 4:
             place->levels = 1 + below(4);
+            return;
+        case 5:
+            for (Row& row : rows)
+                row.name = hasOtherNames && below(2) == 0 ? m_nextName++ : row.name;
+            return;
+        case 6:
+            for (Row& row : rows)
+                row.name = row.name == kNameless ? m_nextName++ : row.name;
+            std::ranges::shuffle(rows, m_random);
             return;
         default:
             return;
         }
     }
     void changeGoals() {
-        const int added = nameAt(m_design.locations, anyOf(m_design.locations));
+        const int added = idAt(m_design.locations, anyOf(m_design.locations));
         if (placeOf(m_design.goals, added) < 0)
             m_design.goals.insert(m_design.goals.begin(), {added});
         if (below(2) == 0)
             std::ranges::shuffle(m_design.goals, m_random);
-        std::erase_if(m_design.goals, [&](const Row& goal) { return placeOf(m_design.locations, goal.name) < 0; });
-        std::erase_if(m_goalsMet, [&](int name) { return placeOf(m_design.goals, name) < 0; });
+        std::erase_if(m_design.goals, [&](const Row& goal) { return placeOf(m_design.locations, goal.id) < 0; });
+        std::erase_if(m_goalsMet, [&](int id) { return placeOf(m_design.goals, id) < 0; });
     }
     void forgetWhatIsGone() {
-        const auto isGone = [](const Rows& rows) { return [&rows](int name) { return placeOf(rows, name) < 0; }; };
+        const auto isGone = [](const Rows& rows) { return [&rows](int id) { return placeOf(rows, id) < 0; }; };
         std::erase_if(m_stepsLeft, isGone(m_design.steps));
         std::erase_if(m_stepsDone, isGone(m_design.steps));
         std::erase_if(m_coins,
@@ -343,31 +363,79 @@ private:
 };
 
 TEST(Updates, AGameInProgressAndAWinThatIsNotPaidYetStayWithTheirLocation) {
-    const auto scene = [](const std::string& newLocation) {
-        return Rig::Scene{
-            .economy = {R"(wndroot2="90" animRes1="91")",
-                        newLocation + formatText(R"(<loc_hid name="20" scr="%d"><level lres1="7"/><level/></loc_hid>)",
-                                                 Rig::kOtherScreenId)},
-            .others = Rig::windows({90, 91})};
+    const auto location = [](int name, int reward) {
+        return formatText(R"(<loc_hid name="%d" scr="%d"><level lres1="%d"/><level/></loc_hid>)", name,
+                          Rig::kOtherScreenId, reward);
     };
-    for (const bool isWonBefore : {false, true}) {
-        Rig rig(scene(""));
-        const auto win = [&rig] {
-            rig.run("completed", 0);
-            rig.arrive();
-        };
-        rig.run("play", 0);
-        rig.arrive();
-        if (isWonBefore)
-            win();
-        rig.object(Rig::kOptions).state("save");
-        rig.kill();
-        rig.update(scene(R"(<loc_hid name="21"><level lres1="1000"/></loc_hid>)"));
-        if (!isWonBefore)
-            win();
-        rig.restart();
-        EXPECT_EQ(rig.value("res1"), 7) << isWonBefore;
+    const std::string added = R"(<loc_hid name="21"><level lres1="1000"/></loc_hid>)";
+    struct Case {
+        const char* what;
+        std::string after;
+    };
+    for (const Case& each : {Case{"moved", added + location(20, 5) + location(20, 7)},
+                             {"renamed", location(20, 5) + location(22, 7)},
+                             {"both renamed", location(23, 5) + location(22, 7)}}) {
+        for (const bool isWonBefore : {false, true}) {
+            for (const bool isGlobal : {false, true}) {
+                SCOPED_TRACE(formatText("%s, won %d, global %d", each.what, isWonBefore, isGlobal));
+                const auto scene = [isGlobal](const std::string& locations) {
+                    return Rig::Scene{.economy = {R"(wndroot2="90" animRes1="91")", locations},
+                                      .others = Rig::windows({90, 91}),
+                                      .isGlobal = isGlobal};
+                };
+                Rig rig(scene(location(20, 5) + location(20, 7)));
+                const auto win = [&rig] {
+                    rig.run("completed", 0);
+                    rig.arrive();
+                };
+                rig.run("play", 1);
+                rig.arrive();
+                if (isWonBefore)
+                    win();
+                rig.object(Rig::kOptions).state("save");
+                rig.kill();
+                rig.update(scene(each.after));
+                if (!isWonBefore)
+                    win();
+                rig.restart();
+                EXPECT_EQ(rig.value("res1"), 7);
+            }
+        }
     }
+}
+
+TEST(Updates, AZoneGoesOnWhereItsPlayerIsThoughHeWasElsewhereInTheVersionBetween) {
+    const auto scene = [](const std::vector<int>& steps) {
+        std::string zone =
+            formatText(R"(<obj id="%d" type="activezone" w="99" h="99" state="active" saveopt="1">)", kZone);
+        std::string tallies;
+        for (const int step : steps) {
+            zone += formatText(R"(<reaction obj="%d" st="count" stz="active"/>)", step);
+            tallies += Rig::tally(step);
+        }
+        return Rig::Scene{.elsewhere = zone + "</obj>" + tallies};
+    };
+    const auto useZone = [](Rig& rig) {
+        rig.engine().navigation.nextScreenId = Rig::kOtherScreenId;
+        rig.arrive();
+        rig.click(50, 50);
+        rig.engine().navigation.nextScreenId = Rig::kScreenId;
+        rig.arrive();
+        rig.object(Rig::kOptions).state("save");
+    };
+    Rig rig(scene({100, 101, 102}));
+    useZone(rig);
+    // An older Viewer did not name them.
+    rig.restart(0, {{"azones.z12.ids", ""}, {"azones.z12.done", ""}});
+    for (const auto& steps : {std::vector{100, 103, 102}, {102, 100, 103}}) {
+        rig.object(Rig::kOptions).state("save");
+        rig.update(scene(steps));
+    }
+    useZone(rig);
+    EXPECT_EQ(rig.object(102).x, 1);
+    useZone(rig);
+    EXPECT_EQ(rig.object(103).x, 1);
+    EXPECT_EQ(rig.object(100).x, 0);
 }
 
 class RandomUpdates : public TestWithParam<unsigned> {};

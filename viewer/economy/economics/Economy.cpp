@@ -4,12 +4,11 @@
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/economy/common/Elements.h"
-#include "viewer/economy/economics/GameNames.h"
 #include "viewer/economy/economics/Reminders.h"
 #include "viewer/economy/economics/SavedPlay.h"
 #include "viewer/economy/economics/SavedSpoils.h"
-#include "viewer/economy/economics/rules/EconomyStorage.h"
 #include "viewer/economy/items/GEItems.h"
+#include "viewer/economy/tasks/rules/TaskStorage.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -63,6 +62,14 @@ void Economy::Load() {
     applyPreset();
     const std::int64_t now = engine.clock.now();
     const EconomyStorage storage(m_values.element(), object.id());
+    const SavedPlay savedPlay(engine.options(), object.id());
+    const MovedPlaces moved = storage.followUpdate(model);
+    if (moved) {
+        moveSpoils(storage.values(), moved);
+        savedPlay.move(moved);
+        if (const int organizer = object.getParamInt("tasks", kNoId); organizer >= 0)
+            TaskStorage(m_values.element(), organizer, nullptr).move(moved);
+    }
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
     m_bought = BoughtCurrencies(storage.values()).total();
@@ -70,11 +77,9 @@ void Economy::Load() {
     if (isAnotherPlayer) {
         session.delayedResult.reset();
         session.unseenLevelReward.reset();
-        session.play = session.play ? SavedPlay(engine.options(), object.id()).load() : std::nullopt;
     }
-    if (session.play && session.play->savedName)
-        session.play->game =
-            findAgain(model, session.play->game, *std::exchange(session.play->savedName, std::nullopt));
+    if (session.play && (isAnotherPlayer || moved))
+        session.play = savedPlay.load();
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
@@ -145,7 +150,7 @@ void Economy::store() {
     storage.save(model);
     writeMachineTime();
     saveSpoils(storage.values(), session, model);
-    SavedPlay(engine.options(), object.id()).save(session.play, model);
+    SavedPlay(engine.options(), object.id()).save(session.play);
 }
 
 void Economy::save(const char* reason) {

@@ -1,7 +1,6 @@
 #include "viewer/economy/economics/SavedPlay.h"
 
 #include "viewer/economy/common/Elements.h"
-#include "viewer/economy/economics/GameNames.h"
 
 namespace tessarine::viewer::economy {
 
@@ -12,8 +11,6 @@ std::optional<Play> SavedPlay::load() const {
     const std::vector<int> numbers = parseIntList(m_options ? m_options->getStr(m_key) : "");
     if (numbers.empty())
         return std::nullopt;
-    constexpr std::int64_t kNamePosition = 8;
-    const int* name = elementAt(numbers, kNamePosition);
     const auto at = [&](int position) { return valueAt(numbers, position, kNoId); };
     return Play{.game = {at(1), at(2) > 0},
                 .cost = std::max(at(3), 0),
@@ -21,18 +18,24 @@ std::optional<Play> SavedPlay::load() const {
                 .screen = at(5),
                 .listId = at(6),
                 .isAnomalyGame = at(7) > 0,
-                .isAnothers = at(0) != m_options->currentPlayer(),
-                .savedName = name ? std::optional(*name) : std::nullopt};
+                .isAnothers = at(0) != m_options->currentPlayer()};
 }
 
-void SavedPlay::save(const std::optional<Play>& play, const EconomyModel& model) const {
+void SavedPlay::move(const MovedPlaces& moved) const {
+    std::optional<Play> play = load();
+    if (!play)
+        return;
+    play->game.index = moved.placeOf(play->game.index, play->game.isMonster);
+    save(play);
+}
+
+void SavedPlay::save(const std::optional<Play>& play) const {
     if (!m_options || (play && play->isAnothers))
         return;
     if (play)
-        m_options->setStr(
-            m_key, joinInts(std::array{m_options->currentPlayer(), play->game.index, int{play->game.isMonster},
-                                       play->cost, play->origin, play->screen, play->listId, int{play->isAnomalyGame},
-                                       play->savedName.value_or(nameOf(model, play->game))}));
+        m_options->setStr(m_key, joinInts(std::array{m_options->currentPlayer(), play->game.index,
+                                                     int{play->game.isMonster}, play->cost, play->origin, play->screen,
+                                                     play->listId, int{play->isAnomalyGame}}));
     else
         forget();
 }

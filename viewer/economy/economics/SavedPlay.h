@@ -2,7 +2,7 @@
 
 #include "viewer/core/options/GOptions.h"
 #include "viewer/economy/economics/Session.h"
-#include "viewer/economy/economics/rules/EconomyModel.h"
+#include "viewer/economy/economics/rules/EconomyStorage.h"
 
 namespace tessarine::viewer::economy {
 
@@ -15,7 +15,9 @@ public:
 
     /// Nothing when no game is in progress.
     [[nodiscard]] std::optional<Play> load() const;
-    void save(const std::optional<Play>& play, const EconomyModel& model) const;
+    void save(const std::optional<Play>& play) const;
+    /// Another player's game stays as it was saved, until his places are known.
+    void move(const MovedPlaces& moved) const;
     void forget() const;
 
 private:

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Text.h"
 #include "viewer/economy/common/Elements.h"
-#include "viewer/economy/economics/GameNames.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -10,19 +9,16 @@ namespace {
 constexpr std::string_view kRewardKey = "due";
 constexpr std::string_view kFindsKey = "duecol";
 
-/// The game, its skill level, whether it gives experience, and the game's name. The amounts are the level's.
-std::string textOf(const std::optional<PendingReward>& pending, const EconomyModel& model) {
+/// The game, its skill level, and whether it gives experience. The amounts are the level's.
+std::string textOf(const std::optional<PendingReward>& pending) {
     if (!pending || pending->isPaid)
         return {};
-    return joinInts(std::array{pending->game.index, int{pending->game.isMonster}, pending->skill,
-                               int{pending->reward.exp != 0}, nameOf(model, pending->game)});
+    return joinInts(
+        std::array{pending->game.index, int{pending->game.isMonster}, pending->skill, int{pending->reward.exp != 0}});
 }
 
 std::optional<PendingReward> readReward(const std::vector<int>& numbers, const EconomyModel& model) {
     PendingReward pending{{valueAt(numbers, 0, -1), valueAt(numbers, 1, 0) != 0}, {}, valueAt(numbers, 2, -1)};
-    constexpr std::int64_t kNamePosition = 4;
-    if (const int* name = elementAt(numbers, kNamePosition))
-        pending.game = findAgain(model, pending.game, *name);
     if (const Monster* monster = pending.game.isMonster ? elementAt(model.monsters, pending.game.index) : nullptr) {
         const std::optional<MonsterLevel> level = monster->levelAt(std::min(pending.skill, monster->levelCount() - 1));
         pending.reward = level ? level->reward : Reward();
@@ -57,13 +53,21 @@ std::vector<PendingFind> readFinds(const std::vector<int>& numbers, const Collec
 
 } // namespace
 
+void moveSpoils(GData& values, const MovedPlaces& moved) {
+    std::vector<int> numbers = values.getIntArray(kRewardKey);
+    if (numbers.empty())
+        return;
+    numbers[0] = moved.placeOf(numbers[0], valueAt(numbers, 1, 0) != 0);
+    values.setAttr(kRewardKey, joinInts(numbers));
+}
+
 void saveSpoils(GData& values, const Session& session, const EconomyModel& model) {
-    putOrRemove(values, kRewardKey, textOf(session.pendingReward, model));
+    putOrRemove(values, kRewardKey, textOf(session.pendingReward));
     putOrRemove(values, kFindsKey, textOf(session.pendingFinds, model.collections));
 }
 
 void loadSpoils(const GData& values, Session& session, const EconomyModel& model) {
-    if (values.getStr(kRewardKey) == textOf(session.pendingReward, model) &&
+    if (values.getStr(kRewardKey) == textOf(session.pendingReward) &&
         values.getStr(kFindsKey) == textOf(session.pendingFinds, model.collections))
         return;
     session.pendingReward = readReward(values.getIntArray(kRewardKey), model);

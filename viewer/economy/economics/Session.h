@@ -34,8 +34,6 @@ struct Play {
     bool isAnomalyGame = false;
     /// The current player has not begun it, so it neither costs nor gives him anything.
     bool isAnothers = false;
-    /// By what name it was saved, until it has been found again.
-    std::optional<int> savedName = {};
 };
 
 /// How the last play or battle ended.

@@ -1,7 +1,6 @@
 #include "viewer/economy/economics/rules/EconomyStorage.h"
 
 #include "viewer/core/options/BoughtCurrencies.h"
-#include "viewer/core/options/SavedRows.h"
 #include "viewer/economy/common/Elements.h"
 
 namespace tessarine::viewer::economy {
@@ -70,12 +69,6 @@ LocationProgress readLocationProgress(const GData& element, int levels) {
 
 } // namespace
 
-MovedRows::MovedRows(const std::vector<int>& before, const std::vector<int>& now)
-    : m_haveMoved(!before.empty() && before != now) {
-    if (m_haveMoved)
-        m_places = placesIn(now, before);
-}
-
 EconomyStorage::EconomyStorage(GData& player, int economyId)
     : m_player(player), m_values(player.addChild(numbered("ecomics", economyId), true)) {}
 
@@ -108,13 +101,17 @@ void EconomyStorage::saveResources(const EconomyModel& model) const {
     put(m_values, "timermax", resources.getMaxEnergy());
 }
 
-void EconomyStorage::saveMap(const EconomyModel& model) const {
+void EconomyStorage::saveNames(const EconomyModel& model) const {
     const auto putNames = [this](std::string_view stem, const std::vector<int>& names) {
         putOrRemove(m_values, namesKey(stem), joinInts(names));
     };
     putNames("an", namesOf(model.locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId)));
     putNames("loc", namesOf(model.locations.all(), std::mem_fn(&Location::rowName)));
     putNames("mon", namesOf(model.monsters, std::mem_fn(&Monster::rowName)));
+}
+
+void EconomyStorage::saveMap(const EconomyModel& model) const {
+    saveNames(model);
     put(m_values, "locs", countOf(model.locations.all()));
     for (int index = 0; const Location& location : model.locations.all())
         putProgress(m_values.addChild(numbered("loc", index++), true), location);
@@ -167,9 +164,6 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
     // The effects first, since the energy maximum and the drift depend on them.
     loadEffects(model.effects, findItem);
     loadResources(model, params, now);
-    moveAnomalies(model.locations);
-    moveRows("loc", "locs", namesOf(model.locations.all(), std::mem_fn(&Location::rowName)));
-    moveRows("mon", "monst", namesOf(model.monsters, std::mem_fn(&Monster::rowName)));
     loadMap(model);
     loadCollections(model.collections);
     model.collections.sort(params.getInt("colsort") != 0);
@@ -184,35 +178,47 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
     return {savedAt, model.resources.energy - energy};
 }
 
-void EconomyStorage::moveRows(std::string_view stem, std::string_view countKey, const std::vector<int>& names) const {
-    const std::vector<int> saved = m_values.getIntArray(namesKey(stem));
-    // Another version of the Viewer may have saved since, and does not write them.
-    if (countOf(saved) != m_values.getInt(countKey) || !MovedRows(saved, names))
-        return;
-    std::vector<GDataPtr> rows;
-    for (const int place : placesIn(saved, names))
-        rows.push_back(place >= 0 ? childOf(m_values, numbered(stem, place)).copy() : std::make_shared<GData>());
-    for (int index = 0; const GDataPtr& row : rows) {
-        row->setTag(numbered(stem, index++));
-        m_values.addChild(row->tag(), true) = std::move(*row);
-    }
-    put(m_values, countKey, countOf(names));
-    putOrRemove(m_values, namesKey(stem), joinInts(names));
-}
-
-void EconomyStorage::moveAnomalies(const Locations& locations) const {
-    const std::vector<int> names = namesOf(locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId));
-    const MovedRows kinds(m_values.getIntArray(namesKey("an")), names);
-    if (!kinds)
-        return;
-    // Counted before the loop, which may add some.
-    const int count = std::min(m_values.getInt("locs"), countOf(m_values.children()));
-    for (int index = 0; index < count; ++index) {
+MovedPlaces EconomyStorage::followUpdate(const EconomyModel& model) const {
+    const std::span<const Location> locations = model.locations.all();
+    const std::vector<Monster>& monsters = model.monsters;
+    const MovedPlaces moved{{savedNames("loc", "locs"), namesOf(locations, std::mem_fn(&Location::rowName)),
+                             namesOf(locations, std::mem_fn(&Location::sceneName))},
+                            {savedNames("mon", "monst"), namesOf(monsters, std::mem_fn(&Monster::rowName)),
+                             namesOf(monsters, std::mem_fn(&Monster::sceneName))},
+                            {m_values.getIntArray(namesKey("an")),
+                             namesOf(model.locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId))}};
+    moveRows("loc", "locs", moved.locations, countOf(locations));
+    moveRows("mon", "monst", moved.monsters, countOf(monsters));
+    for (int index = 0; moved.anomalies && index < countOf(locations); ++index) {
         GData& location = m_values.addChild(numbered("loc", index), true);
         for (const std::string_view key : {"an", "as"})
-            put(location, key, kinds.placeOf(location.getInt(key, kNoAnomaly)));
+            put(location, key, moved.anomalies.placeOf(location.getInt(key, kNoAnomaly)));
     }
-    putOrRemove(m_values, namesKey("an"), joinInts(names));
+    if (moved)
+        saveNames(model);
+    return moved;
+}
+
+std::vector<int> EconomyStorage::savedNames(std::string_view stem, std::string_view countKey) const {
+    std::vector<int> names = m_values.getIntArray(namesKey(stem));
+    // Another version of the Viewer may have saved since, and does not write them.
+    return countOf(names) == m_values.getInt(countKey) ? names : std::vector<int>();
+}
+
+void EconomyStorage::moveRows(std::string_view stem, std::string_view countKey, const SavedRows<int>& moved,
+                              int count) const {
+    if (!moved)
+        return;
+    std::vector<GData> rows(static_cast<std::size_t>(count));
+    for (int former = 0; former < countOf(moved); ++former) {
+        if (GData* row = elementAt(rows, moved.placeOf(former)))
+            *row = std::move(*childOf(m_values, numbered(stem, former)).copy());
+    }
+    for (int index = 0; GData & row : rows) {
+        row.setTag(numbered(stem, index++));
+        m_values.addChild(row.tag(), true) = std::move(row);
+    }
+    put(m_values, countKey, count);
 }
 
 void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std::int64_t now) const {
@@ -263,8 +269,9 @@ void EconomyStorage::loadCollections(Collections& collections) const {
     for (Collection& collection : collections.all()) {
         for (Collection::Entry& item : collection.items)
             item.count = 0;
-        const MovedRows items(m_player.getIntArray(namesKey(numbered(stem, collection.name))),
-                              namesOf(collection.items, std::mem_fn(&Collection::Entry::id)));
+        const SavedRows<int> items(m_player.getIntArray(namesKey(numbered(stem, collection.name))),
+                                   namesOf(collection.items, std::mem_fn(&Collection::Entry::id)), {},
+                                   SavedRows<int>::Unknown::IsGone);
         for (const int position : m_player.getIntArray(numbered(stem, collection.name))) {
             if (Collection::Entry* item = elementAt(collection.items, items.placeOf(position)))
                 ++item->count;

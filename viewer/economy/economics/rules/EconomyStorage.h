@@ -1,23 +1,20 @@
 #pragma once
 
+#include "viewer/core/options/SavedRows.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
 
 namespace tessarine::viewer::economy {
 
-/// Where an update of the game has put the rows of a list.
-class MovedRows {
-public:
-    MovedRows() = default;
-    /// By name, as the list was and as it is.
-    MovedRows(const std::vector<int>& before, const std::vector<int>& now);
+/// Where an update of the game has put what a player's saved game tells of by place.
+struct MovedPlaces {
+    SavedRows<int> locations;
+    SavedRows<int> monsters;
+    SavedRows<int> anomalies;
 
-    explicit operator bool() const { return m_haveMoved; }
-    /// -1 for a row that is gone.
-    [[nodiscard]] int placeOf(int former) const { return m_haveMoved ? valueAt(m_places, former, -1) : former; }
-
-private:
-    bool m_haveMoved = false;
-    std::vector<int> m_places;
+    explicit operator bool() const { return locations || monsters || anomalies; }
+    [[nodiscard]] int placeOf(int game, bool isMonster) const {
+        return (isMonster ? monsters : locations).placeOf(game);
+    }
 };
 
 /// Writes an economy's progress into a player's element of the options, and reads it back. The values may have been
@@ -37,18 +34,22 @@ public:
     /// The element that holds most of the values.
     [[nodiscard]] GData& values() const { return m_values; }
     void save(const EconomyModel& model) const;
+    /// Brings the saved rows into the order of the game as it is now. Belongs before each load. Whatever else is saved
+    /// by place has to follow at once, since this tells only once where that is.
+    [[nodiscard]] MovedPlaces followUpdate(const EconomyModel& model) const;
     /// Also credits the time since the save. `params` gives what a new player starts with.
     Absence load(EconomyModel& model, const GData& params, const FindItem& findItem, std::int64_t now) const;
 
 private:
+    void saveNames(const EconomyModel& model) const;
     void saveResources(const EconomyModel& model) const;
     void saveMap(const EconomyModel& model) const;
     void saveCollections(const Collections& collections) const;
     void saveEffects(const Effects& effects) const;
     void saveRemainingTimes(const Effects& effects) const;
-    /// Brings the saved rows of a list into the order of the game as it is now.
-    void moveRows(std::string_view stem, std::string_view countKey, const std::vector<int>& names) const;
-    void moveAnomalies(const Locations& locations) const;
+    /// Those of a list whose saved length is there.
+    [[nodiscard]] std::vector<int> savedNames(std::string_view stem, std::string_view countKey) const;
+    void moveRows(std::string_view stem, std::string_view countKey, const SavedRows<int>& moved, int count) const;
     void loadResources(EconomyModel& model, const GData& params, std::int64_t now) const;
     void loadMap(EconomyModel& model) const;
     void loadCollections(Collections& collections) const;

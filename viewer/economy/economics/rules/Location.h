@@ -83,8 +83,10 @@ struct Location {
 
     explicit Location(const GData& element);
 
-    /// What saved games call it: its name, or else what it plays, as a negative number.
-    [[nodiscard]] int rowName() const { return name >= 0 ? name : ~(scene.listId >= 0 ? scene.listId : scene.screen); }
+    /// What saved games call it: its name, or else what it plays.
+    [[nodiscard]] int rowName() const { return name >= 0 ? name : sceneName(); }
+    /// The list or the screen, as a negative number.
+    [[nodiscard]] int sceneName() const { return ~(scene.listId >= 0 ? scene.listId : scene.screen); }
     /// Null when the saved skill level is not one of its own.
     [[nodiscard]] const SkillLevel* level() const { return elementAt(levels, progress.skill); }
     /// Its skill level and those above it.

@@ -44,7 +44,8 @@ public:
     explicit Monster(const GData& element);
 
     /// What saved games call it: its name, or else its screen, as a negative number.
-    [[nodiscard]] int rowName() const { return name >= 0 ? name : ~screen; }
+    [[nodiscard]] int rowName() const { return name >= 0 ? name : sceneName(); }
+    [[nodiscard]] int sceneName() const { return ~screen; }
     [[nodiscard]] int levelCount() const;
     /// Nothing for a skill level that is not one of its own.
     [[nodiscard]] std::optional<MonsterLevel> levelAt(int skill) const;

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Text.h"
 #include "viewer/economy/common/Elements.h"
-#include "viewer/economy/economics/GameNames.h"
 
 #include <numeric>
 
@@ -16,8 +15,6 @@ constexpr int kUnpaid = 5;
 constexpr int kYearNew = 1;
 constexpr int kYearSeen = 2;
 constexpr int kMaskBits = 32;
-/// The locations of the generated goals by name, since an update of the game may move them.
-constexpr std::string_view kGeneratedNames = "gtids";
 /// What the goal of a task at this place asks for, since an update of the game may move it.
 constexpr std::string_view kGoalName = "g";
 
@@ -40,9 +37,15 @@ std::uint32_t bitOf(int goal) {
 }
 
 /// What a goal asks for, with rows of the economy by name. How many, and where, stands behind the colon.
+std::string nameOf(Goal::Kind kind, const std::string& wanted, const std::vector<int>& details) {
+    return numbered("", static_cast<int>(kind), " ") + wanted + ':' + joinInts(details);
+}
+
 std::string nameOf(const Goal& goal, const EconomyModel* economy) {
     const auto rowName = [economy](int place, bool isMonster) {
-        return economy && place >= 0 ? nameOf(*economy, {place, isMonster}) : place;
+        const Monster* monster = economy && isMonster ? elementAt(economy->monsters, place) : nullptr;
+        const Location* location = economy && !isMonster ? economy->locations.at(place) : nullptr;
+        return monster ? monster->rowName() : (location ? location->rowName() : place);
     };
     int target = goal.target;
     if (goal.kind == Goal::Kind::Location)
@@ -56,7 +59,25 @@ std::string nameOf(const Goal& goal, const EconomyModel* economy) {
     for (const int place : goal.places)
         details.push_back(rowName(place, goal.kind == Goal::Kind::Monster));
     const std::string wanted = goal.kind == Goal::Kind::Option ? goal.optionKey : std::to_string(target);
-    return numbered("", static_cast<int>(goal.kind), " ") + wanted + ':' + joinInts(details);
+    return nameOf(goal.kind, wanted, details);
+}
+
+/// The name of a goal after an update that has given rows of the economy other names.
+std::string renamed(const std::string& goal, const MovedPlaces& moved) {
+    std::vector<int> numbers = parseIntList(goal);
+    const auto kind = static_cast<Goal::Kind>(valueAt(numbers, 0, -1));
+    constexpr std::size_t kTarget = 1;
+    constexpr std::size_t kDetails = 2;
+    if (kind == Goal::Kind::Option || numbers.size() <= kDetails)
+        return goal;
+    if (kind == Goal::Kind::Location)
+        numbers[kTarget] = moved.locations.nameOf(numbers[kTarget]);
+    else if (kind == Goal::Kind::Anomaly)
+        numbers[kTarget] = moved.anomalies.nameOf(numbers[kTarget]);
+    std::vector<int> details(numbers.begin() + kDetails, numbers.end());
+    for (std::size_t place = 1; place < details.size(); ++place)
+        details[place] = (kind == Goal::Kind::Monster ? moved.monsters : moved.locations).nameOf(details[place]);
+    return nameOf(kind, std::to_string(numbers[kTarget]), details);
 }
 
 /// Where each goal stands in the saved game. One whose details alone have changed is still the same, unless another one
@@ -176,7 +197,6 @@ void TaskStorage::saveGames(const MiniGames& games) const {
 
 void TaskStorage::saveGenerated(const TaskBook& book) const {
     put(m_values, "generated", countOf(book.generatedGoals));
-    std::vector<int> names;
     for (int position = 0; const GeneratedGoal& goal : book.generatedGoals) {
         GData& element = m_values.addChild(numbered("gt", position++), true);
         put(element, "l", goal.location);
@@ -184,9 +204,7 @@ void TaskStorage::saveGenerated(const TaskBook& book) const {
         put(element, "a", goal.anomaly);
         put(element, "n", goal.remaining);
         put(element, "u", goal.fresh);
-        names.push_back(m_economy ? nameOf(*m_economy, {goal.location, false}) : kNoId);
     }
-    putOrRemove(m_values, kGeneratedNames, joinInts(names));
     // A completed one would come back open, and be paid again.
     const std::vector<TaskPtr> plots = openPlots(book);
     put(m_values, "gplttskn", countOf(plots));
@@ -264,26 +282,28 @@ std::vector<const GData*> TaskStorage::entries(std::string_view stem, std::strin
     return found;
 }
 
-int TaskStorage::locationAt(int place, const int* name) const {
-    if (!m_economy)
-        return place;
-    const GameRef location{place, false};
-    return name ? findAgain(*m_economy, location, *name).index : (m_economy->locations.at(place) ? place : -1);
+void TaskStorage::move(const MovedPlaces& moved) const {
+    for (const GDataPtr& element : m_values.children()) {
+        if (element->has("l"))
+            put(*element, "l", moved.locations.placeOf(element->getInt("l")));
+        if (const int anomaly = element->getInt("a", -1); anomaly >= 0) {
+            const int place = moved.anomalies.placeOf(anomaly);
+            put(*element, "a", place >= 0 ? place : GeneratedGoal::kWhateverAnomaly);
+        }
+        for (int goal = 0; element->has(numbered(kGoalName, goal)); ++goal)
+            element->setAttr(numbered(kGoalName, goal), renamed(element->getStr(numbered(kGoalName, goal)), moved));
+    }
 }
 
 void TaskStorage::loadGenerated(TaskBook& book, const GDataPtr& organizerParams) const {
     book.generatedGoals.clear();
-    const std::vector<const GData*> goals = entries("gt", "generated");
-    const std::vector<int> names = m_values.getIntArray(kGeneratedNames);
-    for (int position = 0; const GData* element : goals) {
-        const int* name = names.size() == goals.size() ? elementAt(names, position) : nullptr;
-        const int location = locationAt(element->getInt("l", -1), name);
-        if (location >= 0) {
+    for (const GData* element : entries("gt", "generated")) {
+        const int location = element->getInt("l", -1);
+        if (location >= 0 && (!m_economy || m_economy->locations.at(location))) {
             book.generatedGoals.push_back({location, element->getInt("m", -1),
                                            element->getInt("a", GeneratedGoal::kWhateverAnomaly),
                                            element->getInt("n", 1), element->getBool("u", true)});
         }
-        ++position;
     }
     std::vector<TaskPtr> plots;
     for (const GData* element : entries("gplt", "gplttskn")) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/economy/economics/rules/EconomyModel.h"
+#include "viewer/economy/economics/rules/EconomyStorage.h"
 #include "viewer/economy/tasks/rules/TaskBook.h"
 
 namespace tessarine::viewer::economy {
@@ -17,6 +17,8 @@ public:
     /// Of the designed tasks, without `everyTask`, only those that have changed.
     void save(const TaskBook& book, bool everyTask) const;
     void load(TaskBook& book, const GDataPtr& organizerParams) const;
+    /// The goals that ask for rows of the economy go on with those.
+    void move(const MovedPlaces& moved) const;
 
 private:
     void saveGenerated(const TaskBook& book) const;
@@ -26,8 +28,6 @@ private:
     void loadGames(MiniGames& games) const;
     /// The stored elements of a numbered list.
     [[nodiscard]] std::vector<const GData*> entries(std::string_view stem, std::string_view countKey) const;
-    /// Where a location is that was saved by place, and by name if that is known; -1 when it is gone.
-    [[nodiscard]] int locationAt(int place, const int* name) const;
 
     GData& m_player;
     GData& m_values;

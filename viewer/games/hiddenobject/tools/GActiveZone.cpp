@@ -9,6 +9,8 @@
 #include "viewer/games/hiddenobject/tools/GActiveZoneManager.h"
 #include "viewer/media/render/IGRender.h"
 
+#include <numeric>
+
 namespace tessarine::viewer {
 namespace {
 
@@ -29,6 +31,26 @@ bool hasValue(GObject& object, const std::string& path, const std::string& wante
            (options ? options->getPlayerStr(path, "0") : object.params().getValue(path)) == wanted;
 }
 
+std::vector<std::string> splitNames(const std::string& joined) {
+    const std::vector<std::string_view> names = strTok(joined, kNameSeparator);
+    return {names.begin(), names.end()};
+}
+
+/// The zones that were loaded before the options.
+class EarlyZones : public IGService {
+public:
+    void add(GActiveZone& zone) { m_zones.emplace_back(&zone); }
+    void onOptionsCreate() override {
+        for (const Handle<GActiveZone>& zone : std::exchange(m_zones, {})) {
+            if (zone)
+                zone->onLoaded();
+        }
+    }
+
+private:
+    std::vector<Handle<GActiveZone>> m_zones;
+};
+
 } // namespace
 
 StateNames GActiveZone::stateNames() const {
@@ -43,6 +65,15 @@ StateNames GActiveZone::stateNames() const {
     return kStates;
 }
 
+/// The saved game follows an update of this zone also while the player is elsewhere.
+void GActiveZone::onLoaded() {
+    m_saves = getParamBool("saveopt") && engine().options();
+    if (m_saves)
+        (void)findProgress();
+    else if (getParamBool("saveopt"))
+        engine().services.registerService<EarlyZones>().add(*this);
+}
+
 bool GActiveZone::init() {
     if (!GObject::init())
         return false;
@@ -53,7 +84,6 @@ bool GActiveZone::init() {
 }
 
 void GActiveZone::enterFirstState() {
-    readReactions();
     if (!restoreState()) {
         awaitReaction(0);
         if (state(getParamStr("state", "disabled")) < 0)
@@ -78,46 +108,45 @@ void GActiveZone::start() {
     restoreState();
 }
 
-std::string GActiveZone::GReaction::name() const {
-    return formatText("%d,%d,%s", drop, object, objectState.c_str());
-}
-
 void GActiveZone::readReactions() {
     m_reactions.clear();
-    for (const GDataPtr& element : params().findGroup("reaction"))
-        m_reactions.push_back({element->getInt("drop", kNoId), element->getInt("obj", kNoId), element->getStr("st"),
-                               element->getStr("stz", "work")});
+    m_names.clear();
+    for (const GDataPtr& element : params().findGroup("reaction")) {
+        const GReaction added{static_cast<int>(m_reactions.size()), element->getInt("drop", kNoId),
+                              element->getInt("obj", kNoId), element->getStr("st"), element->getStr("stz", "work")};
+        m_names.append(m_names.empty() ? "" : kNameSeparator)
+            .append(formatText("%d,%d,%s", added.drop, added.object, added.objectState.c_str()));
+        m_reactions.push_back(added);
+    }
 }
 
-std::string GActiveZone::reactionNames() const {
-    std::string names;
-    for (const GReaction& reaction : m_reactions)
-        names.append(names.empty() ? "" : kNameSeparator).append(reaction.name());
-    return names;
-}
-
-void GActiveZone::goOnAfter(std::size_t count, const std::string& names) {
+void GActiveZone::goOnAfter(std::size_t count, const std::string& names, std::vector<int> done) {
     m_current = count;
-    if (count == 0 || names.empty() || names == reactionNames())
+    const SavedRows<std::string> saved(splitNames(names), splitNames(m_names));
+    if (count == 0 || saved.size() == 0)
         return;
-    std::vector<std::string> now;
-    for (const GReaction& reaction : m_reactions)
-        now.push_back(reaction.name());
-    const std::vector<std::string_view> former = strTok(names, kNameSeparator);
-    const std::vector<int> places = placesIn(now, std::vector<std::string>(former.begin(), former.end()));
+    count = std::min(count, saved.size());
+    if (done.size() != count) {
+        done.resize(count);
+        std::iota(done.begin(), done.end(), 0);
+    }
 
-    // Up to the awaited reaction, or else the last one done, what is new comes too late for this player.
     enum class Step { New, Left, Done };
     std::vector<Step> steps(m_reactions.size());
-    std::size_t reached = 0;
-    for (std::size_t i = 0; i < places.size(); ++i) {
-        if (places[i] < 0)
+    int reached = 0;
+    std::optional<int> awaited;
+    for (int row = 0; row < static_cast<int>(saved.size()); ++row) {
+        const bool isDone = std::ranges::find(done, row) != done.end();
+        const int place = saved.placeOf(row);
+        if (!isDone && !awaited)
+            awaited = place;
+        if (place < 0)
             continue;
-        const auto place = static_cast<std::size_t>(places[i]);
-        steps[place] = i < count ? Step::Done : Step::Left;
-        reached = i < count ? std::max(reached, place + 1) : (i == count ? place : reached);
+        steps[static_cast<std::size_t>(place)] = isDone ? Step::Done : Step::Left;
+        reached = isDone ? std::max(reached, place + 1) : reached;
     }
-    std::replace(steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(reached), Step::New, Step::Done);
+    // Up to the awaited reaction, or else the last one done, what is new comes too late for this player.
+    std::replace(steps.begin(), steps.begin() + (awaited >= 0 ? *awaited : reached), Step::New, Step::Done);
 
     // The states of the zone lead from one reaction to the next, so they stay where they are.
     std::vector<GReaction> ordered;
@@ -132,29 +161,39 @@ void GActiveZone::goOnAfter(std::size_t count, const std::string& names) {
         ordered[i].zoneState = m_reactions[i].zoneState;
     m_reactions = std::move(ordered);
     // What the player was to do is gone, so the last reaction has to end it.
-    if (count < places.size() && m_current > 0 && m_current == m_reactions.size())
+    if (count < saved.size() && m_current > 0 && m_current == m_reactions.size())
         --m_current;
 }
 
-bool GActiveZone::restoreState() {
+std::string GActiveZone::findProgress() {
+    readReactions();
     const GOptions* options = m_saves ? engine().options() : nullptr;
     const std::string saved = options ? options->getPlayerStr(savedKey("st")) : "";
     if (findStateName(saved)) {
         goOnAfter(static_cast<std::size_t>(std::max(options->getPlayerInt(savedKey("num")), 0)),
-                  options->getPlayerStr(savedKey("ids")));
+                  options->getPlayerStr(savedKey("ids")), parseIntList(options->getPlayerStr(savedKey("done"))));
         awaitReaction(m_current);
-        return state(saved) >= 0;
+        return saved;
     }
     if (!saved.empty())
         log("GActiveZone::state: no state: %s\n", saved.c_str());
-    return false;
+    return {};
+}
+
+bool GActiveZone::restoreState() {
+    const std::string saved = findProgress();
+    return !saved.empty() && state(saved) >= 0;
 }
 
 void GActiveZone::awaitReaction(std::size_t index) {
     m_current = index;
     if (GOptions* options = m_saves ? engine().options() : nullptr) {
         options->setPlayerInt(savedKey("num"), static_cast<int>(index));
-        options->setPlayerStr(savedKey("ids"), reactionNames());
+        options->setPlayerStr(savedKey("ids"), m_names);
+        std::vector<int> done;
+        for (std::size_t i = 0; i < std::min(index, m_reactions.size()); ++i)
+            done.push_back(m_reactions[i].place);
+        options->setPlayerStr(savedKey("done"), joinInts(done));
     }
 }
 

@@ -17,6 +17,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onLoaded() override;
     bool init() override;
     void start() override;
     void timer(float dt) override;
@@ -39,22 +40,22 @@ protected:
 
 private:
     struct GReaction {
+        /// In the designer's order.
+        int place = 0;
         /// -1 waits for a click.
         int drop = kNoId;
         int object = kNoId;
         std::string objectState;
         std::string zoneState;
-
-        /// What saved games call it.
-        [[nodiscard]] std::string name() const;
     };
 
     [[nodiscard]] std::string savedKey(const char* value) const { return formatText("azones.z%d.%s", id(), value); }
     void readReactions();
-    [[nodiscard]] std::string reactionNames() const;
-    /// Goes on after the reactions that the player has been through. An update of the game may have moved them, added
-    /// some or deleted some: he keeps to those that he has left, in their new order.
-    void goOnAfter(std::size_t count, const std::string& names);
+    /// Goes on after the reactions that the player has been through, which `done` has by place. An update of the game
+    /// may have moved them, added some or deleted some: he keeps to those that he has left, in their new order.
+    void goOnAfter(std::size_t count, const std::string& names, std::vector<int> done);
+    /// Finds the reaction that the player has reached, and gives the saved state; empty when there is none.
+    std::string findProgress();
     /// Enters the state that was saved, at the reaction that was reached; false when there is none.
     bool restoreState();
     void awaitReaction(std::size_t index);
@@ -65,6 +66,8 @@ private:
     void followPlayer();
 
     std::vector<GReaction> m_reactions;
+    /// What saved games call them, in the designer's order.
+    std::string m_names;
     std::size_t m_current = 0;
     bool m_saves = false;
     /// Whose state it is, when it is saved.
