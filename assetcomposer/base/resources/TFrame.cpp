@@ -46,7 +46,7 @@ Result<QImage> loadOrReport(const TTreeItem& owner, const QString& source, const
 /// Whether one size, scaled as a whole, gives the other but for rounding.
 bool isScaled(QSize from, QSize to) {
     const qint64 difference = qint64{to.width()} * from.height() - qint64{to.height()} * from.width();
-    return !from.isEmpty() && std::abs(difference) <= std::max(from.width(), from.height());
+    return !from.isEmpty() && 2 * std::abs(difference) <= from.width() + from.height();
 }
 
 /// By how much, as its longer side tells most exactly.

@@ -374,17 +374,21 @@ TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {
     EXPECT_TRUE(prompts.said("No unused text"));
 }
 
-TEST_F(EditorLink, ACopyOfAGameDeletesNoneOfTheTextsThatItHasFromThere) {
-    folder.write("lang/texts.xml", textsFileWith(kSampleRecords));
-    session.openTextsOrProject(
-        folder.write("copy/game.ridova", QByteArray(kProject).replace("\"lang\"", "\"../lang\"")));
-    TTextsFile& base = *session.base();
-    const int id = base.addTextRecord("m", base.addDirectory("System", base.rootFolder(), ItemKind::SystemFolder)).id;
-    prompts.answers = {Answer::Ok};
-    action("actionDelete_unused_resources").trigger();
-    link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
-    EXPECT_TRUE(base.recordsById().contains(id));
-    EXPECT_TRUE(prompts.said("They stay, since another game may use them"));
+TEST_F(EditorLink, NeitherACopyOfAGameNorTheFirstDeletesTextsThatBothHave) {
+    folder.write("game/lang/texts.xml", textsFileWith(kSampleRecords));
+    const QString copy = folder.write("copy/game.ridova", QByteArray(kProject).replace("\"lang\"", "\"../game/lang\""));
+    for (const QString& game : {copy, folder.write("game/game.ridova", kProject)}) {
+        session.openTextsOrProject(game);
+        TTextsFile& base = *session.base();
+        const int id =
+            base.addTextRecord("m", base.addDirectory("System", base.rootFolder(), ItemKind::SystemFolder)).id;
+        prompts.shown.clear();
+        prompts.answers = {Answer::Ok};
+        action("actionDelete_unused_resources").trigger();
+        link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
+        EXPECT_TRUE(base.recordsById().contains(id)) << game;
+        EXPECT_TRUE(prompts.said("They stay, since another game may use them")) << game;
+    }
 }
 
 TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {

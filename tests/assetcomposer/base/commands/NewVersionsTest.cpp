@@ -29,8 +29,7 @@ struct Version {
 
 /// Whether one size may be the other, scaled as a whole.
 bool haveOneShape(QSize one, QSize other) {
-    const double scale = 1.0 * other.width() / one.width();
-    return std::abs(one.height() * scale - other.height()) <= 1 + scale;
+    return std::abs(one.width() * other.height() - one.height() * other.width()) <= one.width() + one.height();
 }
 
 /// Saves one version of a picture after the other, each made from the last or on the first canvas.
@@ -224,9 +223,19 @@ struct RandomVersions : NewVersions, testing::WithParamInterface<unsigned> {};
 
 TEST_P(RandomVersions, ShowAllThatIsDrawnWhereItBelongs) {
     Artist artist(GetParam());
-    const QPoint pivot = artist.last().pivot.toPoint() - opaqueBounds(artist.last().image).topLeft();
+    const QPoint pivot = artist.last().pivot.toPoint();
     ASSERT_TRUE(makeFolder(folder / "art") && artist.last().image.save(folder / "art/a.png"));
-    const QString path = base().addImage(folder / "art/a.png", {.pivot = pivot, .border = 0})->filePath();
+    base().addImage(folder / "art/a.png", {.pivot = pivot - opaqueBounds(artist.last().image).topLeft(), .border = 0});
+    // The frame beside it stays as it is.
+    TAnimationResource* walk =
+        base().addAnimation("walk", {folder / "art/a.png", picture("b.png", artist.last().image.size())});
+    walk->setCommonPivot(pivot);
+    walk->save();
+    const auto frame = [&]() -> const TFrame& {
+        return GetParam() % 2 == 0 ? *find<TAnimationResource>("walk")->frame(0) : find<TImageResource>("a")->frame();
+    };
+    const QString path = frame().filePath();
+
     artist.goOnWithCutOut();
     std::string story;
     for (int step = 0; step < 12; ++step) {
@@ -236,11 +245,12 @@ TEST_P(RandomVersions, ShowAllThatIsDrawnWhereItBelongs) {
         story += version.what + ' ' + std::to_string(size.width()) + 'x' + std::to_string(size.height()) + ", ";
         artist.upTo(2) == 0 ? saveWhileOpen(version.image, path) : saveWhileClosed(version.image, path);
 
-        const TFrame& frame = find<TImageResource>("a")->frame();
-        const QPointF place(frame.tx + frame.px, frame.ty + frame.py);
+        const QPointF place(frame().tx + frame().px, frame().ty + frame().py);
         const QPointF error = place - version.pivot;
         ASSERT_LE(std::max(std::abs(error.x()), std::abs(error.y())), 2) << story;
-        ASSERT_TRUE(QRect(frame.tx, frame.ty, frame.cw, frame.ch).contains(opaqueBounds(version.image))) << story;
+        const QRect shown(frame().tx, frame().ty, frame().cw, frame().ch);
+        ASSERT_TRUE(shown.contains(opaqueBounds(version.image))) << story;
+        ASSERT_EQ(find<TAnimationResource>("walk")->frame(1)->px, pivot.x()) << story;
         artist.goOnFrom(place);
     }
 }
