@@ -71,8 +71,9 @@ void TAnimationResource::placeLike(const std::vector<TImageResource*>& images) {
             continue;
         if (frame == m_frames.front().get())
             m_commonPivot = {image->cx + image->px, image->cy + image->py};
-        frame->cx += image->cx;
-        frame->cy += image->cy;
+        // Its file may have been the whole canvas.
+        frame->cx += image->cx - image->tx;
+        frame->cy += image->cy - image->ty;
         m_sourceSize =
             m_sourceSize.expandedTo(source->canvas()).expandedTo({frame->cx + frame->cw, frame->cy + frame->ch});
     }

@@ -119,10 +119,16 @@ TEST_P(UsedArt, StaysWhenTheRestIsDeletedInTheGameOrInACopy) {
         return AssetComposer(game).session.project()->gameBase()->all<assets::TImageResource>().back()->name() ==
                "unused";
     };
-    deleteUnused(copy);
-    EXPECT_TRUE(hasUnused());
+    for (const QString& file : {copy, game}) {
+        deleteUnused(file);
+        EXPECT_TRUE(hasUnused()) << file;
+    }
+    // Without the copy, the art is the game's own.
+    const QString aside = copy + ".aside";
+    ASSERT_TRUE(QFile::rename(copy, aside));
     deleteUnused(game);
     EXPECT_FALSE(hasUnused());
+    ASSERT_TRUE(QFile::rename(aside, copy));
     for (const QString& file : {game, copy})
         EXPECT_EQ(exported(file), shown) << file;
 }

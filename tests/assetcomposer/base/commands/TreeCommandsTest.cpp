@@ -154,9 +154,13 @@ TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
 TEST_F(Commands, AnAnimationOfCroppedImagesStandsStillAndCounts) {
     TResourcesDir* walk = base().addFolder("walk");
     walk->addImage(picture("9.png", {20, 20}, {4, 6, 10, 10}));
-    walk->addImage(picture("10.png", {20, 20}, {8, 6, 4, 10}));
+    const QString second = walk->addImage(picture("10.png", {20, 20}, {8, 6, 4, 10}))->filePath();
+    // One lies on its canvas again.
+    ASSERT_TRUE(copyFile(folder / "art/10.png", second, IfExists::Replace));
+    noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
     const TAnimationResource* animation = convertDirToAnimation(*walk);
     EXPECT_EQ(animation->commonPivot(), QPoint(9, 11));
+    EXPECT_EQ(animation->sourceSize(), QSize(20, 20));
     EXPECT_EQ(test::attributesOf(*animation->node().children()[1], "cx cy px py"), "cx=8 cy=6 px=1 py=5");
 }
 
