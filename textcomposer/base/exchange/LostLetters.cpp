@@ -26,15 +26,16 @@ bool isOriginalButFor(const QString& text, const QString& original, Becomes beco
            std::ranges::equal(original.toStdU32String(), read, same);
 }
 
+/// Somebody may well type a question mark for another end of a sentence, but not for a letter or a quote.
 bool hasQuestionMarks(const QString& text, const QString& original) {
-    const auto isAnySign = [](char32_t, char32_t read) { return read == '?'; };
-    // Somebody may well make a question of a text that ends in another way.
-    const auto isEnd = [](char32_t sign, char32_t read) {
+    bool hasLostLetters = false;
+    const auto becomes = [&](char32_t sign, char32_t read) {
         const QChar::Category category = QChar::category(sign);
-        return read == '?' && (category == QChar::Punctuation_Other || category == QChar::Punctuation_Dash);
+        hasLostLetters = hasLostLetters || QChar::isLetter(sign) || category == QChar::Punctuation_InitialQuote ||
+                         category == QChar::Punctuation_FinalQuote;
+        return read == '?';
     };
-    return text.contains('?') && isOriginalButFor(text, original, isAnySign) &&
-           !isOriginalButFor(text, original, isEnd);
+    return text.contains('?') && isOriginalButFor(text, original, becomes) && hasLostLetters;
 }
 
 /// Quotes and dashes are in every such encoding: who changes those means it. So does who takes a single mark away.

@@ -47,8 +47,11 @@ QChar comparable(QChar sign) {
                : sign;
 }
 
+/// Whether they are the same, with a letter that all programs agree about.
 bool isSame(const QString& text, const QString& other) {
-    return std::ranges::equal(text, other, {}, comparable, comparable);
+    return std::ranges::equal(text, other, {}, comparable, comparable) && std::ranges::any_of(text, [](QChar sign) {
+               return sign.unicode() > 0x7F && comparable(sign) != QChar::ReplacementCharacter;
+           });
 }
 
 /// What spreadsheets offer beside Unicode.
