@@ -383,25 +383,32 @@ TEST_P(SharedLayoutsWithUndo, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHav
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayoutsWithUndo, testing::ValuesIn(test::seedsOr({1, 40016})),
                          testing::PrintToStringParamName());
 
+/// Leaves the second layout's files of "menu" and "back" as they were before the work.
+void writeOnlyTheFirstLayout(TreeRig& user, const std::function<void()>& work) {
+    const QString layout = user.document.layoutAt(1)->getName();
+    const ProjectPaths& paths = user.storage.paths();
+    const QStringList behind{paths.splitFile(SplitKind::Scene, layout, user.objectAt("menu/back").id()),
+                             paths.splitFile(SplitKind::Screen, layout, TreeRows::ownerOf(user.at("menu"))->id())};
+    for (const QString& file : behind)
+        ASSERT_TRUE(copyFile(file, file + ".old"));
+    work();
+    for (const QString& file : behind)
+        ASSERT_TRUE(copyFile(file + ".old", file, IfExists::Replace));
+}
+
 /// A killed program has written the first layout and not the second, which lacks an object and a scene.
 class InterruptedWrite : public testing::TestWithParam<void (*)(TreeRig&)> {
 protected:
-    void interrupt(TreeRig& user) {
-        const ProjectPaths& paths = user.storage.paths();
-        const QString layout = user.document.layoutAt(1)->getName();
-        const QStringList behind{paths.splitFile(SplitKind::Scene, layout, user.objectAt("menu/back").id()),
-                                 paths.splitFile(SplitKind::Screen, layout, TreeRows::ownerOf(user.at("menu"))->id())};
-        for (const QString& file : behind)
-            ASSERT_TRUE(copyFile(file, file + ".old"));
-        user.project.changeLayout(user.document.layoutAt(1));
-        user.addObjectRow("menu/back", "image", "moon");
-        user.create(TreeCommand::NewSceneInItem, "menu", "front");
-        user.select({"menu/back/sky"});
-        user.project.changeTreeItemEditMode();
-        user.objectAt("menu/back/sky").setX(50);
-        user.project.switchOffEditMode();
-        for (const QString& file : behind)
-            ASSERT_TRUE(copyFile(file + ".old", file, IfExists::Replace));
+    static void interrupt(TreeRig& user) {
+        writeOnlyTheFirstLayout(user, [&] {
+            user.project.changeLayout(user.document.layoutAt(1));
+            user.addObjectRow("menu/back", "image", "moon");
+            user.create(TreeCommand::NewSceneInItem, "menu", "front");
+            user.select({"menu/back/sky"});
+            user.project.changeTreeItemEditMode();
+            user.objectAt("menu/back/sky").setX(50);
+            user.project.switchOffEditMode();
+        });
     }
     static void expectAll(TreeRig& user, const QString& path) {
         ASSERT_TRUE(user.storage.openProject(path));
@@ -441,6 +448,22 @@ INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
                                              user.project.deleteLayout(user.document.layoutAt(0));
                                              EXPECT_TRUE(user.storage.saveProject()) << user.prompts.texts().join('\n');
                                          }));
+
+TEST(ASlowWrite, IsNotToldAsALackToWhoeverOpensTheProjectMeanwhile) {
+    TreeRig ann("Ann"), bob("Bob");
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    writeOnlyTheFirstLayout(ann, [&] {
+        ann.addObjectRow("menu/back", "image", "moon");
+        ann.select({"menu/back/sky"});
+        ann.project.changeTreeItemEditMode();
+    });
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_THAT(bob.prompts.texts(), testing::IsEmpty());
+    ann.project.switchOffEditMode();
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    for (const auto& layout : bob.document.layouts())
+        EXPECT_THAT(pathsIn(*layout), testing::Contains("menu/back/moon x=0")) << layout->getName();
+}
 
 TEST(InterruptedSharing, LeavesAnObjectOnceInEveryLayout) {
     // A write fails where a folder takes the place of its backup.
