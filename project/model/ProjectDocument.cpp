@@ -1,6 +1,7 @@
 #include "project/model/ProjectDocument.h"
 
 #include "project/model/OwnedLists.h"
+#include "project/model/items/RepeatedIds.h"
 
 namespace tessarine::level {
 namespace {
@@ -16,22 +17,6 @@ void passOnChildren(SceneObject& object, Scene& scene) {
             scene.findObject(object.id())->addChild(object.removeChild(&child, false), false);
         }
     }
-}
-
-/// After a merge, two objects may have one id, and even one name. Their order then tells.
-SceneObject* twinIn(const Scene& scene, const SceneObject& object) {
-    const auto namesakesIn = [&](const Scene& each) {
-        QVector<SceneObject*> objects;
-        each.collectChildren(objects, false);
-        const auto isOther = [&](const SceneObject* other) {
-            return other->id() != object.id() || other->getName() != object.getName();
-        };
-        objects.erase(std::remove_if(objects.begin(), objects.end(), isOther), objects.end());
-        return objects;
-    };
-    const QVector<SceneObject*> twins = namesakesIn(scene);
-    const auto place = namesakesIn(*object.holdingScene()).indexOf(const_cast<SceneObject*>(&object));
-    return twins.isEmpty() ? nullptr : twins.value(place, twins.last());
 }
 
 } // namespace
@@ -152,20 +137,30 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
     const Scene* home = object.holdingScene();
     if (!home)
         return;
+    const auto copyAmong = [&](QVector<SceneObject*> others) {
+        QVector<SceneObject*> own;
+        home->collectChildren(own, false);
+        for (QVector<SceneObject*>* objects : {&own, &others}) {
+            const auto hasOtherId = [&](const SceneObject* each) { return each->id() != object.id(); };
+            objects->erase(std::remove_if(objects->begin(), objects->end(), hasOtherId), objects->end());
+        }
+        return Originals(own, others).copyOf(object);
+    };
     for (const auto& layout : m_layouts) {
-        if (layout->getSceneById(home->id()) == home || layout->returnsWithUndo())
+        const Scene* scene = layout->getSceneById(home->id());
+        if (scene == home || layout->returnsWithUndo())
             continue;
         layout->restoreState();
-        Scene* scene = layout->getSceneById(home->id());
-        SceneObject* twin = scene ? twinIn(*scene, object) : nullptr;
-        if (scene && !twin)
-            twin = scene->findObject(object.id());
+        QVector<SceneObject*> others;
+        if (scene = layout->getSceneById(home->id()); scene)
+            scene->collectChildren(others, false);
+        SceneObject* copy = copyAmong(others);
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
-        if (!twin && !home->fileVersion().exists())
-            twin = layout->findObject(object.id());
-        if (twin)
-            layout->switchSync(*twin, value);
+        if (!copy && !home->fileVersion().exists())
+            copy = copyAmong(layout->allObjects());
+        if (copy)
+            layout->switchSync(*copy, value);
     }
 }
 

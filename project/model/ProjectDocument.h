@@ -63,7 +63,7 @@ public:
     private:
         ProjectDocument& m_document;
     };
-    /// Sets "sync" of the same object in the other layouts.
+    /// Sets "sync" of the same object in the other layouts, just before the object itself gets it.
     void propagateSync(const SceneObject& object, const QString& value);
     /// Lets the other layouts' copies of an object follow it out of its former scene, with whatever only they hold.
     /// For scenes that are synchronised one by one, and marks nothing.

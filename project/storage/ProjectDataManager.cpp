@@ -131,6 +131,10 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
         if (hasUnfinishedMoves() && m_splitFiles.finishMoves() && !hasUnfinishedMoves() && open(path, options, isNew))
             return true;
     }
+    if (joins && !options.forExportProgram)
+        m_splitFiles.tellApart();
+    else if (RepeatedIds(document).renumber() && !shared && !options.forExportProgram)
+        document.setModified();
     if (!options.forExportProgram) {
         reportIds(project->storedNextId);
         reportAdded(*project->united, beingWritten);

@@ -28,8 +28,8 @@ struct StoredProject {
     ProjectResources resources;
     /// Every id that was read or reserved.
     QSet<int> usedIds;
-    /// What a merge has given to more than one object of a layout. Empty until it is looked for, after each reading.
-    std::optional<QSet<int>> sharedIds;
+    /// Something has been read since the last look for ids that a merge has given to more than one item.
+    bool mayRepeatIds = true;
     /// By layout name: both holders of each id that was met twice.
     QMap<QString, QList<NamedId>> duplicateIds;
 };

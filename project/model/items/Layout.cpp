@@ -239,7 +239,7 @@ void Layout::syncWithLayout(const Layout& other) {
         return;
     restoreState();
     TakenOutObjects takenOut;
-    ObjectSync objects(other.getScenes(), *this, m_newLayout, takenOut, m_states);
+    ObjectSync objects(other.getScenes(), getScenes(), *this, m_newLayout, takenOut, m_states);
     for (Scene* scene : getScenes()) {
         const Scene* source = other.getSceneById(scene->id());
         if (!source)
@@ -249,7 +249,7 @@ void Layout::syncWithLayout(const Layout& other) {
     }
     // The scenes get their new screens first: one that has moved off a deleted screen keeps this layout's values.
     for (const Screen* source : other.getScreens())
-        syncScreen(*source, takenOut);
+        showScenesOf(*source);
     for (Screen* screen : getScreens()) {
         if (!other.getScreenById(screen->id())) {
             screen->setScenes({});
@@ -274,7 +274,7 @@ bool Layout::followScene(const Scene& source, const Layout& other) {
         return false;
     restoreState();
     TakenOutObjects takenOut;
-    ObjectSync objects({other.getSceneById(source.id())}, *this, false, takenOut, m_states);
+    ObjectSync objects({other.getSceneById(source.id())}, {scene}, *this, false, takenOut, m_states);
     const bool tookOut = objects.takeOutMoved(*scene, source);
     const bool synchronised = objects.syncWith(*scene, source);
     const bool returned = !objects.returnDisplaced({scene}, other.getScenes()).isEmpty();
@@ -318,13 +318,15 @@ void Layout::takeOutScene(Scene& scene, TakenOutObjects& takenOut) {
 }
 
 void Layout::syncScreen(const Screen& source) {
-    TakenOutObjects takenOut;
-    syncScreen(source, takenOut);
-    m_states.keepObjects(std::move(takenOut));
+    for (Scene* scene : showScenesOf(source)) {
+        TakenOutObjects takenOut;
+        Scene& original = *source.layout().getSceneById(scene->id());
+        ObjectSync({&original}, {scene}, *this, m_newLayout, takenOut, m_states).syncWith(*scene, original);
+    }
     m_states.settle(context().document().editStates().current());
 }
 
-void Layout::syncScreen(const Screen& source, TakenOutObjects& takenOut) {
+QList<Scene*> Layout::showScenesOf(const Screen& source) {
     CopyIds sameIds{.keepIds = true};
     Screen* screen = getScreenById(source.id());
     if (const auto former = m_formerScreens.extract(source.id()); former && !screen) {
@@ -334,20 +336,32 @@ void Layout::syncScreen(const Screen& source, TakenOutObjects& takenOut) {
         screen->takeLayoutSize();
     }
     QList<Scene*> scenes;
+    QList<Scene*> added;
     for (Scene* sourceScene : source.getScenes()) {
         Scene* scene = getSceneById(sourceScene->id());
         if (!scene) {
             std::unique_ptr<SceneObject> former = m_states.takeObject(sourceScene->id());
             scene = &addScene(former ? std::unique_ptr<Scene>(static_cast<Scene*>(former.release()))
                                      : fitted(sourceScene->cloneScene(sameIds, false), source.layout(), *this));
-            ObjectSync objects({sourceScene}, *this, m_newLayout, takenOut, m_states);
-            objects.adoptSwitches(*scene);
-            objects.takeOutMoved(*scene, *sourceScene);
-            objects.syncWith(*scene, *sourceScene);
+            added.append(scene);
         }
         scenes.append(scene);
     }
     screen->setScenes(scenes);
+    return added;
+}
+
+void Layout::renumber(SceneObject& object, int id) {
+    if (auto* scene = qobject_cast<Scene*>(&object)) {
+        auto entry = m_scenes.extract(scene->id());
+        m_removedScenes.insert(scene->id());
+        entry.key() = id;
+        m_scenes.insert(std::move(entry));
+        scene->setFileVersion({});
+    }
+    object.renumber(id);
+    object.holdingScene()->flagChanged();
+    forgetStates();
 }
 
 void Layout::forgetStates() {

@@ -127,6 +127,8 @@ public:
     void switchSync(SceneObject& object, const QString& value);
     /// Whether an edit is being undone or redone that the next synchronisation will undo or redo here by itself.
     [[nodiscard]] bool returnsWithUndo() const;
+    /// For a scene or an object with another item's id. References do not follow, and no undo leads back behind this.
+    void renumber(SceneObject& object, int id);
     /// The edit history has been emptied, and no undo leads back any more.
     void forgetStates();
     /// Frees what synchronisation has taken out, once no undo can bring it back.
@@ -134,7 +136,8 @@ public:
 
 private:
     void takeOutScene(Scene& scene, TakenOutObjects& takenOut);
-    void syncScreen(const Screen& source, TakenOutObjects& takenOut);
+    /// The same without what the scenes hold. Gives those that are new.
+    QList<Scene*> showScenesOf(const Screen& source);
 
     LayoutVariant m_variant;
     QString m_fileName;

@@ -1,25 +1,11 @@
 #include "project/model/items/LayoutUnion.h"
 
 #include "project/model/items/FittedScene.h"
-#include "project/model/items/RepeatedIds.h"
 
 #include <algorithm>
 
 namespace tessarine::level {
 namespace {
-
-/// Whether nothing is to be added to `target`. Layouts that are in line need no other look.
-bool hasAllOf(const SceneObject& target, const SceneObject& source) {
-    auto next = target.childObjects().begin();
-    return std::ranges::all_of(source.childObjects(), [&](const auto& child) {
-        const auto twin = std::find_if(next, target.childObjects().end(),
-                                       [&](const auto& object) { return object->id() == child->id(); });
-        if (twin == target.childObjects().end())
-            return !child->isSync();
-        next = std::next(twin);
-        return hasAllOf(**twin, *child);
-    });
-}
 
 /// What no screen shows stays where it is: a sync would delete it, and no other layout is to have it.
 std::vector<std::unique_ptr<Scene>> takeLostScenes(Layout& layout, const Layout& other) {
@@ -83,7 +69,7 @@ void MissingItems::addScenes(Screen& target, const Screen& source, bool isNew) {
         const bool isShown = scene && !scene->getParentScreens().isEmpty();
         if (!scene)
             scene = &addScene(*original);
-        else if (!hasAllOf(*scene, *original))
+        else
             addObjects(*scene, *original, false);
         // One that another screen shows has moved there, as far as this layout knows.
         if ((isNew || !isShown) && !scenes.contains(scene)) {
@@ -110,14 +96,15 @@ void MissingItems::addObjects(SceneObject& target, const SceneObject& source, bo
     for (const auto& original : source.childObjects()) {
         if (!isNew && !original->isSync())
             continue;
-        SceneObject* object = find(*original);
+        SceneObject* object = m_originals.copyOf(*original);
+        if (!object && m_targetLeads && m_target.findObject(original->id()))
+            continue;
         if (object) {
             addObjects(*object, *original, false);
         } else {
             CopyIds sameId{.keepIds = true};
             object = &target.insertChild(place, original->clone(sameId), false);
-            m_objects->insert(object->id(), object);
-            m_matched << object;
+            m_originals.add(*original, *object);
             target.holdingScene()->flagChanged();
             const std::size_t count = m_added.size();
             addObjects(*object, *original, isNew);
@@ -129,31 +116,7 @@ void MissingItems::addObjects(SceneObject& target, const SceneObject& source, bo
     }
 }
 
-/// What stands for the object in the target, wherever that has it.
-SceneObject* MissingItems::find(const SceneObject& original) {
-    if (!m_objects) {
-        m_objects.emplace();
-        for (SceneObject* object : m_target.allObjects()) {
-            if (object->parentObject())
-                m_objects->insert(object->id(), object);
-        }
-        for (const SceneObject* object : m_source.allObjects())
-            m_sourceCounts[object->id()] += object->parentObject() ? 1 : 0;
-    }
-    const QList<SceneObject*> twins = m_objects->values(original.id());
-    // Of two that have one id, the target may have either.
-    const bool hasAll = twins.size() >= (m_targetLeads ? 1 : m_sourceCounts[original.id()]);
-    for (SceneObject* twin : twins) {
-        if (twin->parentObject()->id() == original.parentObject()->id() && !m_matched.contains(twin) &&
-            (hasAll || twin->getName() == original.getName())) {
-            m_matched << twin;
-            return twin;
-        }
-    }
-    return hasAll ? twins.value(0) : nullptr;
-}
-
-LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, const std::function<int()>& createId) {
+LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts) {
     if (layouts.size() < 2)
         return;
     for (const auto& layout : layouts) {
@@ -170,15 +133,6 @@ LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts, co
             continue;
         add(*layout, first, false);
         follow(*layout, first);
-    }
-    if (createId) {
-        std::vector<QVector<SceneObject*>> copies;
-        for (const auto& layout : layouts) {
-            QVector<SceneObject*>& objects = copies.emplace_back();
-            for (const Scene* scene : layout->getScenes())
-                scene->collectChildren(objects, false);
-        }
-        renumberRepeated(copies, createId);
     }
     for (const auto& layout : layouts) {
         collectChanged(layout->getScreens(), m_screens);

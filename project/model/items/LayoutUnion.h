@@ -1,13 +1,9 @@
 #pragma once
 
 #include "project/model/ValueCodec.h"
-#include "project/model/items/Layout.h"
+#include "project/model/items/RepeatedIds.h"
 
-#include <QHash>
-
-#include <functional>
 #include <map>
-#include <optional>
 
 namespace tessarine::level {
 
@@ -37,16 +33,12 @@ private:
     void addScenes(Screen& target, const Screen& source, bool isNew);
     Scene& addScene(const Scene& source);
     void addObjects(SceneObject& target, const SceneObject& source, bool isNew);
-    [[nodiscard]] SceneObject* find(const SceneObject& original);
 
     Layout& m_target;
     const Layout& m_source;
     const bool m_targetLeads;
     std::vector<AddedItem> m_added;
-    /// The objects of both by their ids, once one is looked for. After a merge two may have the same id.
-    std::optional<QMultiHash<int, SceneObject*>> m_objects;
-    QHash<int, int> m_sourceCounts;
-    QSet<const SceneObject*> m_matched;
+    Originals m_originals{m_source.allObjects(), m_target.allObjects()};
 };
 
 /// The layouts of a project that no program has held in line, as after a merge of two versions, in an older copy or
@@ -54,9 +46,7 @@ private:
 class LayoutUnion {
 public:
     /// Gives each layout what it lacks and another shares, and then has all follow the first.
-    /// With `createId`, objects that share an id are then told apart.
-    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts,
-                         const std::function<int()>& createId = {});
+    explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts);
 
     /// By the name of the layout.
     [[nodiscard]] const std::map<QString, std::vector<AddedItem>>& added() const { return m_added; }

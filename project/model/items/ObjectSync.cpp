@@ -5,7 +5,6 @@
 #include "project/model/items/Scene.h"
 
 #include <algorithm>
-#include <map>
 
 namespace tessarine::level {
 namespace {
@@ -50,46 +49,22 @@ std::vector<int> childIds(const SceneObject& object) {
     return ids;
 }
 
-/// The one of those with the object's id that stands for it. What was made in two clones of a project may share an id.
-template <typename Iterator, typename RankOf>
-Iterator likest(Iterator first, Iterator end, const RankOf& rankOf) {
-    if (first == end || std::next(first) == end)
-        return first;
-    return std::max_element(first, end,
-                            [&](const auto& one, const auto& other) { return rankOf(one) < rankOf(other); });
-}
-
-bool hasSameTree(const SceneObject& left, const SceneObject& right) {
-    return std::ranges::equal(left.childObjects(), right.childObjects(), [](const auto& one, const auto& other) {
-        return one->id() == other->id() && one->isSync() == other->isSync() && hasSameTree(*one, *other);
-    });
+QVector<SceneObject*> objectsOf(const QList<Scene*>& scenes) {
+    QVector<SceneObject*> objects;
+    for (Scene* scene : scenes)
+        scene->collectObjects(objects);
+    return objects;
 }
 
 } // namespace
 
-void ObjectSync::addPlaces(const SceneObject& parent, bool takesPart) {
-    for (const auto& child : parent.childObjects()) {
-        const Place place{child.get(), takesPart && (m_full || child->isSync())};
-        m_places.emplace(child->id(), place);
-        addPlaces(*child, place.takesPart);
-    }
-}
+ObjectSync::ObjectSync(const QList<Scene*>& source, const QList<Scene*>& target, const Layout& layout, bool full,
+                       TakenOutObjects& takenOut, LayoutStates& states)
+    : m_source(source), m_layout(layout), m_full(full), m_takenOut(takenOut), m_states(states),
+      m_originals(objectsOf(source), objectsOf(target)) {}
 
-std::pair<ObjectSync::PlaceOf, ObjectSync::PlaceOf> ObjectSync::placesOf(int id) {
-    if (m_places.empty()) {
-        for (const Scene* scene : std::as_const(m_source))
-            addPlaces(*scene, true);
-    }
-    return m_places.equal_range(id);
-}
-
-const ObjectSync::Place* ObjectSync::placeOf(const SceneObject& object, int parentId) {
-    const auto [first, end] = placesOf(object.id());
-    const auto found = likest(first, end, [&](const auto& entry) {
-        const SceneObject& original = *entry.second.object;
-        return std::pair(original.parentObject()->id() == parentId, original.likenessTo(object));
-    });
-    return found == end ? nullptr : &found->second;
+bool ObjectSync::takesPart(const SceneObject& original) const {
+    return m_source.contains(original.holdingScene()) && (m_full || !original.isLocal());
 }
 
 bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
@@ -97,46 +72,22 @@ bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
     return !hasSameTree(target, source) && takeOutMovedBelow(target, true);
 }
 
-/// Of children that share an id, those that the source has deleted.
-QSet<const SceneObject*> ObjectSync::deletedNamesakes(const SceneObject& target) {
-    std::vector<int> ids = childIds(target);
-    std::ranges::sort(ids);
-    QSet<const SceneObject*> deleted;
-    for (auto id = std::ranges::adjacent_find(ids); id != ids.end(); id = std::adjacent_find(id, ids.end())) {
-        std::vector<const SceneObject*> children;
-        for (const auto& child : target.childObjects()) {
-            if (child->id() == *id)
-                children.push_back(child.get());
-        }
-        id = std::upper_bound(id, ids.end(), *id);
-        bool hasAny = false;
-        const auto [first, end] = placesOf(children.front()->id());
-        for (auto place = first; place != end; ++place) {
-            const SceneObject& original = *place->second.object;
-            if (original.parentObject()->id() != target.id() || children.empty())
-                continue;
-            hasAny = true;
-            children.erase(likest(children.begin(), children.end(),
-                                  [&](const SceneObject* child) { return child->likenessTo(original); }));
-        }
-        for (const SceneObject* child : children) {
-            if (hasAny)
-                deleted << child;
-        }
-    }
-    return deleted;
+bool ObjectSync::hasSameTree(const SceneObject& target, const SceneObject& source) const {
+    return std::ranges::equal(target.childObjects(), source.childObjects(),
+                              [this](const auto& copy, const auto& child) {
+                                  return m_originals.originalOf(*copy) == child.get() &&
+                                         copy->isSync() == child->isSync() && hasSameTree(*copy, *child);
+                              });
 }
 
-bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
+bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool targetTakesPart) {
     bool changed = false;
-    const QSet<const SceneObject*> deleted = deletedNamesakes(target);
     for (int index = target.childCount() - 1; index >= 0; --index) {
         SceneObject& child = *target.child(index);
-        const bool isSynchronised = takesPart && (m_full || child.isSync());
-        const Place* place = placeOf(child, target.id());
-        const bool stays = place && place->object->parentObject()->id() == target.id();
-        const bool isDeleted = isSynchronised && deleted.contains(&child);
-        if (isDeleted || (!stays && (place ? place->takesPart : isSynchronised))) {
+        const bool isSynchronised = targetTakesPart && (m_full || child.isSync());
+        const SceneObject* original = m_originals.originalOf(child);
+        const bool stays = original && m_originals.copyOf(*original->parentObject()) == &target;
+        if (!stays && (original ? takesPart(*original) : isSynchronised)) {
             m_states.keepChildren(target);
             m_states.keepAllValues(child);
             m_takenOut.takeOut(target, child);
@@ -144,42 +95,46 @@ bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
             continue;
         }
         // The switching off of "sync" may have missed this copy.
-        if (place && isSynchronised && !place->object->isSync()) {
-            switchSync(child, place->object->value(kSyncProperty));
+        if (original && isSynchronised && !original->isSync()) {
+            switchSync(child, original->value(kSyncProperty));
             changed = true;
         }
-        changed |= takeOutMovedBelow(child, stays && place->takesPart);
+        changed |= takeOutMovedBelow(child, stays && takesPart(*original));
     }
     return changed;
 }
 
 bool ObjectSync::syncWith(SceneObject& target, const SceneObject& source) {
+    if (target.kind() == ItemKind::Scene)
+        m_originals.add(source, target);
     const bool takesContent = target.kind() != ItemKind::Scene && (m_full || target.isSync());
     const bool contentChanged = takesContent && target.copyContentFrom(source);
     const bool hasChildren = target.childCount() > 0 || source.childCount() > 0;
     return (hasChildren && syncChildren(target, source)) || contentChanged;
 }
 
-bool ObjectSync::isLocalElsewhere(int id) {
-    if (m_full || m_takenOut.contains(id))
+bool ObjectSync::isLocalElsewhere(const SceneObject& source) {
+    if (m_full)
         return false;
-    if (!m_localIds) {
-        m_localIds.emplace();
-        for (const SceneObject* object : m_target.allObjects()) {
-            if (object->isLocal())
-                m_localIds->insert(object->id());
-        }
+    if (!m_locals) {
+        m_locals = m_layout.allObjects();
+        m_locals->erase(std::remove_if(m_locals->begin(), m_locals->end(),
+                                       [this](const SceneObject* object) {
+                                           return !object->isLocal() || m_originals.originalOf(*object);
+                                       }),
+                        m_locals->end());
     }
-    return m_localIds->contains(id);
+    return std::ranges::any_of(*m_locals, [&](const SceneObject* local) {
+        return local->id() == source.id() && local->getName() == source.getName() && !m_takenOut.contains(*local);
+    });
 }
 
 bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     std::vector<int> idsBefore = childIds(target);
     std::vector<Slot> places;
-    // Children that share an id and look alike are matched in their order, so that none changes places.
-    std::multimap<int, std::size_t> unmatched;
+    std::unordered_map<const SceneObject*, std::size_t> present;
     for (auto& child : target.exchangeChildren({})) {
-        unmatched.emplace(child->id(), places.size());
+        present.emplace(child.get(), places.size());
         places.push_back({std::move(child)});
     }
 
@@ -187,13 +142,11 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     for (const auto& sourceChild : source.childObjects()) {
         if (!m_full && !sourceChild->isSync())
             continue;
-        const auto [first, end] = unmatched.equal_range(sourceChild->id());
-        const auto likestTwin = likest(
-            first, end, [&](const auto& entry) { return places[entry.second].object->likenessTo(*sourceChild); });
-        const auto match = likestTwin == end ? decltype(unmatched)::node_type() : unmatched.extract(likestTwin);
-        if (!match && isLocalElsewhere(sourceChild->id()))
+        const auto here = present.find(m_originals.copyOf(*sourceChild));
+        if (here == present.end() && isLocalElsewhere(*sourceChild))
             continue;
-        Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{takeBackOrCopy(*sourceChild)});
+        Slot& place =
+            here == present.end() ? places.emplace_back(Slot{takeBackOrCopy(*sourceChild)}) : places[here->second];
         place.sourcePosition = static_cast<int>(twins.size());
         twins.emplace_back(place.object.get(), sourceChild.get());
     }
@@ -211,9 +164,8 @@ void ObjectSync::adoptSwitches(SceneObject& returned) {
     QVector<SceneObject*> objects;
     returned.collectObjects(objects);
     for (SceneObject* object : std::as_const(objects)) {
-        const SceneObject* parent = object->parentObject();
-        if (const Place* place = placeOf(*object, parent ? parent->id() : kNoId))
-            switchSync(*object, place->object->value(kSyncProperty));
+        if (const SceneObject* original = m_originals.originalOf(*object))
+            switchSync(*object, original->value(kSyncProperty));
     }
 }
 
@@ -224,79 +176,69 @@ void ObjectSync::switchSync(SceneObject& object, const QString& value) {
     object.setPropertyValueSilently(kSyncProperty, value);
 }
 
-TakenOutObjects::Returned ObjectSync::takeBack(int id) {
-    if (const SceneObject* parent = m_takenOut.parentOf(id))
+TakenOutObjects::Returned ObjectSync::takeBack(const SceneObject& object) {
+    if (const SceneObject* parent = m_takenOut.contains(object) ? object.parentObject() : nullptr)
         m_states.keepChildren(*parent);
-    TakenOutObjects::Returned returned = m_takenOut.take(id);
+    TakenOutObjects::Returned returned = m_takenOut.take(object);
     if (returned.object)
         m_states.keepAllValues(*returned.object);
     return returned;
 }
 
 std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& source) {
-    if (std::unique_ptr<SceneObject> object = takeBack(source.id()).object) {
+    const SceneObject* copy = m_originals.copyOf(source);
+    if (std::unique_ptr<SceneObject> object = copy ? takeBack(*copy).object : nullptr) {
         adoptSwitches(*object);
         takeOutMovedBelow(*object, true);
         return object;
     }
-    if (std::unique_ptr<SceneObject> former = m_states.takeObject(source.id())) {
-        m_states.keepValues(*former);
-        former->copyContentFrom(source);
-        former->copyFlagsFrom(source);
-        return former;
+    std::unique_ptr<SceneObject> object = m_states.takeObject(source.id());
+    if (object) {
+        m_states.keepValues(*object);
+        object->copyContentFrom(source);
+        object->copyFlagsFrom(source);
+    } else {
+        CopyIds sameIds{.keepIds = true};
+        object = source.clone(sameIds);
     }
-    CopyIds sameIds{.keepIds = true};
-    return source.clone(sameIds);
+    m_originals.add(source, *object);
+    return object;
 }
 
 QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QList<Scene*>& source) {
     QList<Scene*> changed;
-    QVector<SceneObject*> displaced;
-    if (!m_takenOut.isEmpty()) {
-        for (Scene* scene : source)
-            scene->collectObjects(displaced);
-        displaced.erase(std::remove_if(displaced.begin(), displaced.end(),
-                                       [&](const SceneObject* object) { return !m_takenOut.contains(object->id()); }),
-                        displaced.end());
-    }
-    if (displaced.isEmpty())
+    if (m_takenOut.isEmpty())
         return changed;
-
-    std::unordered_map<int, SceneObject*> parents;
-    const auto addParents = [&](SceneObject& root) {
-        QVector<SceneObject*> objects;
-        root.collectObjects(objects);
-        for (SceneObject* object : std::as_const(objects))
-            parents[object->id()] = object;
+    const QVector<SceneObject*> originals = objectsOf(source);
+    m_originals.match(originals, m_takenOut.objects());
+    const auto placedCopyOf = [this](const SceneObject& original) {
+        SceneObject* copy = m_originals.copyOf(original);
+        return copy && !m_takenOut.contains(*copy) ? copy : nullptr;
     };
-    for (Scene* scene : target)
-        addParents(*scene);
-
     // Each comes before its children.
-    for (const SceneObject* original : std::as_const(displaced)) {
+    for (const SceneObject* original : originals) {
+        const SceneObject* copy = m_originals.copyOf(*original);
         const SceneObject* nearest = original->parentObject();
-        if (!nearest || parents.contains(original->id()))
+        if (!nearest || !copy || !m_takenOut.contains(*copy))
             continue;
-        const bool hasParent = parents.contains(nearest->id());
+        SceneObject* parent = placedCopyOf(*nearest);
+        const bool hasParent = parent != nullptr;
         if (!hasParent && (m_full || !original->isLocal()))
             continue;
-        while (nearest && !parents.contains(nearest->id()))
-            nearest = nearest->parentObject();
-        SceneObject& parent = nearest ? *parents[nearest->id()] : *target.first();
-        auto [object, globalX, globalY] = takeBack(original->id());
-        if (!object)
-            continue;
+        while (!parent && (nearest = nearest->parentObject()))
+            parent = placedCopyOf(*nearest);
+        if (!parent)
+            parent = target.first();
+        auto [object, globalX, globalY] = takeBack(*copy);
         adoptSwitches(*object);
         switchSync(*object, hasParent ? original->value(kSyncProperty) : "0");
         const TextPosition former{object->value("x"), object->value("y")};
-        object->setPropertyValueSilently("x", floatToText(globalX - parent.getContentX()));
-        object->setPropertyValueSilently("y", floatToText(globalY - parent.getContentY()));
+        object->setPropertyValueSilently("x", floatToText(globalX - parent->getContentX()));
+        object->setPropertyValueSilently("y", floatToText(globalY - parent->getContentY()));
         object->bringLooseChildren(former);
         takeOutMovedBelow(*object, false);
-        m_states.keepChildren(parent);
-        SceneObject& returned = parent.addChild(std::move(object), false);
-        addParents(returned);
-        changed << returned.holdingScene();
+        m_states.keepChildren(*parent);
+        changed << parent->addChild(std::move(object), false).holdingScene();
     }
     return changed;
 }

@@ -1,151 +1,208 @@
 #include "project/model/items/RepeatedIds.h"
 
+#include "project/model/ProjectDocument.h"
 #include "project/model/ValueCodec.h"
 #include "project/model/scans/ReferenceRemap.h"
+#include "project/model/scans/ReferenceScans.h"
 
+#include <algorithm>
+#include <functional>
 #include <map>
-#include <unordered_map>
 
 namespace tessarine::level {
 namespace {
 
-QSet<int> repeatedIds(const QVector<SceneObject*>& objects) {
-    QSet<int> met;
-    QSet<int> repeated;
-    for (const SceneObject* object : objects) {
-        if (met.contains(object->id()))
-            repeated << object->id();
-        met << object->id();
-    }
-    return repeated;
+/// A layout's own object may have been made in another clone than the one that all share.
+bool mayBeSame(const SceneObject& one, const SceneObject& other) {
+    return one.kind() == other.kind() && (one.getName() == other.getName() || one.isLocal() == other.isLocal());
 }
 
-/// Finds out which of the objects that share an id is which in each layout. Not all need have them in the same order.
-class Originals {
-public:
-    Originals(const QSet<int>& taken, const std::function<int()>& createId) : m_taken(taken), m_createId(createId) {}
+/// Higher where more speaks for it that two objects with one id are the same.
+std::tuple<bool, bool, int, int> likeness(const SceneObject& one, const SceneObject& other) {
+    const SceneObject* parent = one.parentObject();
+    const SceneObject* otherParent = other.parentObject();
+    const bool haveParents = parent && otherParent;
+    const int own = one.likenessTo(other);
+    return {own > 0, haveParents && parent->id() == otherParent->id(), own,
+            haveParents ? parent->likenessTo(*otherParent) : 0};
+}
 
-    /// Of one copy, the objects that lie equally deep, once those above them are known.
-    void match(const QVector<SceneObject*>& objects, int copy) {
-        // Those that are just like their originals are beyond doubt.
-        constexpr std::pair kAlike(true, 2);
-        QVector<const SceneObject*> others;
-        for (const SceneObject* object : objects) {
-            if (Original* original = likest(*object, copy, kAlike))
-                take(*object, *original, copy);
-            else
-                others << object;
-        }
-        for (const SceneObject* object : std::as_const(others)) {
-            Original* original = likest(*object, copy, {});
-            if (!original) {
-                std::vector<Original>& known = m_originals[object->id()];
-                const bool keepsId = known.empty() && !m_taken.contains(object->id());
-                original = &known.emplace_back(Original{object, keepsId ? object->id() : m_createId()});
-            }
-            take(*object, *original, copy);
-        }
-    }
+bool areOnOneScreen(const Scene& one, const Scene& other) {
+    return std::ranges::any_of(one.getParentScreens(),
+                               [&](Screen* screen) { return other.getParentScreens().contains(screen); });
+}
 
-    [[nodiscard]] const std::unordered_map<const SceneObject*, int>& newIds() const { return m_newIds; }
-
-private:
-    /// An object in the first layout that has it.
-    struct Original {
-        const SceneObject* object = nullptr;
-        int id = kNoId;
-        int lastCopy = -1;
+/// The one with the id that is meant in `root`, if the nearest place with any has only one: what lies below it, the
+/// scenes on its screens, or the layout.
+const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<SceneObject*>& holders) {
+    const Scene& scene = *root.holdingScene();
+    const std::function<bool(const SceneObject&)> places[] = {
+        [&](const SceneObject& holder) { return &holder == &root || root.isAncestorOf(holder); },
+        [&](const SceneObject& holder) { return areOnOneScreen(scene, *holder.holdingScene()); },
+        [](const SceneObject&) { return true; },
     };
-
-    [[nodiscard]] int idOf(const SceneObject& object) const {
-        const auto known = m_newIds.find(&object);
-        return known == m_newIds.end() ? object.id() : known->second;
+    for (const auto& isNear : places) {
+        QVector<SceneObject*> near;
+        std::ranges::copy_if(holders, std::back_inserter(near),
+                             [&](const SceneObject* holder) { return holder->id() == id && isNear(*holder); });
+        if (!near.isEmpty())
+            return near.size() == 1 ? near.first() : nullptr;
     }
-
-    Original* likest(const SceneObject& object, int copy, std::pair<bool, int> found) {
-        Original* likest = nullptr;
-        for (Original& original : m_originals[object.id()]) {
-            const std::pair likeness(idOf(*original.object->parentObject()) == idOf(*object.parentObject()),
-                                     original.object->likenessTo(object));
-            if (original.lastCopy != copy && (likest ? likeness > found : likeness >= found)) {
-                likest = &original;
-                found = likeness;
-            }
-        }
-        return likest;
-    }
-
-    void take(const SceneObject& object, Original& original, int copy) {
-        original.lastCopy = copy;
-        if (original.id != object.id() && original.id != kNoId)
-            m_newIds[&object] = original.id;
-    }
-
-    const QSet<int>& m_taken;
-    const std::function<int()>& m_createId;
-    std::map<int, std::vector<Original>> m_originals;
-    std::unordered_map<const SceneObject*, int> m_newIds;
-};
-
-int depthOf(const SceneObject& object) {
-    return object.parentObject() ? depthOf(*object.parentObject()) + 1 : 0;
-}
-
-void renumber(SceneObject& object, const std::unordered_map<const SceneObject*, int>& newIds) {
-    QVector<SceneObject*> parts;
-    object.collectObjects(parts);
-    IdMap ids;
-    for (const SceneObject* part : std::as_const(parts)) {
-        if (const auto newId = newIds.find(part); newId != newIds.end())
-            ids[part->id()] = newId->second;
-    }
-    updateRefIdProps(object, ids);
-    object.renumber(newIds.at(&object));
-    object.holdingScene()->flagChanged();
+    return nullptr;
 }
 
 } // namespace
 
-bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const std::function<int()>& createId,
-                      const QSet<int>& taken) {
-    QSet<int> repeated = taken;
-    for (const QVector<SceneObject*>& copy : copies)
-        repeated += repeatedIds(copy);
-
-    Originals originals(taken, createId);
-    std::map<std::pair<Scene*, int>, int> countsByScene;
-    for (std::size_t copy = 0; copy < copies.size(); ++copy) {
-        std::map<int, QVector<SceneObject*>> byDepth;
-        for (SceneObject* object : copies[copy]) {
-            if (repeated.contains(object->id())) {
-                byDepth[depthOf(*object)] << object;
-                ++countsByScene[{object->holdingScene(), object->id()}];
+void Originals::match(QVector<SceneObject*> originals, QVector<SceneObject*> copies) {
+    struct Pair {
+        std::tuple<bool, bool, int, int> likeness;
+        const SceneObject* original = nullptr;
+        SceneObject* copy = nullptr;
+    };
+    std::ranges::stable_sort(originals, {}, &SceneObject::id);
+    std::ranges::stable_sort(copies, {}, &SceneObject::id);
+    std::vector<Pair> pairs;
+    for (auto first = originals.begin(), next = first; first != originals.end(); first = next) {
+        const int id = (*first)->id();
+        next = std::ranges::upper_bound(first, originals.end(), id, {}, &SceneObject::id);
+        const auto firstCopy = std::ranges::lower_bound(copies, id, {}, &SceneObject::id);
+        const auto lastCopy = std::ranges::upper_bound(copies, id, {}, &SceneObject::id);
+        const bool isRepeated = next - first > 1 || lastCopy - firstCopy > 1;
+        pairs.clear();
+        for (auto original = first; original != next; ++original) {
+            for (auto copy = firstCopy; copy != lastCopy; ++copy) {
+                if (mayBeSame(**original, **copy))
+                    pairs.push_back(
+                        {isRepeated ? likeness(**original, **copy) : decltype(Pair::likeness)(), *original, *copy});
             }
         }
-        for (const auto& [depth, objects] : byDepth)
-            originals.match(objects, static_cast<int>(copy));
+        std::ranges::stable_sort(pairs, std::greater(), &Pair::likeness);
+        for (const Pair& pair : pairs)
+            add(*pair.original, *pair.copy);
     }
-    const std::unordered_map<const SceneObject*, int>& newIds = originals.newIds();
-    std::vector<SceneObject*> inOrder;
-    for (const QVector<SceneObject*>& copy : copies) {
-        std::ranges::copy_if(copy, std::back_inserter(inOrder),
-                             [&](const SceneObject* object) { return newIds.contains(object); });
+}
+
+void Originals::add(const SceneObject& original, SceneObject& copy) {
+    if (!m_copies.contains(&original) && m_originals.try_emplace(&copy, &original).second)
+        m_copies[&original] = &copy;
+}
+
+const SceneObject* Originals::originalOf(const SceneObject& copy) const {
+    const auto found = m_originals.find(&copy);
+    return found == m_originals.end() ? nullptr : found->second;
+}
+
+SceneObject* Originals::copyOf(const SceneObject& original) const {
+    const auto found = m_copies.find(&original);
+    return found == m_copies.end() ? nullptr : found->second;
+}
+
+RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
+    const ProjectDocument::Layouts& layouts = document.layouts();
+    QSet<int> screenIds;
+    for (const auto& layout : layouts) {
+        for (const int id : layout->getScreenIds())
+            screenIds << id;
     }
-    // What refers to such an object as a rule lies in its scene.
-    std::map<Scene*, IdMap> idsByScene;
-    for (const SceneObject* object : inOrder) {
-        if (countsByScene[{object->holdingScene(), object->id()}] == 1)
-            idsByScene[object->holdingScene()][object->id()] = newIds.at(object);
+    QSet<int> taken = screenIds;
+    for (const ProjectFolder* folder : document.folderTree().folders())
+        taken << folder->id();
+    QSet<int> repeated;
+    std::map<int, int> sceneNumbers;
+    for (const auto& layout : layouts) {
+        for (Scene* scene : layout->getScenes()) {
+            taken << scene->id();
+            if (!screenIds.contains(scene->id()))
+                continue;
+            repeated << scene->id();
+            add(*layout, *scene, sceneNumbers.try_emplace(scene->id(), m_count).first->second);
+        }
     }
-    for (const auto& [scene, ids] : idsByScene) {
-        QVector<SceneObject*> objects;
-        scene->collectObjects(objects);
-        for (SceneObject* object : std::as_const(objects))
-            updateRefIdProps(*object, ids);
+    for (const auto& layout : layouts) {
+        QSet<int> met = taken;
+        for (const SceneObject* object : layout->allObjects()) {
+            if (object->parentObject() && met.contains(object->id()))
+                repeated << object->id();
+            met << object->id();
+        }
     }
-    for (SceneObject* object : inOrder)
-        renumber(*object, newIds);
-    return !inOrder.empty();
+
+    if (repeated.isEmpty())
+        return;
+
+    QVector<SceneObject*> originals;
+    for (const auto& layout : layouts) {
+        QVector<SceneObject*> holders = layout->allObjects();
+        holders.erase(std::remove_if(holders.begin(), holders.end(),
+                                     [&](const SceneObject* object) { return !repeated.contains(object->id()); }),
+                      holders.end());
+        const Originals known(originals, holders);
+        for (SceneObject* object : std::as_const(holders)) {
+            if (!object->parentObject())
+                continue;
+            if (const SceneObject* original = known.originalOf(*object)) {
+                if (const auto number = m_numbers.find(original); number != m_numbers.end())
+                    add(*layout, *object, number->second);
+                continue;
+            }
+            originals << object;
+            if (taken.contains(object->id()))
+                add(*layout, *object, m_count);
+            taken << object->id();
+        }
+        for (Scene* scene : layout->getScenes())
+            addLinks(*scene, holders);
+    }
+    // Beside another with its id, an object and its parts still mean themselves.
+    for (const Item& item : m_items) {
+        QVector<SceneObject*> parts;
+        item.object->collectObjects(parts);
+        addLinks(*item.object, parts);
+    }
+}
+
+void RepeatedIds::add(Layout& layout, SceneObject& object, int number) {
+    m_items.push_back({&layout, &object, number});
+    m_numbers[&object] = number;
+    m_count = std::max(m_count, number + 1);
+    m_sceneIds << object.holdingScene()->id();
+}
+
+void RepeatedIds::addLinks(SceneObject& root, const QVector<SceneObject*>& holders) {
+    QList<int> ids;
+    getObjectIds(root, ids);
+    Links links{&root, {}};
+    for (const int id : QSet<int>(ids.begin(), ids.end())) {
+        if (const auto number = m_numbers.find(nearestOf(id, root, holders)); number != m_numbers.end())
+            links.numbers[id] = number->second;
+    }
+    if (links.numbers.isEmpty())
+        return;
+    m_links.push_back(links);
+    m_sceneIds << root.holdingScene()->id();
+}
+
+bool RepeatedIds::renumber() {
+    std::vector<int> newIds;
+    for (int number = 0; number < m_count; ++number) {
+        newIds.push_back(m_document.context().createID());
+        if (newIds.back() == kNoId)
+            return false;
+    }
+    for (const Links& links : m_links) {
+        IdMap ids;
+        for (auto link = links.numbers.cbegin(); link != links.numbers.cend(); ++link)
+            ids[link.key()] = newIds[*link];
+        if (updateObjectIdProps(*links.root, ids))
+            links.root->holdingScene()->flagChanged();
+    }
+    for (const Item& item : m_items) {
+        const int formerId = item.object->id();
+        item.layout->renumber(*item.object, newIds[item.number]);
+        if (item.object->kind() == ItemKind::Scene && m_sceneIds.remove(formerId))
+            m_sceneIds << item.object->id();
+    }
+    return !m_items.empty();
 }
 
 } // namespace tessarine::level

@@ -1,16 +1,64 @@
 #pragma once
 
-#include "project/model/items/Scene.h"
-
-#include <functional>
+#include "project/model/items/Layout.h"
 
 namespace tessarine::level {
 
-/// Gives the objects that share an id, as two that were made in two clones of a project, ids of their own: the first
-/// keeps it, and each other gets the same new one in every layout. What it says of itself and its parts follows.
-/// `copies` are the objects of each layout, or of its copy of one scene; the `taken` ids belong to others. True when
-/// that has changed any.
-bool renumberRepeated(const std::vector<QVector<SceneObject*>>& copies, const std::function<int()>& createId,
-                      const QSet<int>& taken = {});
+class ProjectDocument;
+
+/// Tells which object of one layout is which of another: the one with its id. Two clones of a project give what is new
+/// the same ids, so since a merge several objects can have one. Then the likest belong together, each to one only.
+class Originals {
+public:
+    Originals(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) { match(originals, copies); }
+
+    /// Adds to what is known.
+    void match(QVector<SceneObject*> originals, QVector<SceneObject*> copies);
+    /// For a copy that has just been made. Changes nothing of what is known.
+    void add(const SceneObject& original, SceneObject& copy);
+    /// Null for what the other layout lacks.
+    [[nodiscard]] const SceneObject* originalOf(const SceneObject& copy) const;
+    [[nodiscard]] SceneObject* copyOf(const SceneObject& original) const;
+
+private:
+    std::unordered_map<const SceneObject*, const SceneObject*> m_originals;
+    std::unordered_map<const SceneObject*, SceneObject*> m_copies;
+};
+
+/// The scenes and objects that have another item's id since a merge. The game has only one item for each.
+class RepeatedIds {
+public:
+    /// Screens keep their ids, then scenes, then folders, and of the objects the one that the first layout has first.
+    explicit RepeatedIds(ProjectDocument& document);
+
+    /// Those in which something has to change, be it only a reference.
+    [[nodiscard]] const QSet<int>& sceneIds() const { return m_sceneIds; }
+    /// Gives each item an id of its own, the same in every layout, and marks the scenes. False when nothing has
+    /// changed, also since no ids can be had.
+    bool renumber();
+
+private:
+    struct Item {
+        Layout* layout = nullptr;
+        SceneObject* object = nullptr;
+        /// Stands for its new id.
+        int number = 0;
+    };
+    /// What ids mean in an object and all below it.
+    struct Links {
+        SceneObject* root = nullptr;
+        QMap<int, int> numbers;
+    };
+
+    void add(Layout& layout, SceneObject& object, int number);
+    void addLinks(SceneObject& root, const QVector<SceneObject*>& holders);
+
+    ProjectDocument& m_document;
+    std::vector<Item> m_items;
+    std::unordered_map<const SceneObject*, int> m_numbers;
+    std::vector<Links> m_links;
+    int m_count = 0;
+    QSet<int> m_sceneIds;
+};
 
 } // namespace tessarine::level

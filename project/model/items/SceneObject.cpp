@@ -355,10 +355,13 @@ void SceneObject::editProperty(int index, const QString& value) {
     if (id == kSyncProperty && isSync() && !context().isReplaying())
         syncEnd.emplace(*this);
     recordValueChange(index, value);
+    if (id == kSyncProperty)
+        context().document().propagateSync(*this, value);
     storeValue(index, value);
 
-    if (id == kSyncProperty) {
-        spreadSync(value);
+    if (id == kSyncProperty && !context().isReplaying()) {
+        for (const auto& child : m_children)
+            child->changeProperty(kSyncProperty, value);
     } else if (id == "tile") {
         if (!isTiled())
             updateInAccordanceWithResource();
@@ -380,14 +383,6 @@ void SceneObject::switchInGame(bool shown) {
     setHiddenInGame(!shown);
     context().record({this, SwitchedInGame{!shown}});
     setProjectModified();
-}
-
-void SceneObject::spreadSync(const QString& value) {
-    if (!context().isReplaying()) {
-        for (const auto& child : m_children)
-            child->changeProperty(kSyncProperty, value);
-    }
-    context().document().propagateSync(*this, value);
 }
 
 void SceneObject::resetVertices(bool toRectangle) {

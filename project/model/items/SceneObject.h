@@ -195,7 +195,6 @@ private:
 
     [[nodiscard]] int tileMode() const { return value(QStringLiteral("tile")).toInt(); }
     void changeType(const QString& newType);
-    void spreadSync(const QString& value);
     void resetVertices(bool toRectangle);
     void mainImageChanged(const QString& value);
     bool adaptToImage(int imageId, bool asEdit);

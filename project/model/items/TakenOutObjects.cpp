@@ -7,17 +7,15 @@ void TakenOutObjects::takeOut(SceneObject& parent, const SceneObject& child) {
 }
 
 void TakenOutObjects::add(std::unique_ptr<SceneObject> object, float parentX, float parentY) {
-    QVector<SceneObject*> objects;
-    object->collectObjects(objects);
-    for (SceneObject* each : std::as_const(objects))
-        m_byId[each->id()] = each;
     const SceneObject* key = object.get();
     m_roots[key] = {std::move(object), parentX, parentY};
 }
 
-const SceneObject* TakenOutObjects::parentOf(int id) const {
-    const auto found = m_byId.find(id);
-    return found == m_byId.end() ? nullptr : found->second->parentObject();
+QVector<SceneObject*> TakenOutObjects::objects() const {
+    QVector<SceneObject*> objects;
+    for (const auto& [object, root] : m_roots)
+        root.object->collectObjects(objects);
+    return objects;
 }
 
 SceneObject::Children TakenOutObjects::takeAll() {
@@ -28,24 +26,15 @@ SceneObject::Children TakenOutObjects::takeAll() {
     return objects;
 }
 
-TakenOutObjects::Returned TakenOutObjects::take(int id) {
-    const auto found = m_byId.find(id);
-    if (found == m_byId.end() || found->second->kind() != ItemKind::Object)
+TakenOutObjects::Returned TakenOutObjects::take(const SceneObject& object) {
+    const auto root = m_roots.find(object.getTopParent());
+    if (root == m_roots.end() || object.kind() != ItemKind::Object)
         return {};
-    SceneObject* object = found->second;
-    const Root& root = m_roots.at(object->getTopParent());
-    Returned returned{nullptr, root.parentX + object->getGlobalX(), root.parentY + object->getGlobalY()};
-    if (SceneObject* parent = object->parentObject())
-        returned.object = parent->removeChild(object, false);
+    Returned returned{nullptr, root->second.parentX + object.getGlobalX(), root->second.parentY + object.getGlobalY()};
+    if (SceneObject* parent = object.parentObject())
+        returned.object = parent->removeChild(&object, false);
     else
-        returned.object = std::move(m_roots.extract(object).mapped().object);
-
-    QVector<SceneObject*> objects;
-    object->collectObjects(objects);
-    for (const SceneObject* each : std::as_const(objects)) {
-        if (const auto entry = m_byId.find(each->id()); entry != m_byId.end() && entry->second == each)
-            m_byId.erase(entry);
-    }
+        returned.object = std::move(m_roots.extract(root).mapped().object);
     return returned;
 }
 

@@ -18,13 +18,13 @@ public:
     };
 
     [[nodiscard]] bool isEmpty() const { return m_roots.empty(); }
-    [[nodiscard]] bool contains(int id) const { return m_byId.contains(id); }
-    /// What holds the object here; null for one that was taken out by itself.
-    [[nodiscard]] const SceneObject* parentOf(int id) const;
+    [[nodiscard]] bool contains(const SceneObject& object) const { return m_roots.contains(object.getTopParent()); }
     void takeOut(SceneObject& parent, const SceneObject& child);
     void add(std::unique_ptr<SceneObject> object, float parentX = 0, float parentY = 0);
-    /// With a null object when nothing of that kind is here.
-    [[nodiscard]] Returned take(int id);
+    /// With a null object for a scene, and for what is not here.
+    [[nodiscard]] Returned take(const SceneObject& object);
+    /// Each with all below it.
+    [[nodiscard]] QVector<SceneObject*> objects() const;
     [[nodiscard]] SceneObject::Children takeAll();
 
 private:
@@ -35,8 +35,6 @@ private:
     };
 
     std::unordered_map<const SceneObject*, Root> m_roots;
-    /// Every root and all below it.
-    std::unordered_map<int, SceneObject*> m_byId;
 };
 
 } // namespace tessarine::level

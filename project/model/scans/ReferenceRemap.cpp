@@ -69,6 +69,10 @@ bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds) {
     });
 }
 
+bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds) {
+    return remapValues(item, [&](ReferenceKind kind) { return kind == ReferenceKind::Object ? &objectIds : nullptr; });
+}
+
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, const IdMap* fontIdMap) {
     const bool attachmentMoved = listsTextWithAttachmentIn(item, resIdMap);
     const bool changed = remapValues(item, [&](ReferenceKind kind) -> const IdMap* {

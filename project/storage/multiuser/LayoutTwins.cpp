@@ -1,7 +1,6 @@
 #include "project/storage/multiuser/LayoutTwins.h"
 
 #include "common/formats/xml/XmlText.h"
-#include "project/model/items/RepeatedIds.h"
 #include "project/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
@@ -87,39 +86,6 @@ bool LayoutTwins::follow(const Twin<Screen>& lead) {
             emit m_context.structureReread();
     }
     return changed;
-}
-
-const QSet<int>& LayoutTwins::sharedIds() {
-    std::optional<QSet<int>>& shared = m_context.stored.sharedIds;
-    if (shared)
-        return *shared;
-    shared.emplace();
-    for (const auto& layout : m_context.document.layouts()) {
-        QSet<int> met;
-        for (const SceneObject* object : layout->allObjects()) {
-            if (met.contains(object->id()))
-                *shared << object->id();
-            met << object->id();
-        }
-    }
-    return *shared;
-}
-
-bool LayoutTwins::tellApart(int sceneId, const QSet<int>& taken) {
-    const std::vector<Twin<Scene>> twins = twinsOf<Scene>(sceneId);
-    std::vector<QVector<SceneObject*>> copies;
-    for (const Twin<Scene>& twin : twins)
-        twin.item->collectChildren(copies.emplace_back(), false);
-    if (!renumberRepeated(
-            copies, [this] { return m_context.document.context().createID(); }, taken))
-        return false;
-    m_context.stored.sharedIds.reset();
-    // No undo leads back behind this.
-    for (const auto& layout : m_context.document.layouts())
-        layout->forgetStates();
-    for (const Twin<Scene>& twin : twins)
-        emit m_context.sceneReread(twin.item);
-    return true;
 }
 
 } // namespace tessarine::level

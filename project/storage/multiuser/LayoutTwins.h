@@ -33,11 +33,6 @@ public:
     bool follow(const Twin<Scene>& lead);
     /// Gives every layout the screen with the lead's list of scenes. True when that has changed any.
     bool follow(const Twin<Screen>& lead);
-    /// What a merge has given to more than one object of a layout, as far as this program has read it.
-    [[nodiscard]] const QSet<int>& sharedIds();
-    /// Gives ids of their own to the scene's objects that share one, also with those of other scenes, whose ids are
-    /// `taken`. True when there were any.
-    bool tellApart(int sceneId, const QSet<int>& taken);
 
 private:
     StorageContext& m_context;

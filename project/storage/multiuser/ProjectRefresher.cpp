@@ -454,7 +454,7 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
 }
 
 void ProjectRefresher::noteIds(ElementReader& reader) {
-    m_context.stored.sharedIds.reset();
+    m_context.stored.mayRepeatIds = true;
     for (const NamedId& item : reader.takeIdsMet())
         noteUsedId(m_context, item.id);
 }

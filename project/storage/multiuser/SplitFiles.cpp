@@ -3,6 +3,7 @@
 #include "common/files/LockHolder.h"
 #include "common/files/qt/Entries.h"
 #include "common/formats/xml/XmlText.h"
+#include "project/model/items/RepeatedIds.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/ElementWriter.h"
@@ -134,39 +135,50 @@ bool SplitFiles::catchUpTwins(int id) {
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
     if (!lead.item || m_twins.isUnsaved(lead))
         return true;
-    bool changed = m_twins.follow(lead);
+    const bool isInLine = !m_twins.follow(lead) || save(lead);
     if constexpr (std::is_same_v<Item, Scene>)
-        changed |= tellApart(id);
-    return !changed || save(lead);
+        return isInLine && tellApart();
+    else
+        return isInLine;
 }
 
-bool SplitFiles::tellApart(int sceneId) {
-    const std::vector<Twin<Scene>> twins = m_twins.twinsOf<Scene>(sceneId);
-    if (twins.size() < 2 || m_twins.sharedIds().isEmpty())
-        return false;
-    QSet<int> taken;
-    for (const Twin<Scene>& twin : twins) {
-        for (SceneObject* object : twin.layout->allObjects()) {
-            Scene* other = object->holdingScene();
-            const bool isShared = object != other && m_twins.sharedIds().contains(object->id());
-            if (!isShared || other == twin.item || !holds(*twin.item, object->id()))
-                continue;
-            // What somebody who lacked this layout has moved is still in its former scene here.
-            Scene* first = m_context.document.layouts().front()->getSceneById(other->id());
-            if (!object->isLocal() && !(first && holds(*first, object->id())))
-                continue;
-            // A colleague may have moved it since that scene was read.
-            const auto file = readXmlFile(pathOf(Twin<Scene>{twin.layout, other}));
-            if (file && mayHold(**file, object->id()))
-                taken << object->id();
-        }
+bool SplitFiles::tellApart() {
+    ProjectDocument& document = m_context.document;
+    bool& mayRepeatIds = m_context.stored.mayRepeatIds;
+    if (!std::exchange(mayRepeatIds, false) || RepeatedIds(document).sceneIds().isEmpty())
+        return true;
+    // What has moved, and not everywhere yet, is one object.
+    mayRepeatIds = true;
+    if (!alignLayouts() || !UnfinishedMoves::formerHolders(m_context.stored.paths).isEmpty())
+        return true;
+    std::vector<HeldLock> locks;
+    const QSet<int> formerIds = RepeatedIds(document).sceneIds();
+    for (const int id : formerIds) {
+        const Twin<Scene> lead = m_twins.leadOf<Scene>(id);
+        const auto isScreenHeld = [this](const Screen* screen) { return isHeld<Screen>(screen->id()); };
+        if (!lead.item || m_twins.isUnsaved(lead) || isHeld<Scene>(id) ||
+            std::ranges::any_of(lead.item->getParentScreens(), isScreenHeld))
+            return true;
+        if (!locks.emplace_back(lock(SplitKind::Scene, id)) || !reread<Scene>(id))
+            return false;
     }
-    // What a move has left in both scenes is one object.
-    for (const int formerId : taken.isEmpty() ? QList<int>() : UnfinishedMoves::formerHolders(m_context.stored.paths)) {
-        for (const int id : UnfinishedMoves(m_context.stored.paths, formerId).read().keys())
-            taken.remove(id);
+    RepeatedIds repeated(document);
+    if (!formerIds.contains(repeated.sceneIds()) || !repeated.renumber())
+        return true;
+
+    for (const int id : repeated.sceneIds()) {
+        for (const Twin<Scene>& twin : m_twins.twinsOf<Scene>(id))
+            emit m_context.sceneReread(twin.item);
     }
-    return m_twins.tellApart(sceneId, taken);
+    emit m_context.structureReread();
+    const bool written = std::ranges::all_of(repeated.sceneIds(), [&](int id) {
+        const Twin<Scene> lead = m_twins.leadOf<Scene>(id);
+        const QList<Screen*> screens = formerIds.contains(id) ? QList<Screen*>() : lead.item->getParentScreens();
+        return save(lead) && std::ranges::all_of(screens, [&](Screen* screen) {
+                   return save(Twin<Screen>{lead.layout, screen});
+               });
+    });
+    return written && deleteSceneFiles((formerIds - repeated.sceneIds()).values());
 }
 
 bool SplitFiles::finishMoves(int holderId) {
@@ -309,12 +321,18 @@ QSet<int> SplitFiles::saveUnited(const LayoutUnion& united) {
 }
 
 template <typename Item>
-bool SplitFiles::saveUnited(int id, QSet<int>& others) {
-    // Also by this user, in another window.
-    const bool isFree = std::ranges::none_of(m_context.document.layouts(), [&](const auto& layout) {
+bool SplitFiles::isHeld(int id) const {
+    return std::ranges::any_of(m_context.document.layouts(), [&](const auto& layout) {
         const QString folder = m_context.stored.paths.splitFolder(kKindOf<Item>, layout->getName());
-        return isLockHeld(toPath(QString("%1/%2.lock").arg(folder).arg(id)));
+        const std::filesystem::path path = toPath(QString("%1/%2.lock").arg(folder).arg(id));
+        const std::optional<LockHolder> holder = lockHolder(path);
+        return isLockHeld(path) && !(holder && holder->isThisProgram);
     });
+}
+
+template <typename Item>
+bool SplitFiles::saveUnited(int id, QSet<int>& others) {
+    const bool isFree = !isHeld<Item>(id);
     const HeldLock held = isFree ? lock(kKindOf<Item>, id) : nullptr;
     const std::vector<Twin<Item>> twins = m_twins.twinsOf<Item>(id);
     const auto isNewer = [this](const Twin<Item>& twin) {

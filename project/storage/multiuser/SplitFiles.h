@@ -47,6 +47,9 @@ public:
     /// Gives the ids of the screens and scenes for which that is so.
     QSet<int> saveUnited(const LayoutUnion& united);
 
+    /// What shares an id since a merge gets its own, unless somebody is editing where it lies or is referred to.
+    bool tellApart();
+
     /// Brings up to date the lists of images and fonts, which the Viewer loads from, in the files of the current
     /// layout's screens. Those that are locked, or that somebody else has written, are left alone.
     bool saveUnlockedScreens();
@@ -62,8 +65,6 @@ private:
     bool reread(int id, const Item* known = nullptr);
     template <typename Item>
     bool catchUpTwins(int id);
-    /// Objects that share an id since a merge get their own. True when the scene has had any.
-    bool tellApart(int sceneId);
     template <typename Item>
     bool finishMovesOutOf(int holderId);
     /// False when the item has not arrived in any layout.
@@ -73,6 +74,9 @@ private:
     bool needsAligning(int id);
     template <typename Item>
     bool align(int id);
+    /// By another program, be it this user's.
+    template <typename Item>
+    [[nodiscard]] bool isHeld(int id) const;
     template <typename Item>
     bool saveUnited(int id, QSet<int>& others);
     /// Writes the lead and its copies in the other layouts, which follow it first, in the order of the layouts.

@@ -117,19 +117,7 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
         noteId(folder->id());
     if (!loadLayouts(file.layouts()) || !checkScreenFiles())
         return std::nullopt;
-    std::function<int()> createId;
-    // While others have the project open, the next ids may be theirs.
-    if (!stored.duplicateIds.isEmpty() &&
-        !(file.saveMode == SaveMode::Split && isStored(file.paths.file(kIdFileName)))) {
-        createId = [this] {
-            const int id = m_project.neededNextId;
-            if (id == std::numeric_limits<int>::max())
-                return kNoId;
-            noteId(id);
-            return id;
-        };
-    }
-    m_project.united.emplace(m_project.layouts, createId);
+    m_project.united.emplace(m_project.layouts);
 
     if (const int count = static_cast<int>(m_project.layouts.size()); count > 0) {
         m_project.currentLayoutIndex = std::clamp(file.settings().intAttribute("lay"), 0, count - 1);

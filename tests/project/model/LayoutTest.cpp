@@ -302,10 +302,11 @@ TEST_F(Layouts, GiveIdsOfTheirOwnToObjectsThatShareOne) {
     Layout& other = addSyncedLayout();
     // Each layout has values of its own.
     other.getSceneById(2)->child(1)->setPropertyValueSilently("x", "7");
-    int next = 50;
-    const LayoutUnion united(document.layouts(), [&] { return next++; });
-    EXPECT_EQ(next, 52);
-    EXPECT_THAT(united.scenes(), ElementsAre(2));
+    document.setNextId(50);
+    RepeatedIds repeated(document);
+    EXPECT_THAT(repeated.sceneIds(), ElementsAre(2));
+    EXPECT_TRUE(repeated.renumber());
+    EXPECT_EQ(document.nextId(), 52);
     for (const auto& each : document.layouts()) {
         const Scene& copy = *each->getSceneById(2);
         EXPECT_THAT(childIds(copy), ElementsAre(11, 50)) << each->getName();
@@ -324,28 +325,79 @@ TEST_F(Layouts, TellApartObjectsThatShareAnIdAlsoInAnotherOrder) {
     std::swap(children[0], children[1]);
     wide.exchangeChildren(std::move(children));
     wide.child(0)->setPropertyValueSilently("x", "1021");
-    int next = 50;
-    const LayoutUnion united(document.layouts(), [&] { return next++; });
+    document.setNextId(50);
+    EXPECT_TRUE(RepeatedIds(document).renumber());
     EXPECT_THAT(childIds(*scene), ElementsAre(11, 50));
     EXPECT_THAT(childIds(wide), ElementsAre(50, 11));
     EXPECT_EQ(wide.child(0)->child(0)->id(), scene->child(1)->child(0)->id());
     EXPECT_EQ(wide.child(0)->child(0)->getY(), 2);
 }
 
-TEST_F(Layouts, HaveWhatLiesBesideARenumberedObjectFollowIt) {
-    Scene& second = addScene(*screen, 3);
-    for (Scene* home : {scene, &second}) {
-        addObject(*home, 11, "image");
-        addObject(*home, 12 + home->id(), "refs", {Property{"obj", "11"}});
+TEST_F(Layouts, HaveReferencesFollowTheNearestOfTheObjectsThatSharedAnId) {
+    Screen& other = addScreen(3);
+    // Two scenes with the object, each beside one that only refers to it, and one on both screens.
+    for (const auto& [home, id] : {std::pair(screen, 20), {&other, 30}}) {
+        addObject(addScene(*home, id), 11, "image");
+        for (const int holder : {id, id + 1})
+            addObject(holder == id ? *layout->getSceneById(id) : addScene(*home, holder), holder + 5, "refs",
+                      {Property{"obj", "11"}});
     }
+    addObject(addScene(*screen, 40), 45, "refs", {Property{"obj", "11"}});
+    other.addScene(*layout->getSceneById(40));
     addSyncedLayout();
-    const LayoutUnion united(document.layouts(), [] { return 50; });
+    document.setNextId(50);
+    EXPECT_TRUE(RepeatedIds(document).renumber());
     for (const auto& each : document.layouts()) {
-        for (const auto& [id, expected] : {std::pair(2, 11), {3, 50}}) {
-            const Scene& copy = *each->getSceneById(id);
-            EXPECT_EQ(copy.child(0)->id(), expected);
-            EXPECT_EQ(copy.child(1)->value("obj").toInt(), expected);
+        for (const auto& [id, expected] : {std::pair(25, 11), {26, 11}, {35, 50}, {36, 50}, {45, 11}})
+            EXPECT_EQ(each->findObject(id)->value("obj").toInt(), expected) << id;
+    }
+}
+
+TEST_F(Layouts, GiveTheIdOfAScreenToNothingElse) {
+    // Another clone has added a screen with the id of this one's new scene, and one with that of its new object.
+    Scene& room = addScene(addScreen(70), 70);
+    addObject(room, 71);
+    addObject(room, 72, "refs", {Property{"obj", "71"}, Property{"scr", "71"}});
+    addScreen(71);
+    document.folderTree().insertFolder(std::make_unique<ProjectFolder>(context, 72, "extras"));
+    for (const int layouts : {1, 2}) {
+        if (layouts == 2)
+            addSyncedLayout();
+        document.setNextId(80);
+        for (const auto& each : document.layouts()) {
+            SceneObject* former = each->getScreenById(70)->getScenes().first();
+            each->renumber(*former, 70);
+            each->renumber(*former->child(0), 71);
+            each->renumber(*former->child(1), 72);
+            former->child(1)->setPropertyValueSilently("obj", "71");
         }
+        EXPECT_TRUE(RepeatedIds(document).renumber());
+        EXPECT_TRUE(RepeatedIds(document).sceneIds().isEmpty());
+        for (const auto& each : document.layouts()) {
+            const Scene& scene = *each->getScreenById(70)->getScenes().first();
+            EXPECT_EQ(each->getSceneById(80), &scene);
+            EXPECT_THAT(childIds(scene), ElementsAre(81, 82));
+            EXPECT_EQ(scene.child(1)->value("obj") + ' ' + scene.child(1)->value("scr"), "81 71");
+        }
+    }
+}
+
+TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
+    layout->setNewLayout(false);
+    Layout& other = addSyncedLayout();
+    addObject(*scene, 11).setNameWithoutCheck("lamp");
+    addObject(*other.getSceneById(2), 11, "image", {Property{"sync", "0"}}).setNameWithoutCheck("cat");
+    const LayoutUnion united(document.layouts());
+    EXPECT_TRUE(RepeatedIds(document).renumber());
+    for (Layout* each : {&other, layout, &other}) {
+        document.changeLayout(*each);
+        QStringList names;
+        for (const auto& object : other.getSceneById(2)->childObjects())
+            names << object->getName();
+        names.sort();
+        EXPECT_THAT(names, ElementsAre("cat", "lamp"));
+        ASSERT_EQ(scene->childCount(), 1);
+        EXPECT_EQ(scene->child(0)->getName(), "lamp");
     }
 }
 

@@ -343,6 +343,39 @@ TEST_F(Pull, BringsNoIdThatANewItemGetsToo) {
     expectInEveryLayout({"moon 0", "star 0", "bush 0", "rock 0"});
 }
 
+TEST_F(Pull, LeavesEachIdToOneItemWhateverTwoClonesHaveGivenIt) {
+    // The id of the new screen is a scene here, that of its scene an object, and that of its object another one.
+    ann.create(TreeCommand::NewSceneInItem, "menu", "night");
+    ann.addObjectRow("menu/night", "image", "star");
+    ann.addObjectRow("menu/night", "image", "moon");
+    bob.create(TreeCommand::NewScreen, "", "cave");
+    bob.create(TreeCommand::NewSceneInItem, "cave", "hall");
+    bob.addObjectRow("cave/hall", "image", "bat");
+    ASSERT_EQ(ann.objectAt("menu/night/star").id(), bob.objectAt("cave/hall").id());
+    const QString path = ann.storage.getProjectFilePath();
+    const auto theirs = readXmlFile(bob.storage.getProjectFilePath());
+    ann.storage.closeProject();
+    pull();
+    const auto merged = readXmlFile(path);
+    ASSERT_TRUE(theirs && merged);
+    (*merged)->child("folders")->append((*theirs)->child("folders")->children().back()->clone());
+    ASSERT_TRUE(writeFile(path, toXml(**merged)));
+
+    ASSERT_TRUE(ann.storage.openProject(path));
+    EXPECT_TRUE(ann.prompts.said("Name: moon , ID: "));
+    EXPECT_EQ(ann.outline(), "menu(back(sky sun(ray)) night(star moon)) extras(level(field(tree))) cave(hall(bat))");
+    expectInEveryLayout({"star 0", "moon 0", "bat 0", "night", "hall"});
+    test::TestEditor reader(TreeRig::Types::Sample, "Dot");
+    ASSERT_TRUE(reader.storage.openProject(path));
+    for (const auto& layout : reader.document.layouts()) {
+        QList<int> ids = layout->getScreenIds();
+        for (const SceneObject* object : layout->allObjects())
+            ids << object->id();
+        EXPECT_EQ(QSet<int>(ids.begin(), ids.end()).size(), ids.size()) << layout->getName();
+        EXPECT_TRUE(reader.storage.getLostScenes(layout->getName()).isEmpty());
+    }
+}
+
 TEST_F(Pull, LeavesTheCounterAboveAllIds) {
     for (int count = 0; count < 20; ++count)
         bob.addObjectRow("menu/back", "image", "star");
