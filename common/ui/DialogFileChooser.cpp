@@ -6,8 +6,8 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/NameOnDisk.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/ui/Windows.h"
 
-#include <QApplication>
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -49,7 +49,7 @@ void keepFilesPutBack(QFileDialog& dialog, const QString& start, const QString& 
 }
 
 QStringList choose(QFileDialog::FileMode mode, const QString& caption, const QString& start, const QString& filter) {
-    QFileDialog dialog(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
+    QFileDialog dialog(windowInUse(nullptr), localised(caption), whatExistsOf(start), filter);
     dialog.setFileMode(mode);
     keepFilesPutBack(dialog, start, filter);
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles() : QStringList();
@@ -82,7 +82,7 @@ QStringList DialogFileChooser::openFiles(const QString& caption, const QString& 
 
 QString DialogFileChooser::saveFile(const QString& caption, const QString& start, const QString& filter) {
     static const QRegularExpression firstSuffix(R"(\*\.(\w+))");
-    QFileDialog dialog(QApplication::activeWindow(), localised(caption), start, filter);
+    QFileDialog dialog(windowInUse(nullptr), localised(caption), start, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
     keepFilesPutBack(dialog, start, filter);
@@ -99,7 +99,7 @@ QString DialogFileChooser::saveFile(const QString& caption, const QString& start
 }
 
 QString DialogFileChooser::folder(const QString& caption, const QString& start) {
-    return QFileDialog::getExistingDirectory(QApplication::activeWindow(), localised(caption), start,
+    return QFileDialog::getExistingDirectory(windowInUse(nullptr), localised(caption), start,
                                              QFileDialog::ShowDirsOnly | QFileDialog::DontResolveSymlinks);
 }
 

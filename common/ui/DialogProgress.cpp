@@ -1,6 +1,7 @@
 #include "common/ui/DialogProgress.h"
 
 #include "common/environment/Translation.h"
+#include "common/ui/Windows.h"
 
 #include <QApplication>
 
@@ -52,7 +53,7 @@ bool DialogProgress::cancelled() const {
 
 void DialogProgress::show() {
     if (!m_dialog) {
-        m_dialog = new QProgressDialog(m_window);
+        m_dialog = new QProgressDialog(windowInUse(m_window));
         m_dialog->setWindowModality(Qt::ApplicationModal);
         m_dialog->setAutoReset(false);
         m_dialog->setMinimumWidth(kDialogWidth);

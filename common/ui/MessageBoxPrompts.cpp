@@ -1,8 +1,8 @@
 #include "common/ui/MessageBoxPrompts.h"
 
 #include "common/environment/Translation.h"
+#include "common/ui/Windows.h"
 
-#include <QApplication>
 #include <QCheckBox>
 #include <QMessageBox>
 #include <QPushButton>
@@ -80,7 +80,6 @@ QString cutToRows(int mostRows, const QString& text) {
 } // namespace
 
 Answer MessageBoxPrompts::ask(const Prompt& prompt) {
-    QWidget* modal = QApplication::activeModalWidget();
     const QString text = localised(prompt.text);
     const QString more = localised(prompt.informativeText);
     const QString shown = cutToRows(kMostRows - std::min(rowsOf(more.split('\n')), kMostRows / 3), text);
@@ -88,7 +87,7 @@ Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     const bool isWhole = shown == text && shownMore == more;
     // On the heap, because its parent may be destroyed while the box waits.
     const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), shown, QMessageBox::NoButton,
-                                         modal ? modal : m_window.data());
+                                         windowInUse(m_window));
     box->setInformativeText(shownMore);
     box->setDetailedText(isWhole ? prompt.details : QStringList{text, more, prompt.details}.join('\n').trimmed());
     if (prompt.checked) {

@@ -10,7 +10,7 @@ namespace tessarine {
 /// Puts prompts to the user as modal message boxes.
 class MessageBoxPrompts : public Prompts {
 public:
-    /// Boxes stand over the modal dialog that is open, else over `window`.
+    /// `window` is the main one.
     explicit MessageBoxPrompts(QWidget* window = nullptr) : m_window(window) {}
 
     void setWindow(QWidget* window) { m_window = window; }

@@ -2,6 +2,7 @@
 
 #include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
+#include "common/ui/Windows.h"
 
 #include <QApplication>
 #include <QDragEnterEvent>
@@ -51,6 +52,7 @@ public:
 
 void setWindowRules(QApplication& application) {
     application.installEventFilter(new DragTypes(&application));
+    followActiveWindow(application);
     keepWindowsOnScreen();
     showLabelsPlainly(application);
     showTextsWhole();

@@ -3,20 +3,49 @@
 #include "common/ui/HelpBrowser.h"
 
 #include <QApplication>
+#include <QPointer>
 #include <QScreen>
 #include <QSettings>
 #include <QWidget>
+#include <QWindow>
 
 #include <algorithm>
 #include <iostream>
 
 namespace tessarine {
 
+namespace {
+
+/// The last one to become active comes last.
+QList<QPointer<QWidget>>& usedWindows() {
+    static QList<QPointer<QWidget>> windows;
+    return windows;
+}
+
+} // namespace
+
 void bringToFront(QWidget& window) {
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
     window.raise();
     window.activateWindow();
+}
+
+void followActiveWindow(const QGuiApplication& application) {
+    QObject::connect(&application, &QGuiApplication::focusWindowChanged, [] {
+        usedWindows().removeAll(nullptr);
+        if (QWidget* active = QApplication::activeWindow()) {
+            usedWindows().removeAll(active);
+            usedWindows() << active;
+        }
+    });
+}
+
+QWidget* windowInUse(QWidget* main) {
+    const QList<QPointer<QWidget>>& windows = usedWindows();
+    const auto last = std::find_if(windows.crbegin(), windows.crend(),
+                                   [](const QWidget* window) { return window && window->isVisible(); });
+    return last == windows.crend() ? main : last->data();
 }
 
 void setStaysOnTop(QWidget& window, bool onTop) {

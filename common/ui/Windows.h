@@ -1,5 +1,6 @@
 #pragma once
 
+class QGuiApplication;
 class QPoint;
 class QRect;
 class QSettings;
@@ -10,6 +11,12 @@ namespace tessarine {
 
 /// Shows a window, restored and in front of the others.
 void bringToFront(QWidget& window);
+/// Has `windowInUse` know the windows in which the user works.
+void followActiveWindow(const QGuiApplication& application);
+/// The window in which the user works, or last did; at first `main`. Messages and questions belong to it, since they
+/// hand the keyboard to their parent when they close. Between two of them Qt knows of no active window.
+[[nodiscard]] QWidget* windowInUse(QWidget* main);
+
 /// Keeps a window above all others, or no longer, and shows it where it was.
 void setStaysOnTop(QWidget& window, bool onTop);
 /// As `bringToFront` when another program asks for it: window managers refuse a plain raise to one that is not in

@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/project/SessionDialogs.h"
 
+#include "common/ui/Windows.h"
 #include "levelcomposer/dialogs/project/ProjectWorningDialog.h"
 #include "levelcomposer/dialogs/project/ResourceSaveOngoingDialog.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
@@ -20,7 +21,7 @@ bool SessionDialogs::askNewProject(const std::function<bool(const NewProject&)>&
 }
 
 std::optional<QString> SessionDialogs::askProjectName() {
-    ProjectWorningDialog dialog(&m_window);
+    ProjectWorningDialog dialog(windowInUse(&m_window));
     return dialog.exec() == QDialog::Accepted ? std::optional(dialog.getProjectName()) : std::nullopt;
 }
 
@@ -29,7 +30,7 @@ std::optional<SaveMode> SessionDialogs::askSaveMode(SaveMode present) {
                             ProjectDataManager::saveModeText(SaveMode::Split)};
     bool accepted = false;
     const QString chosen =
-        QInputDialog::getItem(&m_window, message(Message::SaveProject), QObject::tr("Save mode:"), modes,
+        QInputDialog::getItem(windowInUse(&m_window), message(Message::SaveProject), QObject::tr("Save mode:"), modes,
                               modes.indexOf(ProjectDataManager::saveModeText(present)), false, &accepted);
     if (!accepted)
         return std::nullopt;
@@ -37,12 +38,12 @@ std::optional<SaveMode> SessionDialogs::askSaveMode(SaveMode present) {
 }
 
 std::optional<ViewerStartOptions> SessionDialogs::askViewerOptions() {
-    StartViewerWithDiffTime dialog(loadScreenSettings(), &m_window);
+    StartViewerWithDiffTime dialog(loadScreenSettings(), windowInUse(&m_window));
     return dialog.exec() == QDialog::Accepted ? std::optional(dialog.options()) : std::nullopt;
 }
 
 bool SessionDialogs::awaitResourceSave() {
-    return ResourceSaveOngoingDialog(m_link, &m_window).exec() == QDialog::Accepted;
+    return ResourceSaveOngoingDialog(m_link, windowInUse(&m_window)).exec() == QDialog::Accepted;
 }
 
 bool SessionDialogs::isAsking() const {

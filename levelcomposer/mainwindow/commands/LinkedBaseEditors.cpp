@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/LinkedBaseEditors.h"
 
+#include "common/ui/Windows.h"
 #include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
 
 #include <QApplication>
@@ -26,7 +27,7 @@ std::optional<ImportedResources> LinkedBaseEditors::importResources(const QStrin
                                  .stop = [&] { link.stopAssetComposer(); },
                                  .start = [&] { m_bench.editors.callAssetComposer(); },
                                  .sendImport = [&] { link.importResources(path, source == Source::HiddenConfig); }},
-                                &m_bench.window);
+                                windowInUse(&m_bench.window));
     QObject::connect(&link, &EditorDataTransfer::assetComposerStopped, &dialog, &ImportResourceDialog::editorStopped);
     QObject::connect(&link, &EditorDataTransfer::assetComposerStarted, &dialog, &ImportResourceDialog::editorStarted);
     QObject::connect(&link, &EditorDataTransfer::assetComposerEndImport, &dialog, &ImportResourceDialog::importEnded);
@@ -44,7 +45,7 @@ std::optional<IdMap> LinkedBaseEditors::importTexts(const QString& path, const I
          .stop = [&] { link.stopTextComposer(); },
          .start = [&] { m_bench.editors.callTextComposer(); },
          .sendImport = [&] { link.importTexts(path, resourceIds, source == Source::HiddenConfig); }},
-        &m_bench.window);
+        windowInUse(&m_bench.window));
     QObject::connect(&link, &EditorDataTransfer::textComposerStopped, &dialog, &ImportResourceDialog::editorStopped);
     QObject::connect(&link, &EditorDataTransfer::textComposerStarted, &dialog, &ImportResourceDialog::editorStarted);
     QObject::connect(&link, &EditorDataTransfer::textComposerEndImport, &dialog,

@@ -164,5 +164,24 @@ TEST(MessageBoxes, ShowTheQuestionOfALongTextAndTheRestOnRequest) {
     }
 }
 
+TEST(MessageBoxes, BelongToTheWindowInWhichTheUserWorks) {
+    setWindowRules(*qApp);
+    QMainWindow main;
+    QDialog editor(&main);
+    main.show();
+    editor.show();
+    editor.activateWindow();
+    ASSERT_TRUE(test::waitUntil([&] { return editor.isActiveWindow(); }));
+    MessageBoxPrompts prompts(&main);
+    for (int question = 0; question < 2; ++question) {
+        QTimer::singleShot(0, [&] {
+            QWidget* box = QApplication::activeModalWidget();
+            EXPECT_EQ(box->parentWidget(), &editor) << question;
+            static_cast<QDialog*>(box)->reject();
+        });
+        static_cast<void>(prompts.confirm({}, "Delete this?"));
+    }
+}
+
 } // namespace
 } // namespace tessarine
