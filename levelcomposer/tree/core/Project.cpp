@@ -78,13 +78,11 @@ void Project::showCurrentLayout() {
 
 void Project::reloadRows(const PropertyOwner& owner) {
     const Command command(*this);
-    QList<QPersistentModelIndex> ancestors;
-    for (QModelIndex row = currentIndex().parent(); row.isValid(); row = row.parent())
-        ancestors << row;
+    const QPersistentModelIndex current = currentIndex();
     m_model.reload(owner);
-    // When the current row has gone and left no neighbour, the nearest row that was above it takes over.
-    while (!currentIndex().isValid() && !ancestors.isEmpty())
-        select(ancestors.takeFirst());
+    // The next command must not take a neighbour, which the selection model has made current, for what has gone.
+    if (!current.isValid())
+        m_selection.setCurrentIndex(selectedRows().value(0), QItemSelectionModel::NoUpdate);
     // The selected items may be the same ones with other values.
     m_announced = {nullptr};
 }

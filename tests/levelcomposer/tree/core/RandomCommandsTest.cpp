@@ -137,7 +137,8 @@ private:
     }
 
     void edit() {
-        SceneObject* object = project.currentItem()->sceneObject();
+        const TreeItem* item = project.currentItem();
+        SceneObject* object = item ? item->sceneObject() : nullptr;
         if (!object || !project.canEdit(object)) {
             model.setData(project.currentIndex().parent().isValid() ? project.currentIndex() : QModelIndex(),
                           QString("n%1").arg(below(100)));

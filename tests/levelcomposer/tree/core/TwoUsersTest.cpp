@@ -67,6 +67,17 @@ TEST_F(TwoUsers, ASelectedObjectThatIsGoneIsNotMistakenForANewOneLikeIt) {
     EXPECT_FALSE(bob.project.isEditing());
 }
 
+TEST_F(TwoUsers, NothingIsSelectedOnceTheOtherHasDeletedIt) {
+    for (const auto& [selected, deleted] :
+         {std::pair("menu/back/sun", "menu/back/sun"), {"menu/back/sky", "menu/back"}}) {
+        bob.select({selected});
+        ann.remove({deleted});
+        ASSERT_TRUE(bob.storage.refresher().updateProject());
+        EXPECT_FALSE(bob.project.currentIndex().isValid() || bob.commands.isEnabled(Delete)) << deleted;
+        EXPECT_EQ(bob.document.currentScreen()->getName(), "menu") << deleted;
+    }
+}
+
 TEST_F(TwoUsers, ASceneHeldInAUsersOtherWindowCannotBeChangedInThisOne) {
     test::TreeRig otherWindow("Ann");
     ASSERT_TRUE(otherWindow.storage.openProject(path));
