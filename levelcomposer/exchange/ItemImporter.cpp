@@ -126,18 +126,10 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     if (!base || (hasTexts && !texts) || !checkTarget(TreeRows::itemOf(target)->kind()) || !checkSceneReferences() ||
         !checkLock(*TreeRows::ownerOf(target)) || (texts && !checkPlaceForTexts()))
         return false;
-    if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid() || !renumberItems())
+    if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid())
         return false;
-
-    m_linked.emplace(*m_root, m_project.storage().getProjectFilePath(), *m_project.document().currentLayout());
     bool added = false;
-    m_project.history().recordAsOneStep([&] {
-        if (m_root->child(kScreens))
-            added = addScreens(target);
-        else
-            added = addObjects(
-                m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject), target);
-    });
+    m_project.history().recordAsOneStep([&] { added = addItems(target); });
     reportCutLinks();
     reportLeftOut(m_prompts, m_leftOut);
     copyFiles();
@@ -355,6 +347,18 @@ void ItemImporter::reportCutLinks() const {
                        QObject::tr("The imported items referred to others that this project does not have. Choose "
                                    "new ones in:") +
                            '\n' + lines.join('\n'));
+}
+
+bool ItemImporter::addItems(const QPersistentModelIndex& target) {
+    // Before any layout gets something: while a colleague holds the target, none may.
+    TreeTransaction transaction(m_project);
+    if (!transaction.lockChildrenOf(target) || !renumberItems())
+        return false;
+    m_linked.emplace(*m_root, m_project.storage().getProjectFilePath(), *m_project.document().currentLayout());
+    if (m_root->child(kScreens))
+        return addScreens(target);
+    return addObjects(m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject),
+                      target);
 }
 
 bool ItemImporter::addScreens(const QPersistentModelIndex& target) {

@@ -35,6 +35,7 @@ private:
     /// Of some types a game has only one object. Links to another one lead to it.
     [[nodiscard]] bool isSecondOfItsType(const XmlElement& object);
 
+    bool addItems(const QPersistentModelIndex& target);
     bool addScreens(const QPersistentModelIndex& target);
     bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
     bool add(DetachedItem item, const QPersistentModelIndex& target) const;

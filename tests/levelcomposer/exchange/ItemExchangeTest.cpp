@@ -204,6 +204,20 @@ TEST_F(ItemExchange, AnImportIsWholeInEveryLayoutUntilItIsUndone) {
     }
 }
 
+TEST_F(ItemExchange, WhatAColleagueKeepsOutComesIntoNoLayout) {
+    ASSERT_TRUE(exportItem(*levels));
+    test::TreeRig ann("Ann");
+    test::TreeRig bob("Bob");
+    ASSERT_TRUE(bob.storage.openProject(ann.createSample(SaveMode::Split, 2)));
+    bob.select({"menu/back"});
+    bob.project.changeTreeItemEditMode();
+    ItemImporter importer(ann.project, editors, out / "item.expobj", ann.prompts);
+    EXPECT_FALSE(importer.importItem(ann.at("menu/back")));
+    EXPECT_TRUE(ann.prompts.said("File has been locked by user ("));
+    for (const auto& layout : ann.document.layouts())
+        EXPECT_THAT(layout->objectsOfType("levels"), testing::IsEmpty());
+}
+
 TEST_F(ItemExchange, WhatAGameHasOnceIsImportedOnce) {
     SceneObject& saving = source.addObject(*hud, "options", "saving");
     source.addObject(*hud, "button", "save")
