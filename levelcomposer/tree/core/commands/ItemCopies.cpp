@@ -103,6 +103,23 @@ bool copyObject(const SceneObject& object, const PropertyOwner& parent, Layout& 
     return true;
 }
 
+/// Of the current layout: the item itself, or those in the folder.
+QList<const Screen*> screensIn(const PropertyOwner& item) {
+    if (const auto* screen = qobject_cast<const Screen*>(&item))
+        return {screen};
+    QList<const Screen*> screens;
+    const auto* folder = qobject_cast<const ProjectFolder*>(&item);
+    for (const int id : folder ? folder->screenIds() : QList<int>())
+        screens << item.context().document().currentLayout()->getScreenById(id);
+    return screens;
+}
+
+void noteIds(const SceneObject& object, QSet<int>& ids) {
+    ids << object.id();
+    for (const auto& child : object.childObjects())
+        noteIds(*child, ids);
+}
+
 } // namespace
 
 DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids) {
@@ -147,12 +164,7 @@ void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const Scen
 bool copyInOtherLayouts(const PropertyOwner& item, const DetachedItem& copy, const PropertyOwner& parent,
                         const IdMap& copiedIds) {
     const ProjectDocument& document = item.context().document();
-    QList<const Screen*> screens{qobject_cast<const Screen*>(&item)};
-    if (const auto* folder = qobject_cast<const ProjectFolder*>(&item)) {
-        screens.clear();
-        for (const int id : folder->screenIds())
-            screens << document.currentLayout()->getScreenById(id);
-    }
+    const QList<const Screen*> screens = screensIn(item);
     CopyIds ids{.reuseIds = true, .copiedIdMap = copiedIds};
     return std::ranges::all_of(otherLayouts(document), [&](Layout* layout) {
         if (const auto* scene = qobject_cast<const Scene*>(&item))
@@ -186,19 +198,24 @@ void addInOtherLayouts(const DetachedItem& item, const PropertyOwner& parent) {
     }
 }
 
-int countCopiedIds(const PropertyOwner& item, const Layout& layout) {
-    int count = 1;
-    if (const auto* folder = qobject_cast<const ProjectFolder*>(&item)) {
-        for (int id : folder->screenIds())
-            count += countCopiedIds(*layout.getScreenById(id), layout);
-    } else if (const auto* screen = qobject_cast<const Screen*>(&item)) {
-        for (const Scene* scene : screen->getScenes())
-            count += scene->isShared() ? 0 : countCopiedIds(*scene, layout);
-    } else if (const auto* object = qobject_cast<const SceneObject*>(&item)) {
-        for (const auto& child : object->childObjects())
-            count += countCopiedIds(*child, layout);
+int countCopiedIds(const PropertyOwner& item) {
+    QSet<int> ids{item.id()};
+    QList<const SceneObject*> copied;
+    if (const auto* object = qobject_cast<const SceneObject*>(&item))
+        copied << object;
+    for (const Screen* screen : screensIn(item)) {
+        ids << screen->id();
+        std::ranges::remove_copy_if(screen->getScenes(), std::back_inserter(copied), &Scene::isShared);
     }
-    return count;
+    const std::vector<Layout*> others = otherLayouts(item.context().document());
+    for (const SceneObject* object : std::as_const(copied)) {
+        noteIds(*object, ids);
+        for (const Layout* layout : others) {
+            if (const SceneObject* twin = twinOf(*object, *layout))
+                noteIds(*twin, ids);
+        }
+    }
+    return ids.size();
 }
 
 } // namespace tessarine::level

@@ -22,7 +22,7 @@ void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const Scen
 /// The same for a new item that no other layout has. They get all of it, as a new layout takes over everything.
 void addInOtherLayouts(const DetachedItem& item, const PropertyOwner& parent);
 
-/// How many ids that copy takes.
-[[nodiscard]] int countCopiedIds(const PropertyOwner& item, const Layout& layout);
+/// How many ids the copies of an item take, in all layouts together.
+[[nodiscard]] int countCopiedIds(const PropertyOwner& item);
 
 } // namespace tessarine::level

@@ -139,7 +139,7 @@ bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelI
 
     const PropertyOwner* original = TreeRows::ownerOf(source);
     if (!original || !target.place().parent ||
-        (m_project.isMultiUser() && !m_project.storage().session().reserveIds(countCopiedIds(*original, layout))))
+        (m_project.isMultiUser() && !m_project.storage().session().reserveIds(countCopiedIds(*original))))
         return false;
     CopyIds ids;
     DetachedItem copy = copyItem(*original, layout, ids);
