@@ -10,41 +10,36 @@ namespace tessarine::viewer {
 template <typename Name>
 class SavedRows {
 public:
-    /// What happens to a row that is found nowhere. One that has got another name keeps its place if all that are found
-    /// have kept theirs.
-    enum class Unknown { KeepsPlace, IsGone };
+    using Names = std::vector<Name>;
 
     /// Nothing has moved.
     SavedRows() = default;
-    /// `now` names the rows as they are; `former` as games may have saved them before they had these names.
-    SavedRows(std::vector<Name> saved, std::vector<Name> now, const std::vector<Name>& former = {},
-              Unknown unknown = Unknown::KeepsPlace)
-        : m_saved(std::move(saved)), m_now(std::move(now)) {
+    /// Both as they were saved and as they are, rows may be known by several names, the surest first. With
+    /// `keepsPlaces`, one that is found nowhere has got another name if all that are found have kept their places.
+    SavedRows(const std::vector<Names>& saved, const std::vector<Names>& now, bool keepsPlaces = true)
+        : m_saved(saved[0]), m_now(now[0]) {
         // Older games name none.
         if (m_saved.empty() || m_saved == m_now)
             return;
         m_places.assign(m_saved.size(), -1);
         std::vector<bool> isFound(m_now.size());
         const auto find = [&](std::size_t row, std::size_t place) {
+            if (m_places[row] >= 0 || isFound[place])
+                return;
             m_places[row] = static_cast<int>(place);
             isFound[place] = true;
+            keepsPlaces = keepsPlaces && row == place;
         };
-        for (const std::vector<Name>* names : {&std::as_const(m_now), &former}) {
+        for (std::size_t kind = 0; kind < now.size(); ++kind) {
             for (std::size_t row = 0; row < m_saved.size(); ++row) {
-                for (std::size_t place = 0; place < names->size() && m_places[row] < 0; ++place) {
-                    if (!isFound[place] && (*names)[place] == m_saved[row])
+                for (std::size_t place = 0; place < m_now.size(); ++place) {
+                    if (saved[kind][row] == now[kind][place])
                         find(row, place);
                 }
             }
         }
-        for (std::size_t row = 0; row < m_saved.size(); ++row) {
-            if (m_places[row] >= 0 && m_places[row] != static_cast<int>(row))
-                return;
-        }
-        for (std::size_t row = 0; row < std::min(m_saved.size(), m_now.size()); ++row) {
-            if (unknown == Unknown::KeepsPlace && m_places[row] < 0 && !isFound[row])
-                find(row, row);
-        }
+        for (std::size_t row = 0; keepsPlaces && row < std::min(m_saved.size(), m_now.size()); ++row)
+            find(row, row);
     }
 
     /// Whether an update has changed the list.
@@ -52,19 +47,18 @@ public:
     [[nodiscard]] std::size_t size() const { return m_saved.size(); }
     /// -1 for a row that is gone.
     [[nodiscard]] int placeOf(int saved) const {
-        if (!*this)
-            return saved;
-        return saved >= 0 && saved < std::ssize(m_places) ? m_places[static_cast<std::size_t>(saved)] : -1;
+        const bool isListed = saved >= 0 && saved < std::ssize(m_places);
+        return isListed ? m_places[static_cast<std::size_t>(saved)] : (*this ? -1 : saved);
     }
     /// What the row of this name is called now.
     [[nodiscard]] Name nameOf(const Name& saved) const {
-        const int place = placeOf(static_cast<int>(std::ranges::find(m_saved, saved) - m_saved.begin()));
-        return *this && place >= 0 ? m_now[static_cast<std::size_t>(place)] : saved;
+        const int place = *this ? placeOf(static_cast<int>(std::ranges::find(m_saved, saved) - m_saved.begin())) : -1;
+        return place >= 0 ? m_now[static_cast<std::size_t>(place)] : saved;
     }
 
 private:
-    std::vector<Name> m_saved;
-    std::vector<Name> m_now;
+    Names m_saved;
+    Names m_now;
     std::vector<int> m_places;
 };
 

@@ -179,17 +179,31 @@ EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& p
 }
 
 MovedPlaces EconomyStorage::followUpdate(const EconomyModel& model) const {
-    const std::span<const Location> locations = model.locations.all();
-    const std::vector<Monster>& monsters = model.monsters;
-    const MovedPlaces moved{{savedNames("loc", "locs"), namesOf(locations, std::mem_fn(&Location::rowName)),
-                             namesOf(locations, std::mem_fn(&Location::sceneName))},
-                            {savedNames("mon", "monst"), namesOf(monsters, std::mem_fn(&Monster::rowName)),
-                             namesOf(monsters, std::mem_fn(&Monster::sceneName))},
-                            {m_values.getIntArray(namesKey("an")),
-                             namesOf(model.locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId))}};
-    moveRows("loc", "locs", moved.locations, countOf(locations));
-    moveRows("mon", "monst", moved.monsters, countOf(monsters));
-    for (int index = 0; moved.anomalies && index < countOf(locations); ++index) {
+    const auto follow = [this](std::string_view stem, std::string_view countKey, const auto& list) {
+        std::vector<int> saved = m_values.getIntArray(namesKey(stem));
+        // Another version of the Viewer may have saved since, and does not write them.
+        if (countOf(saved) != m_values.getInt(countKey))
+            saved.clear();
+        const SavedRows<int> moved({saved, saved}, {namesOf(list, [](const auto& row) { return row.rowName(); }),
+                                                    namesOf(list, [](const auto& row) { return row.sceneName(); })});
+        std::vector<GData> rows(moved ? list.size() : 0);
+        for (int former = 0; former < countOf(saved); ++former) {
+            if (GData* row = elementAt(rows, moved.placeOf(former)))
+                *row = std::move(*childOf(m_values, numbered(stem, former)).copy());
+        }
+        for (int index = 0; GData & row : rows) {
+            row.setTag(numbered(stem, index++));
+            m_values.addChild(row.tag(), true) = std::move(row);
+        }
+        if (moved)
+            put(m_values, countKey, countOf(list));
+        return moved;
+    };
+    const MovedPlaces moved{follow("loc", "locs", model.locations.all()),
+                            follow("mon", "monst", model.monsters),
+                            {{m_values.getIntArray(namesKey("an"))},
+                             {namesOf(model.locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId))}}};
+    for (int index = 0; moved.anomalies && index < countOf(model.locations.all()); ++index) {
         GData& location = m_values.addChild(numbered("loc", index), true);
         for (const std::string_view key : {"an", "as"})
             put(location, key, moved.anomalies.placeOf(location.getInt(key, kNoAnomaly)));
@@ -197,28 +211,6 @@ MovedPlaces EconomyStorage::followUpdate(const EconomyModel& model) const {
     if (moved)
         saveNames(model);
     return moved;
-}
-
-std::vector<int> EconomyStorage::savedNames(std::string_view stem, std::string_view countKey) const {
-    std::vector<int> names = m_values.getIntArray(namesKey(stem));
-    // Another version of the Viewer may have saved since, and does not write them.
-    return countOf(names) == m_values.getInt(countKey) ? names : std::vector<int>();
-}
-
-void EconomyStorage::moveRows(std::string_view stem, std::string_view countKey, const SavedRows<int>& moved,
-                              int count) const {
-    if (!moved)
-        return;
-    std::vector<GData> rows(static_cast<std::size_t>(count));
-    for (int former = 0; former < countOf(moved); ++former) {
-        if (GData* row = elementAt(rows, moved.placeOf(former)))
-            *row = std::move(*childOf(m_values, numbered(stem, former)).copy());
-    }
-    for (int index = 0; GData & row : rows) {
-        row.setTag(numbered(stem, index++));
-        m_values.addChild(row.tag(), true) = std::move(row);
-    }
-    put(m_values, countKey, count);
 }
 
 void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std::int64_t now) const {
@@ -269,9 +261,8 @@ void EconomyStorage::loadCollections(Collections& collections) const {
     for (Collection& collection : collections.all()) {
         for (Collection::Entry& item : collection.items)
             item.count = 0;
-        const SavedRows<int> items(m_player.getIntArray(namesKey(numbered(stem, collection.name))),
-                                   namesOf(collection.items, std::mem_fn(&Collection::Entry::id)), {},
-                                   SavedRows<int>::Unknown::IsGone);
+        const SavedRows<int> items({m_player.getIntArray(namesKey(numbered(stem, collection.name)))},
+                                   {namesOf(collection.items, std::mem_fn(&Collection::Entry::id))}, false);
         for (const int position : m_player.getIntArray(numbered(stem, collection.name))) {
             if (Collection::Entry* item = elementAt(collection.items, items.placeOf(position)))
                 ++item->count;

@@ -47,9 +47,6 @@ private:
     void saveCollections(const Collections& collections) const;
     void saveEffects(const Effects& effects) const;
     void saveRemainingTimes(const Effects& effects) const;
-    /// Those of a list whose saved length is there.
-    [[nodiscard]] std::vector<int> savedNames(std::string_view stem, std::string_view countKey) const;
-    void moveRows(std::string_view stem, std::string_view countKey, const SavedRows<int>& moved, int count) const;
     void loadResources(EconomyModel& model, const GData& params, std::int64_t now) const;
     void loadMap(EconomyModel& model) const;
     void loadCollections(Collections& collections) const;

@@ -3,8 +3,6 @@
 #include "viewer/base/Text.h"
 #include "viewer/economy/common/Elements.h"
 
-#include <numeric>
-
 namespace tessarine::viewer::economy {
 namespace {
 
@@ -64,45 +62,35 @@ std::string nameOf(const Goal& goal, const EconomyModel* economy) {
 
 /// The name of a goal after an update that has given rows of the economy other names.
 std::string renamed(const std::string& goal, const MovedPlaces& moved) {
+    // The kind, the target, how many, and where.
     std::vector<int> numbers = parseIntList(goal);
     const auto kind = static_cast<Goal::Kind>(valueAt(numbers, 0, -1));
-    constexpr std::size_t kTarget = 1;
-    constexpr std::size_t kDetails = 2;
-    if (kind == Goal::Kind::Option || numbers.size() <= kDetails)
+    if (kind == Goal::Kind::Option || numbers.size() < 3)
         return goal;
-    if (kind == Goal::Kind::Location)
-        numbers[kTarget] = moved.locations.nameOf(numbers[kTarget]);
-    else if (kind == Goal::Kind::Anomaly)
-        numbers[kTarget] = moved.anomalies.nameOf(numbers[kTarget]);
-    std::vector<int> details(numbers.begin() + kDetails, numbers.end());
-    for (std::size_t place = 1; place < details.size(); ++place)
-        details[place] = (kind == Goal::Kind::Monster ? moved.monsters : moved.locations).nameOf(details[place]);
-    return nameOf(kind, std::to_string(numbers[kTarget]), details);
+    const SavedRows<int>& rows = kind == Goal::Kind::Monster ? moved.monsters : moved.locations;
+    if (kind == Goal::Kind::Location || kind == Goal::Kind::Anomaly)
+        numbers[1] = (kind == Goal::Kind::Location ? rows : moved.anomalies).nameOf(numbers[1]);
+    for (std::size_t i = 3; i < numbers.size(); ++i)
+        numbers[i] = rows.nameOf(numbers[i]);
+    return nameOf(kind, std::to_string(numbers[1]), {numbers.begin() + 2, numbers.end()});
 }
 
 /// Where each goal stands in the saved game. One whose details alone have changed is still the same, unless another one
 /// suits them better.
-std::vector<int> savedPlaces(const GData& element, const Task& task, const EconomyModel* economy) {
+SavedRows<std::string> savedPlaces(const GData& element, const Task& task, const EconomyModel* economy) {
     std::vector<std::string> saved;
     while (element.has(numbered(kGoalName, countOf(saved))))
         saved.push_back(element.getStr(numbered(kGoalName, countOf(saved))));
-    std::vector<int> places(task.goals.size(), -1);
-    if (saved.empty())
-        std::iota(places.begin(), places.end(), 0);
-    for (const bool withDetails : {true, false}) {
-        const auto relevant = [withDetails](const std::string& name) {
-            return std::string_view(name).substr(0, withDetails ? name.npos : name.rfind(':'));
-        };
-        for (std::size_t index = 0; index < places.size(); ++index) {
-            if (places[index] >= 0)
-                continue;
-            const std::string name = nameOf(task.goals[index], economy);
-            places[index] = positionOf(saved, relevant(name), relevant);
-            if (places[index] >= 0)
-                saved[static_cast<std::size_t>(places[index])].clear();
-        }
-    }
-    return places;
+    std::vector<std::string> now;
+    for (const Goal& goal : task.goals)
+        now.push_back(nameOf(goal, economy));
+    const auto withoutDetails = [](std::vector<std::string> names) {
+        for (std::string& name : names)
+            name.resize(std::min(name.rfind(':'), name.size()));
+        return names;
+    };
+    return saved.empty() ? SavedRows<std::string>()
+                         : SavedRows<std::string>({now, withoutDetails(now)}, {saved, withoutDetails(saved)}, false);
 }
 
 void putTask(GData& element, const Task& task, const EconomyModel* economy) {
@@ -130,9 +118,9 @@ void readTask(const GData& element, Task& task, const EconomyModel* economy) {
     task.status = stored == kUnpaid ? Status::Completed : (isKnown ? static_cast<Status>(stored) : Status::NotReceived);
     task.updated = stored == kUnpaid || (task.updated && task.isOpen());
     const auto done = static_cast<std::uint32_t>(element.getInt64("sub"));
-    const std::vector<int> places = savedPlaces(element, task, economy);
-    for (std::size_t index = 0; Goal & goal : task.goals) {
-        const int position = places[index++];
+    const SavedRows<std::string> places = savedPlaces(element, task, economy);
+    for (int index = 0; Goal & goal : task.goals) {
+        const int position = places.placeOf(index++);
         goal.reset();
         if (position < 0)
             continue;

@@ -122,7 +122,7 @@ void GActiveZone::readReactions() {
 
 void GActiveZone::goOnAfter(std::size_t count, const std::string& names, std::vector<int> done) {
     m_current = count;
-    const SavedRows<std::string> saved(splitNames(names), splitNames(m_names));
+    const SavedRows<std::string> saved({splitNames(names)}, {splitNames(m_names)});
     if (count == 0 || saved.size() == 0)
         return;
     count = std::min(count, saved.size());
