@@ -259,6 +259,10 @@ int TFrame::borderInFile() const {
     return isJpegName(src) ? 0 : bs;
 }
 
+bool TFrame::startsAtBorder() const {
+    return isJpegName(src) || (tx == bs && ty == bs);
+}
+
 QRect TFrame::visibleIn(QSize file) const {
     return visiblePart(file, {tx, ty, cw, ch}, borderInFile());
 }

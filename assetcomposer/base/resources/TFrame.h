@@ -88,7 +88,8 @@ private:
     [[nodiscard]] int borderInFile() const;
     /// The size of a file that holds only what is shown, and the border.
     [[nodiscard]] QSize cutOutSize() const { return QSize(cw, ch) + 2 * QSize(borderInFile(), borderInFile()); }
-    [[nodiscard]] bool startsAtBorder() const { return tx == borderInFile() && ty == borderInFile(); }
+    /// A JPEG shows all that it holds, whatever an old record says.
+    [[nodiscard]] bool startsAtBorder() const;
     void setVisibleSize(QSize size, int border);
 
     std::optional<bool> m_newDynCont;
