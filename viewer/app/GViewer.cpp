@@ -5,7 +5,6 @@
 #include "viewer/app/debug/DebugTools.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/services/NetworkService.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
@@ -295,7 +294,7 @@ void GViewer::onPause() {
         statistics->suspendSession();
     logMessage("\nGViewer::onPause()");
     flushLog();
-    m_input.endPress();
+    input(&InputRouter::endPress);
     m_player.paused = true;
     if (m_engine.sound)
         m_engine.sound->setMuted(true);

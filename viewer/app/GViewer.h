@@ -2,6 +2,7 @@
 
 #include "viewer/app/InputRouter.h"
 #include "viewer/app/loading/ProjectLoader.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/media/services/IGRating.h"
 
 namespace tessarine::viewer {
@@ -48,14 +49,14 @@ public:
     /// Saves the game and destroys its objects.
     void close();
 
-    void onMouseDown(const PointerEvent& event) { m_input.onMouseDown(event); }
-    void onMouseUp(const PointerEvent& event) { m_input.onMouseUp(event); }
-    void onMouseDrag(const PointerEvent& event) { m_input.onMouseDrag(event); }
-    void onMouseHover(const PointerEvent& event) { m_input.onMouseHover(event); }
-    void onWheel(Wheel direction, GVec2f point) { m_input.onWheel(direction, point); }
-    bool onKeyDown(Key key) { return m_input.onKeyDown(key); }
-    void onKeyUp(Key key) { m_input.onKeyUp(key); }
-    void onText(std::string_view text) { m_input.onText(text); }
+    void onMouseDown(const PointerEvent& event) { input(&InputRouter::onMouseDown, event); }
+    void onMouseUp(const PointerEvent& event) { input(&InputRouter::onMouseUp, event); }
+    void onMouseDrag(const PointerEvent& event) { input(&InputRouter::onMouseDrag, event); }
+    void onMouseHover(const PointerEvent& event) { input(&InputRouter::onMouseHover, event); }
+    void onWheel(Wheel direction, GVec2f point) { input(&InputRouter::onWheel, direction, point); }
+    bool onKeyDown(Key key) { return input(&InputRouter::onKeyDown, key); }
+    void onKeyUp(Key key) { input(&InputRouter::onKeyUp, key); }
+    void onText(std::string_view text) { input(&InputRouter::onText, text); }
 
     void onPause();
     /// `restored` is true when the window comes back from being minimised.
@@ -75,6 +76,12 @@ public:
     [[nodiscard]] Player& player() { return m_player; }
 
 private:
+    /// Where every event of the player's enters.
+    template <typename Result, typename... Event>
+    Result input(Result (InputRouter::*handler)(Event...), std::type_identity_t<Event>... event) {
+        const WholeStep step(m_engine);
+        return (m_input.*handler)(event...);
+    }
     void onRatingButtonClick(int button) override;
     void updateClocks(int dt);
     void updateServices(int dt);

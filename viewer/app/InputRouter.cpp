@@ -2,7 +2,6 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/scene/GControls.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/sound/ISoundManager.h"
@@ -35,7 +34,6 @@ GScreen* InputRouter::pressedScreen() const {
 }
 
 void InputRouter::onMouseDown(const PointerEvent& event) {
-    const WholeStep step(m_engine);
     if (m_player.debug->onMouseDown(event))
         return;
     if (m_engine.sound)
@@ -74,7 +72,6 @@ void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
 }
 
 void InputRouter::onMouseUp(const PointerEvent& event) {
-    const WholeStep step(m_engine);
     GScreen* screen = m_player.debug->onMouseUp(event) ? nullptr : pressedScreen();
     if (!screen)
         return;
@@ -89,7 +86,6 @@ void InputRouter::onMouseUp(const PointerEvent& event) {
 }
 
 void InputRouter::onMouseDrag(const PointerEvent& event) {
-    const WholeStep step(m_engine);
     m_player.debug->onMouseDrag(event);
     GScreen* screen = pressedScreen();
     if (!screen)
@@ -109,7 +105,6 @@ void InputRouter::deliverTap() {
 }
 
 void InputRouter::endPress() {
-    const WholeStep step(m_engine);
     if (!listeningScreen())
         return;
     m_tapPending = false;
@@ -119,7 +114,6 @@ void InputRouter::endPress() {
 }
 
 void InputRouter::onMouseHover(const PointerEvent& event) {
-    const WholeStep step(m_engine);
     m_mouse = event.pos;
     GScreen* screen = listeningScreen();
     if (!screen || !m_player.settings.mouseOver || m_engine.cursor.mode == Cursor::Mode::Disabled)
@@ -131,7 +125,6 @@ void InputRouter::onMouseHover(const PointerEvent& event) {
 }
 
 void InputRouter::onWheel(Wheel direction, GVec2f point) {
-    const WholeStep step(m_engine);
     GScreen* screen = m_engine.wheelEnabled ? listeningScreen() : nullptr;
     if (screen && direction == Wheel::TowardUser)
         screen->mouseWheelUp({point});
@@ -146,13 +139,11 @@ GEdit* InputRouter::typingField() const {
 }
 
 void InputRouter::onText(std::string_view text) {
-    const WholeStep step(m_engine);
     if (GEdit* field = inputBlocked() ? nullptr : typingField())
         field->type(text);
 }
 
 bool InputRouter::onKeyDown(Key key) {
-    const WholeStep step(m_engine);
     const bool writes =
         key == Key::Space || (key >= Key::Digit0 && key < Key::F1) || (key >= Key::Pad0 && key < Key::F11);
     if (writes && typingField())
@@ -178,7 +169,6 @@ void InputRouter::handleDebugKey(Key key) {
 }
 
 void InputRouter::onKeyUp(Key key) {
-    const WholeStep step(m_engine);
     if (GControls* controls = m_engine.singletons.controls)
         controls->onKeyUp(key);
     if (GOptions* options = key == Key::Escape ? m_engine.options() : nullptr)

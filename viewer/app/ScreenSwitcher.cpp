@@ -2,8 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/options/WholeStep.h"
-#include "viewer/core/scene/KeptObjects.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/IResumption.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
@@ -150,7 +149,7 @@ void ScreenSwitcher::finishScreenChange() {
     m_player.placeScreen(screen);
     m_player.loadingScreen = nullptr;
     screen.start();
-    m_engine.services.registerService<KeptObjects>().endBeginning();
+    ++m_engine.navigation.visit;
     m_player.clearColor = screen.backgroundColor();
     m_player.resumeScreenPending = false;
     m_engine.navigation.shortenNextFrame = true;

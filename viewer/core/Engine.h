@@ -37,6 +37,8 @@ struct Navigation {
     int nextScreenId = kNoId;
     /// Milliseconds that the change still waits.
     int delay = 0;
+    /// Counts the visits of screens, each from where it is prepared until it has started.
+    int visit = 0;
     /// The layout is to be built anew; the options are not saved meanwhile.
     bool needReload = false;
     /// The time until the next update was spent loading or away, and must not reach the game.

@@ -3,11 +3,11 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/Extent.h"
 #include "viewer/core/scene/GGroup.h"
-#include "viewer/core/scene/KeptObjects.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -126,9 +126,13 @@ void GObject::attachListedChildren() {
     m_children = std::move(ordered);
 }
 
+bool GObject::isFrozen() const {
+    return m_memo && m_initCount > 0 && m_anewVisit != m_engine.navigation.visit;
+}
+
 void GObject::keepForPlayer() {
-    if (m_memo)
-        m_engine.services.registerService<KeptObjects>().follow(*this, m_memo);
+    if (m_memo && m_player.follow(m_engine))
+        m_anewVisit = m_engine.navigation.visit;
 }
 
 void GObject::prepareVisit(GObject& object) {
@@ -294,6 +298,21 @@ void GObject::setParam(std::string_view path, std::string_view value) {
     setField(key, number);
 }
 
+void GObject::giveParam(std::string_view path, std::string_view value) {
+    const std::string former = m_params->getValue(path);
+    setParam(path, value);
+    if (m_params->getValue(path) != former && isSaved())
+        saveSoon(m_engine);
+}
+
+bool GObject::isSaved() const {
+    using Kind = SavedCopy::Kind;
+    bool isKept = m_persistence == Kind::Own || m_persistence == Kind::OwnAndChildren;
+    for (const GObject* above = m_parent; above && !isKept; above = above->m_parent)
+        isKept = above->m_persistence == Kind::OwnAndChildren || above->m_persistence == Kind::Children;
+    return isKept;
+}
+
 void GObject::setField(std::string_view key, float value) {
     if (key == "x")
         x = value + m_pinOffset.x;
@@ -332,7 +351,7 @@ void GObject::setParamObjects(std::string_view group) {
             log("GObject::setParamObjects> empty par or val");
             continue;
         }
-        target->setParam(element->getStr("par"), element->getStr("val"));
+        target->giveParam(element->getStr("par"), element->getStr("val"));
         target->init();
     }
 }
@@ -367,7 +386,7 @@ void GObject::setStateParamObjects(std::string_view group) {
         if (element->has("st"))
             target->state(element->getStr("st"), this);
         if (element->has("par") && element->has("val"))
-            target->setParam(element->getStr("par"), element->getStr("val"));
+            target->giveParam(element->getStr("par"), element->getStr("val"));
     }
 }
 

@@ -7,6 +7,7 @@
 #include "viewer/core/Handle.h"
 #include "viewer/core/Input.h"
 #include "viewer/core/StateName.h"
+#include "viewer/core/options/KnownPlayer.h"
 #include "viewer/core/scene/SavedCopy.h"
 
 #include <initializer_list>
@@ -73,8 +74,8 @@ public:
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
-    /// A "memo" object that has had its one initialisation.
-    [[nodiscard]] bool isFrozen() const { return m_memo && m_initCount > 0; }
+    /// A "memo" object that has had its one initialisation, and does not begin anew for another player.
+    [[nodiscard]] bool isFrozen() const;
     /// The screen is about to be seen.
     virtual void start();
     /// Adds every image that this object and its children may show.
@@ -140,6 +141,9 @@ public:
     [[nodiscard]] virtual std::string getParam(std::string_view path) const;
     /// Stores a value at a dotted path and updates the common field of that name.
     virtual void setParam(std::string_view path, std::string_view value);
+    /// The same for a value that the designer's scripts give. It is saved where the object is kept when the game
+    /// closes.
+    void giveParam(std::string_view path, std::string_view value);
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
     /// Sets the common field of that name, if there is one, and leaves the parameters.
     void setField(std::string_view key, float value);
@@ -374,8 +378,10 @@ private:
     [[nodiscard]] bool isWithin(const GObject& ancestor) const;
     /// Logs in debug mode that this object took a press at a point of its own, or why not.
     void reportPress(bool taken, GVec2f point);
-    /// Before a visit. A "memo" object begins anew for another player.
+    /// Before a visit.
     void keepForPlayer();
+    /// Whether the parameters outlast the game.
+    [[nodiscard]] bool isSaved() const;
     void restoreSavedCopy();
     void readCommonParams();
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
@@ -397,6 +403,9 @@ private:
     int m_state = 0;
     int m_initCount = 0;
     SavedCopy::Kind m_persistence = SavedCopy::Kind::None;
+    /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
+    KnownPlayer m_player;
+    int m_anewVisit = kNoId;
     bool m_hasParams;
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;

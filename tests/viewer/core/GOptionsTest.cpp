@@ -83,7 +83,7 @@ TEST(GOptions, WhatAScriptSetsOutlivesAKillThoughItIsNotWrittenInEveryFrame) {
         return options.getValueInt(path);
     };
     rig.object(2).state("dress");
-    rig.step(100);
+    rig.step(3100);
     EXPECT_EQ(saved("p0.hat"), 7);
     rig.object(3).state("inc");
     rig.step(5000);

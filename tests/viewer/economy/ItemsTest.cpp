@@ -105,7 +105,7 @@ TEST(Items, AnEffectIsKeptWithTheItemThatIsUsedUp) {
 TEST(Items, WhatWasBoughtOutlivesAKillAMomentLater) {
     Rig rig({.economy = {R"(begRes1="15")", R"(<item nm="7" res1="10"/>)"}});
     rig.command(Rig::kItems, "buy_param", 7);
-    rig.step(2000);
+    rig.step(3100);
     rig.kill();
     rig.restart();
     EXPECT_THAT((std::array{rig.owned(7), rig.value("res1")}), ElementsAre(1, 5));
@@ -122,7 +122,7 @@ TEST(Items, WhatAScriptGivesOutlivesAKillAMomentLater) {
         rig.step(2000);
         const std::string before = rig.saved(key);
         rig.command(object, command, 7);
-        rig.step(2000);
+        rig.step(3100);
         rig.kill();
         rig.restart();
         EXPECT_NE(rig.saved(key), before) << command;

@@ -7,7 +7,6 @@
 #include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/options/UnsavedOptions.h"
-#include "viewer/core/options/WholeStep.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/services/OnlineInterfaces.h"
@@ -175,7 +174,7 @@ void GOptions::setParam(std::string_view path, std::string_view value) {
         return GObject::setParam(path, value);
     const std::string place = scriptPath(path);
     if (getStr(place) != value)
-        saveScriptValue(engine());
+        saveSoon(engine());
     setStr(place, value);
 }
 

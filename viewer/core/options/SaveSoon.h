@@ -3,11 +3,29 @@
 namespace tessarine::viewer {
 
 class Engine;
+class GObject;
+enum class CloudSave;
 
-/// For whatever the player has won: writes the options a moment later, with all that it has set off. Otherwise it
-/// would be gone when the game is killed before the next screen.
+/// For whatever the player has won, and for each value that a script or a counter has stored. Writes the options once
+/// nobody has asked for that for a while: a door may open long after its key is used up, and a game that is killed in
+/// between must have saved both or neither.
 void saveSoon(Engine& engine);
-/// The same for a value that a script or a counter has set, but rarer, since some do so in every frame.
-void saveScriptValue(Engine& engine);
+
+/// One press or one frame. What it changes belongs together too, when a script wants it saved at once.
+class WholeStep {
+public:
+    explicit WholeStep(Engine& engine);
+    ~WholeStep();
+    WholeStep(const WholeStep&) = delete;
+    WholeStep& operator=(const WholeStep&) = delete;
+
+private:
+    Engine& m_engine;
+};
+
+/// These wait for the end of the step, when one runs.
+void saveAfterStep(Engine& engine, GObject* sender, CloudSave toCloud, const char* reason);
+/// Saves what the new layout is to know.
+void reloadAfterStep(Engine& engine);
 
 } // namespace tessarine::viewer

@@ -1,6 +1,6 @@
 #include "viewer/core/options/UnsavedOptions.h"
 
-#include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 
 namespace tessarine::viewer {
 
@@ -10,17 +10,10 @@ GDataPtr UnsavedOptions::of(const Engine& engine) {
 }
 
 void UnsavedOptions::set(Engine& engine, GDataPtr options) {
+    if (options)
+        saveSoon(engine);
     if (options || of(engine))
-        engine.services.registerService<UnsavedOptions>(engine).m_options = std::move(options);
-}
-
-void UnsavedOptions::update(int elapsedMs) {
-    constexpr int kPauseMs = 5000;
-    if (!m_options || (m_elapsed += elapsedMs) < kPauseMs)
-        return;
-    m_elapsed = 0;
-    if (GOptions* options = m_engine.options())
-        (void)options->save(nullptr, CloudSave::No, "it failed before");
+        engine.services.registerService<UnsavedOptions>().m_options = std::move(options);
 }
 
 } // namespace tessarine::viewer

@@ -3,7 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/options/WholeStep.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/GScreen.h"
 
 namespace tessarine::viewer {

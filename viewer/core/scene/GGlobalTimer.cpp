@@ -111,7 +111,7 @@ void GGlobalTimer::fireDueTimers() {
             continue;
         target->ensureInit();
         if (timer->has("paramName"))
-            target->setParam(timer->getStr("paramName"), timer->getStr("paramValue"));
+            target->giveParam(timer->getStr("paramName"), timer->getStr("paramValue"));
         target->setParamInt("last_overtime", now - end);
         target->state(timer->getStr("st"), this);
     }

@@ -94,7 +94,7 @@ CommandResult runSet(GMachine& machine, const GData& command) {
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
         if (value)
-            target->setParam(path, *value);
+            target->giveParam(path, *value);
     }
     if (command.has("st"))
         target->state(command.getStr("st"), &machine);

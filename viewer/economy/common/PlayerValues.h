@@ -15,21 +15,22 @@ public:
 
     /// Belongs to each load.
     void noteLoad() {
-        m_hasChanged = m_hasChanged || areAnothers();
-        m_loaded = m_engine.options() ? m_engine.options()->sharedPlayerGroup() : m_unsaved;
+        m_hasChanged = m_player.follow(m_engine) || m_hasChanged;
+        m_loaded = true;
     }
+    [[nodiscard]] bool loaded() const { return m_loaded; }
     /// Whose values were loaded last.
-    [[nodiscard]] const GDataPtr& loaded() const { return m_loaded; }
+    [[nodiscard]] const KnownPlayer& player() const { return m_player; }
     /// Whether what was loaded last is not the current player's. It must not be written then.
-    [[nodiscard]] bool areAnothers() { return m_loaded && m_loaded.get() != &element(); }
+    [[nodiscard]] bool areAnothers() const { return m_player.hasChanged(m_engine); }
     /// Tells once that another player's values have been loaded, and are to be shown.
     [[nodiscard]] bool takeChange() { return std::exchange(m_hasChanged, false); }
 
 private:
     const Engine& m_engine;
     const GDataPtr m_unsaved = std::make_shared<GData>();
-    /// Kept, so that no later player's element takes its place in memory.
-    GDataPtr m_loaded;
+    KnownPlayer m_player;
+    bool m_loaded = false;
     bool m_hasChanged = false;
 };
 

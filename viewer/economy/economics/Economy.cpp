@@ -45,7 +45,7 @@ void Economy::applyPreset() {
         return;
     const GDataPtr* preset = elementAt(presets, storedValues().getInt("preset", -1));
     for (StartValue& value : m_presetValues) {
-        value.followPlayer(object, m_values.loaded());
+        value.followPlayer(object);
         if (preset && (*preset)->has(value.key()))
             value.write(object, (*preset)->getStr(value.key()));
     }

@@ -54,8 +54,8 @@ bool GSplitManager::init() {
 }
 
 void GSplitManager::followPlayer() {
-    GOptions* options = m_player ? engine().options() : nullptr;
-    if (!options || options->sharedPlayerGroup() == m_player)
+    GOptions* options = engine().options();
+    if (!options || !m_player.hasChanged(engine()))
         return;
     std::vector<Change> changed = m_changes;
     serve(*options);
@@ -68,8 +68,7 @@ void GSplitManager::followPlayer() {
 }
 
 void GSplitManager::serve(GOptions& options) {
-    const GDataPtr player = options.sharedPlayerGroup();
-    if (std::exchange(m_player, player) != player)
+    if (m_player.follow(engine()))
         takeBackChanges();
     const bool isNew = isNewPlayer(options);
     for (const GDataPtr& set : params().findGroup("splitset")) {

@@ -38,8 +38,7 @@ private:
     void takeBackChanges();
 
     std::vector<Change> m_changes;
-    /// Kept, so that no later player's element takes its place in memory.
-    GDataPtr m_player;
+    KnownPlayer m_player;
 };
 
 } // namespace tessarine::viewer

@@ -84,12 +84,12 @@ void Tasks::openWhenSeen(const Widget& window, std::function<void()> open) {
     if (!window)
         return open();
     economy::openWhenSeen(*window.object(),
-                          [this, self = Handle<GObject>(&object), player = m_values.loaded(), open = std::move(open)] {
+                          [this, self = Handle<GObject>(&object), player = m_values.player(), open = std::move(open)] {
                               if (!self)
                                   return;
                               followPlayer();
                               const Busy::Scope scope(busy);
-                              if (m_values.loaded() == player)
+                              if (!player.hasChanged(engine))
                                   open();
                           });
 }

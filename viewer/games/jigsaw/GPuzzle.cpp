@@ -99,7 +99,7 @@ void GPuzzle::onScreenVisit() {
 
 void GPuzzle::start() {
     m_hasStarted = true;
-    m_partners.followPlayer();
+    m_partners.player.follow(engine());
     m_battle.beginGame();
     m_isLost = false;
     loadLevel();
@@ -293,7 +293,7 @@ void GPuzzle::timer(float dt) {
     if (!visible || m_paused)
         return;
     GObject::timer(dt);
-    if (m_hasStarted && !runsByItself() && m_partners.hasPlayerChanged())
+    if (m_hasStarted && !runsByItself() && m_partners.player.hasChanged(engine()))
         return start();
     followLoss();
     // A piece in the air still goes home, and a solved picture closes.

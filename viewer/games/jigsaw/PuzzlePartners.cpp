@@ -188,11 +188,6 @@ std::string PuzzlePartners::solvedKey(const PuzzleBoard& board, const PuzzleLeve
     return formatText("solved_puzzles.p%d_%d_%s", m_puzzle.id(), level.number, saveFile(board).stem().string().c_str());
 }
 
-GDataPtr PuzzlePartners::currentPlayer() const {
-    GOptions* options = m_puzzle.engine().options();
-    return options ? options->sharedPlayerGroup() : nullptr;
-}
-
 std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
     const GOptions* options = m_puzzle.engine().options();
     return m_puzzle.engine().host.userFolder() /

@@ -50,16 +50,14 @@ public:
     /// False, with nothing changed, unless there is a sound file for a board of this shape with something left to do,
     /// or the player has solved it since the game was started.
     [[nodiscard]] bool load(PuzzleBoard& board, const PuzzleLevel& level) const;
-    /// Whose board it is from now on.
-    void followPlayer() { m_player = currentPlayer(); }
-    [[nodiscard]] bool hasPlayerChanged() const { return m_player != currentPlayer(); }
+    /// Whose board it is.
+    KnownPlayer player;
 
     /// The puzzle runs and draws it.
     PrivateCopy<GFlyer> secondFlyer;
 
 private:
     [[nodiscard]] static bool takeOne(GCounter* counter);
-    [[nodiscard]] GDataPtr currentPlayer() const;
     [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
     /// Where the options tell in which run the player has solved this level.
     [[nodiscard]] std::string solvedKey(const PuzzleBoard& board, const PuzzleLevel& level) const;
@@ -67,7 +65,6 @@ private:
     void storeResults(const PuzzleLevel& level) const;
 
     GObject& m_puzzle;
-    GDataPtr m_player;
     Handle<GTimer> m_timer;
     std::optional<GTimer::State> m_timerPausedIn;
     Handle<GCounter> m_moves;

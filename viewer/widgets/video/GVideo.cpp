@@ -94,12 +94,15 @@ void GVideo::start() {
 void GVideo::enterState(int code) {
     const std::shared_ptr<IGVideoPlayer> player = m_player;
     const auto asked = static_cast<State>(code);
-    if (asked == State::First || asked == State::Play)
+    if (asked == State::First || asked == State::Play) {
         m_isToEnd = asked == State::Play;
-    if (!player) {
-        m_startFailed = asked == State::First || asked == State::Play;
-        return;
+        m_startFailed = m_isErrorDue = !player;
+    } else if (asked == State::Resume && !std::exchange(m_isToEnd, true)) {
+        // It was to go on from its first picture.
+        m_isErrorDue = m_startFailed || !player;
     }
+    if (!player)
+        return;
     recordState(code);
     switch (getState<State>()) {
     case State::First:
@@ -118,7 +121,7 @@ void GVideo::enterState(int code) {
         break;
     case State::Stop:
         player->stop();
-        m_startFailed = false;
+        m_isErrorDue = false;
         break;
     case State::Idle:
         break;
@@ -126,7 +129,7 @@ void GVideo::enterState(int code) {
 }
 
 void GVideo::noteStart(bool started) {
-    m_startFailed = !started;
+    m_startFailed = m_isErrorDue = !started;
     if (!started)
         logError("GVideo: cannot play \"%s\"", m_colour.path.c_str());
 }
@@ -150,7 +153,7 @@ void GVideo::timer(float dt) {
     if (!visible || alpha() == 0)
         return;
     // Only now, since it may start the clip again.
-    if (std::exchange(m_startFailed, false))
+    if (std::exchange(m_isErrorDue, false))
         onPlayError("error");
     else if (const std::shared_ptr<IGVideoPlayer> player = m_player)
         player->timer(dt);

@@ -55,8 +55,9 @@ private:
     Source m_alpha;
     /// Whether it was asked to play and not only to show its first picture.
     bool m_isToEnd = false;
-    /// The next tick reports it.
     bool m_startFailed = false;
+    /// The next tick reports the failure.
+    bool m_isErrorDue = false;
 };
 
 } // namespace tessarine::viewer

@@ -238,7 +238,7 @@ TEST_F(Tools, WhatThePlayerHasInHisHandIsHeldWhereverTheGameEnds) {
                                           [this] { restart(); }, [this] { revisit(); }};
     for (const auto& end : ends) {
         press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
-        step(1100);
+        step(3100);
         ASSERT_THAT(cells(), ElementsAre(kNoId));
         end();
         step();
@@ -317,15 +317,46 @@ TEST_F(Tools, NoneGoesToTheNextPlayerWhetherKeptBetweenVisitsOrNot) {
     }
 }
 
-TEST_F(Tools, AUsedKeyAndItsDoorAgreeAfterAKill) {
-    play(tool(1, R"(del="1")") + zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="3" st="count"/>)"));
+TEST_F(Tools, AUsedKeyAndItsDoorAgreeAfterAKillHoweverSlowlyItOpens) {
+    constexpr int kOpensMs = 2500;
+    constexpr int kWrittenMs = kOpensMs + 3100;
+    // Either the player's values tell that the door is open, or its own, which are kept.
+    for (const char* note : {R"(obj="5" par="p.open")", R"(obj="6" par="open")"}) {
+        for (const int killedAfter : {0, 1200, kOpensMs + 100, 4000, kWrittenMs}) {
+            SCOPED_TRACE(formatText("%s %d", note, killedAfter));
+            kill();
+            for (const char* save : {"options.xml", "options.bak", "obj_6.xml"})
+                std::filesystem::remove(host.folder / save);
+            openProject();
+            media.addImage(1, 80, 80, {.px = 40, .py = 40});
+            play(tool(1, R"(del="1")") + zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="6" st="open"/>)") +
+                 formatText(
+                     R"(<obj id="6" type="machine" persist="1"><st id="shut"/><st id="open"><wait tm="%d" go="end"/>
+                    </st><st id="end"><set %s val="1"/></st></obj>)",
+                     kOpensMs, note));
+            pickUp(1);
+            step(3100);
+            carry(kFirstCell, kOnZone);
+            step(killedAfter);
+            kill();
+            restart();
+            const bool isOpen = object(6).getParamBool("open") || engine().options()->getPlayerInt("open") == 1;
+            EXPECT_EQ(isOpen, killedAfter == kWrittenMs);
+            EXPECT_EQ(std::pair(cells(), stateOf(kZone)), isOpen ? std::pair(std::vector<int>{}, std::string("work"))
+                                                                 : std::pair(std::vector{11}, std::string("active")));
+        }
+    }
+}
+
+TEST_F(Tools, APressIsNotLostWhenAnotherToolLands) {
+    play(tool(1, R"(del="1")") + tool(2) + zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
     pickUp(1);
-    step(600);
-    carry(kFirstCell, kOnZone);
-    step(600);
-    kill();
-    restart();
-    EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(IsEmpty(), "work"));
+    click(200, 100);
+    press(kFirstCell.x, kFirstCell.y);
+    step(500);
+    dragTo(kNowhere.x, kNowhere.y), dragTo(kOnZone.x, kOnZone.y), release(kOnZone.x, kOnZone.y);
+    step(500);
+    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(ElementsAre(12), 1));
 }
 
 TEST_F(Tools, NoScriptSavesHalfOfWhatAPressBrings) {

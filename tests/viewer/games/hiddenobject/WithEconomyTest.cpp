@@ -52,6 +52,7 @@ TEST(HiddenObjectsAndEconomy, ACollectableStaysFoundWhenTheGameIsKilledAMomentLa
                        thing(21, R"(col="12")", R"(<chg obj="4" par="p.door" val="open"/>)") +
                        R"(<obj id="11" type="hidlst" stay="1"/>)"});
     find(rig, 21);
+    rig.step(3100);
     rig.kill();
     rig.restart();
     EXPECT_EQ(rig.cells(kTable) + rig.saved("door"), "21open");

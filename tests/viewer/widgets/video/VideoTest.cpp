@@ -119,7 +119,7 @@ TEST_F(Video, AGameThatKnowsNoErrorGoesOnAsAtTheEnd) {
         {"a.ogv", R"(state="play")", "over"},        {"a.wmv", R"(state="play")", "over"},
         {"gone.ogv", R"(state="play")", "over"},     {"gone.ogv", R"(state="play" video="7")", "over"},
         {"", R"(state="play" video="0")", "over"},   {"gone.ogv", R"(state="play" repeat="0")", "waiting"},
-        {"gone.ogv", R"(state="first")", "waiting"},
+        {"gone.ogv", R"(state="first")", "waiting"}, {"a.ogv", R"(state="first")", "waiting"},
     };
     for (const auto& [file, attributes, expected] : cases) {
         test::SceneRig scene;
@@ -130,6 +130,11 @@ TEST_F(Video, AGameThatKnowsNoErrorGoesOnAsAtTheEnd) {
                               file, attributes));
         scene.step(100);
         EXPECT_EQ(scene.stateOf(9), expected) << file << attributes;
+        if (attributes == std::string_view(R"(state="first")")) {
+            scene.object(1).state("resume");
+            scene.step(100);
+            EXPECT_EQ(scene.stateOf(9), "over") << "it was to go on";
+        }
     }
 }
 

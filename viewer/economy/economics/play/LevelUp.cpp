@@ -1,6 +1,6 @@
 #include "viewer/economy/economics/play/LevelUp.h"
 
-#include "viewer/core/options/WholeStep.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/EconomyReports.h"

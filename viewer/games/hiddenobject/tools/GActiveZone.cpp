@@ -78,7 +78,7 @@ bool GActiveZone::init() {
     if (!GObject::init())
         return false;
     m_saves = getParamBool("saveopt") && engine().options();
-    m_player = m_saves ? engine().options()->sharedPlayerGroup() : nullptr;
+    m_player.follow(engine());
     enterFirstState();
     return true;
 }
@@ -92,9 +92,7 @@ void GActiveZone::enterFirstState() {
 }
 
 void GActiveZone::followPlayer() {
-    GOptions* options = m_saves ? engine().options() : nullptr;
-    const GDataPtr player = options ? options->sharedPlayerGroup() : nullptr;
-    if (player && std::exchange(m_player, player) != player)
+    if (m_saves && m_player.follow(engine()))
         enterFirstState();
 }
 

@@ -71,7 +71,7 @@ private:
     std::size_t m_current = 0;
     bool m_saves = false;
     /// Whose state it is, when it is saved.
-    GDataPtr m_player;
+    KnownPlayer m_player;
 };
 
 } // namespace tessarine::viewer

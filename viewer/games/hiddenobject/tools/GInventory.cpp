@@ -34,7 +34,7 @@ StateNames GInventory::stateNames() const {
 
 void GInventory::onScreenVisit() {
     // What another player has taken out is put back at the start.
-    if (m_player != currentPlayer())
+    if (m_player.hasChanged(engine()))
         return;
     // What came from another scene would lie in this one, and could be taken again. Its own takes it back.
     std::erase_if(m_takenOut, [](const Handle<GObject>& object) {
@@ -60,8 +60,7 @@ void GInventory::start() {
     m_started = true;
     GObject::start();
     m_table = getParamObject<GTable>("table");
-    const GDataPtr player = currentPlayer();
-    const bool isAnother = std::exchange(m_player, player) != player;
+    const bool isAnother = m_player.follow(engine());
     const std::vector<Handle<GObject>> former = isAnother ? takeFromPlayer() : std::vector<Handle<GObject>>();
     // What is still on its way has been saved, and is put into the table with the rest.
     if (engine().options()) {
@@ -71,6 +70,10 @@ void GInventory::start() {
         }
     }
     rebuild(kNoId);
+    for (const GInventoryItem& item : m_held) {
+        if (auto* tool = getObject<GTool>(item.objectId))
+            tool->letGo();
+    }
     if (find(m_held, m_extracted.objectId))
         m_extracted = {};
     for (const Handle<GObject>& object : former) {
@@ -79,13 +82,8 @@ void GInventory::start() {
     }
 }
 
-GDataPtr GInventory::currentPlayer() const {
-    GOptions* options = engine().options();
-    return options ? options->sharedPlayerGroup() : nullptr;
-}
-
 void GInventory::followPlayer() {
-    if (m_started && m_player != currentPlayer())
+    if (m_player.hasChanged(engine()))
         start();
 }
 
@@ -163,7 +161,7 @@ void GInventory::save() const {
             distinct.push_back(ids[i]);
     }
     GOptions* options = engine().options();
-    if (!options || m_player != currentPlayer() || options->getPlayerStr(savedKey()) == joinInts(distinct))
+    if (!options || m_player.hasChanged(engine()) || options->getPlayerStr(savedKey()) == joinInts(distinct))
         return;
     options->setPlayerStr(savedKey(), joinInts(distinct));
     saveSoon(engine());
@@ -187,10 +185,8 @@ void GInventory::rebuild(int exceptId) {
             if (object->initCount() == 0)
                 object->ensureInit().start();
             object->visible = true;
-            if (auto* tool = object->as<GTool>()) {
-                tool->letGo();
+            if (auto* tool = object->as<GTool>())
                 tool->state(GTool::State::Extract);
-            }
             table->getStage().insert(*object);
             item.cell = {*table, table->addObjectCell(*object)};
             object->setParam("in_table", "1");

@@ -53,7 +53,6 @@ private:
     [[nodiscard]] std::vector<GObject*> storedObjects() const;
     /// An object that was taken out is held all the same while the player has it in his hand.
     [[nodiscard]] bool holdsExtracted() const;
-    [[nodiscard]] GDataPtr currentPlayer() const;
     /// Another player finds what he has himself, and what the former one had where a visit would find it.
     void followPlayer();
     /// All that the former player held or had taken out.
@@ -76,7 +75,7 @@ private:
     /// Out of the inventory since the screen was entered.
     std::vector<Handle<GObject>> m_takenOut;
     /// Whose things these are.
-    GDataPtr m_player;
+    KnownPlayer m_player;
     hidden::Flight::Speeds m_speeds;
     bool m_started = false;
     bool m_rebuildPending = false;

@@ -258,7 +258,7 @@ bool GTool::dropOnListedTarget() {
             if (element->has("go"))
                 driven->state(element->getStr("go"), this);
             if (element->has("par") && element->has("val"))
-                driven->setParam(element->getStr("par"), element->getStr("val"));
+                driven->giveParam(element->getStr("par"), element->getStr("val"));
         }
         dispose(element->getInt("del", getParamInt("del")));
         return true;

@@ -37,8 +37,8 @@ void MoverPower::refresh() {
 }
 
 void MoverPower::followPlayer() {
-    GOptions* options = m_saved ? m_mover.engine().options() : nullptr;
-    m_start.followPlayer(m_mover, options ? options->sharedPlayerGroup() : nullptr);
+    if (m_saved)
+        m_start.followPlayer(m_mover);
 }
 
 void MoverPower::loadSaved() {

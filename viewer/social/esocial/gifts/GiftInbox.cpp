@@ -1,7 +1,7 @@
 #include "viewer/social/esocial/gifts/GiftInbox.h"
 
 #include "viewer/base/Log.h"
-#include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/services/IEconomy.h"
 #include "viewer/core/services/IItems.h"
 #include "viewer/social/common/Links.h"
@@ -177,7 +177,9 @@ void GiftInbox::take(const RequestRef& request, const char* operation) {
                 economy->items()->addItem(gift.id, 1);
         }
         economy->save("GESocial::showGiftReceivedDialog");
-        saveSoon(m_social.object.engine());
+        // The server forgets the gift now.
+        if (GOptions* options = m_social.options())
+            (void)options->save(&m_social.object, CloudSave::No, "gift");
     }
     // After "cancel" or an expired login no deletion is under way whose end would start the next.
     if (!m_deleteQueue.empty() && (isDeleting(m_social.facebook()) || isDeleting(m_social.gameService())))

@@ -20,13 +20,13 @@ std::vector<int> WishList::stored() const {
 
 void WishList::load() {
     m_wishes = stored();
-    m_player = m_social.player();
+    m_player.follow(m_social.object.engine());
     showIcons(m_social.table(kTable), m_wishes);
     showMirrors();
 }
 
 void WishList::followPlayer() {
-    if (m_player != kNoId && m_player != m_social.player())
+    if (m_player.hasChanged(m_social.object.engine()))
         load();
 }
 
@@ -53,7 +53,7 @@ void WishList::add(int id) {
 
 void WishList::removeTouched() {
     // The row was another player's.
-    if (m_player != m_social.player())
+    if (m_player.hasChanged(m_social.object.engine()))
         return load();
     GTable* table = m_social.table(kTable);
     const int row = table ? table->touchedCellIndex() : -1;

@@ -26,7 +26,7 @@ private:
 
     SocialContext& m_social;
     std::vector<int> m_wishes;
-    int m_player = kNoId;
+    KnownPlayer m_player;
 };
 
 } // namespace tessarine::viewer::social

@@ -71,7 +71,7 @@ bool GCounter::init() {
 }
 
 void GCounter::followPlayer() {
-    if (!m_start.followPlayer(*this, storage(*this).player()))
+    if (!storage(*this).isPlayers() || !m_start.followPlayer(*this))
         return;
     value = getParamInt("val");
     loadValue();
@@ -107,7 +107,7 @@ void GCounter::saveValue(int newValue) {
     const std::string former = stored.load();
     stored.save(std::to_string(value));
     if (stored.load() != former)
-        saveScriptValue(engine());
+        saveSoon(engine());
 }
 
 void GCounter::showValue(std::int64_t newValue, std::int64_t max) {

@@ -60,7 +60,8 @@ void GProgress::readParams() {
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
 
     const StoredValue storage(*this, StoredValue::Scope::Global);
-    m_start.followPlayer(*this, storage.player());
+    if (storage.isPlayers())
+        m_start.followPlayer(*this);
     const std::string stored = storage.load();
     m_shown = stored.empty() ? getParamFloat("val") : toFloat(stored);
     if (const float given = getParamFloat("new_val", kNoNewValue); given != kNoNewValue)
@@ -85,7 +86,7 @@ void GProgress::enterState(int code) {
         applyChange();
         break;
     case State::Next:
-        if (m_start.followPlayer(*this, StoredValue(*this, StoredValue::Scope::Global).player()))
+        if (StoredValue(*this, StoredValue::Scope::Global).isPlayers() && m_start.followPlayer(*this))
             readParams();
         next();
         break;

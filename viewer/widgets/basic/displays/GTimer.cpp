@@ -139,7 +139,7 @@ void GTimer::countDownFrom(std::int64_t milliseconds) {
 
 void GTimer::load() {
     const StoredValue stored = storage(*this);
-    m_player = stored.player();
+    m_player.follow(engine());
     setTime(m_value, strToInt64(stored.load(".mult")));
     if (const std::string time = stored.load(); !time.empty()) {
         setTime(strToInt64(time) / m_multiplier, m_multiplier);
@@ -149,7 +149,7 @@ void GTimer::load() {
 
 /// Another player's time goes on where he left it, and does not take over the last one's.
 void GTimer::followPlayer() {
-    if (m_player == storage(*this).player())
+    if (!storage(*this).isPlayers() || !m_player.hasChanged(engine()))
         return;
     m_value = m_startValue;
     load();

@@ -74,7 +74,7 @@ private:
     bool countSeconds(std::int64_t seconds);
 
     /// Whose time it is, when it is a player's own.
-    GDataPtr m_player;
+    KnownPlayer m_player;
     Fade m_fade;
     std::int64_t m_value = 0;
     std::int64_t m_multiplier = 1;

@@ -23,9 +23,9 @@ public:
         if (m_start && object.getParamStr(m_key) == m_last)
             object.params().setValue(m_key, *m_start);
     }
-    /// Puts it back for another player. True when the player is another; null stands for all of them.
-    bool followPlayer(GObject& object, const GDataPtr& player) {
-        if (std::exchange(m_player, player) == player || !m_start)
+    /// Puts it back for another player. True when the player is another.
+    bool followPlayer(GObject& object) {
+        if (!m_player.follow(object.engine()) || !m_start)
             return false;
         restore(object);
         return true;
@@ -35,8 +35,7 @@ private:
     std::string_view m_key;
     std::optional<std::string> m_start;
     std::string m_last;
-    /// Kept, so that no later player's element takes its place in memory.
-    GDataPtr m_player;
+    KnownPlayer m_player;
 };
 
 } // namespace tessarine::viewer

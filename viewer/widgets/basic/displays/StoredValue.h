@@ -19,12 +19,12 @@ public:
         m_path = game.empty() ? level : game + '.' + level + std::string(gameSuffix);
         if (m_options && display.getParamBool("prof", usualScope == Scope::Player)) {
             m_path = m_options->playerPath(m_path);
-            m_player = m_options->sharedPlayerGroup();
+            m_isPlayers = true;
         }
     }
 
-    /// Whose value it is; null for one that all players share. A player who starts afresh counts as another.
-    [[nodiscard]] const GDataPtr& player() const { return m_player; }
+    /// False for one that all players share.
+    [[nodiscard]] bool isPlayers() const { return m_isPlayers; }
 
     [[nodiscard]] std::string load(const std::string& suffix = {}) const {
         return m_options ? m_options->getStr(m_path + suffix) : std::string();
@@ -36,8 +36,8 @@ public:
 
 private:
     GOptions* m_options;
-    GDataPtr m_player;
     std::string m_path;
+    bool m_isPlayers = false;
 };
 
 } // namespace tessarine::viewer
