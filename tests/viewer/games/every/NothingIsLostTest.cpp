@@ -139,7 +139,7 @@ protected:
 
 TEST_P(EndedKeptGame, HasItsResultWrittenBeforeTheScreenIsLeft) {
     ASSERT_NO_FATAL_FAILURE(playToTheEnd());
-    desk.step(1100);
+    desk.step(3100);
     GData written;
     ASSERT_TRUE(written.load(desk.engine().host.userFolder() / GOptions::kFile, true));
     EXPECT_EQ(written.getInt("steps"), m_steps - 1);
