@@ -132,7 +132,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
             return true;
     }
     if (joins && !options.forExportProgram)
-        m_splitFiles.tellApart();
+        tellApart();
     else if (RepeatedIds(document).renumber() && !shared && !options.forExportProgram)
         document.setModified();
     if (!options.forExportProgram) {
@@ -184,6 +184,11 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
     // The project before may have kept to an older version.
     return name.isEmpty() || m_sets.loadedSetsVersion().toInt() == own ||
            m_sets.loadSets(prompts, name, QString::number(own));
+}
+
+bool ProjectDataManager::tellApart() {
+    // Others may be moving what is then in two places, or have it selected.
+    return !m_session.getUsersInfoFiles(paths().folder()).isEmpty() || m_splitFiles.tellApart();
 }
 
 void ProjectDataManager::reportIds(int storedNextId) {

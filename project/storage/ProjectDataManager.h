@@ -57,6 +57,8 @@ public:
     [[nodiscard]] QStringList getLayoutNames() const;
     [[nodiscard]] QString getCurrentLayoutName() const;
 
+    /// Gives what shares an id since a merge its own, once nobody else has the project open.
+    bool tellApart();
     /// Both holders of each id that stood twice in the layout's files.
     [[nodiscard]] QList<NamedId> getDuplicateIds(const QString& layoutName) const;
     /// The scenes of the layout that no screen shows.

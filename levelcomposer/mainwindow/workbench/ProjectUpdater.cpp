@@ -58,7 +58,7 @@ void ProjectUpdater::refresh() {
     if (!m_project.storage().isShared() || m_project.isUpdating())
         return;
     m_project.setUpdating(true);
-    if (!m_session.takeInOthersWork() || !m_project.storage().splitFiles().tellApart())
+    if (!m_session.takeInOthersWork() || !m_project.storage().tellApart())
         restart();
     m_project.setUpdating(false);
 }

@@ -135,11 +135,7 @@ bool SplitFiles::catchUpTwins(int id) {
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
     if (!lead.item || m_twins.isUnsaved(lead))
         return true;
-    const bool isInLine = !m_twins.follow(lead) || save(lead);
-    if constexpr (std::is_same_v<Item, Scene>)
-        return isInLine && tellApart();
-    else
-        return isInLine;
+    return !m_twins.follow(lead) || save(lead);
 }
 
 bool SplitFiles::tellApart() {

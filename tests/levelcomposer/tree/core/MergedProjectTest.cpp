@@ -313,7 +313,8 @@ TEST_F(Pull, LosesNoneOfTheObjectsThatShareAnId) {
     ASSERT_TRUE(ann.storage.refresher().updateProject());
     EXPECT_TRUE(ann.drop({starAt("extras/level/field", 444)}, ann.at("menu/back"), 2));
     switchSync("0");
-    expectInEveryLayout({"star 111", "star 222", "star 333", "star 444"});
+    // They get ids of their own once she opens the project anew, and the newcomer is told.
+    expectInEveryLayout({"star 111", "star 222", "star 333", "star 444"}, true);
     EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
 }
 
