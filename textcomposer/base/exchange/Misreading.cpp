@@ -80,10 +80,12 @@ const std::vector<Encoding>& encodings() {
     return all;
 }
 
-/// Whether reading the original in an encoding, once or twice, gives the text.
+/// Whether reading the original in an encoding gives the text, though another program may have misread it before.
 bool makes(const Encoding& encoding, const QString& text, const QString& original) {
-    const QString once = encoding.read(original.toUtf8());
-    return isSame(text, once) || isSame(text, encoding.read(once.toUtf8()));
+    return isSame(text, encoding.read(original.toUtf8())) ||
+           std::ranges::any_of(encodings(), [&](const Encoding& before) {
+               return isSame(text, encoding.read(before.read(original.toUtf8()).toUtf8()));
+           });
 }
 
 bool isUtf8(const QByteArray& bytes) {
@@ -100,14 +102,15 @@ bool isMisread(const Encoding& encoding, const QString& text) {
 
 } // namespace
 
-const Misreading::Readers& Misreading::readersOf(const QString& letter) {
-    const bool isNew = !m_readers.contains(letter);
-    Readers& readers = m_readers[letter];
-    if (isNew) {
-        for (const Encoding& encoding : encodings()) {
-            const QString once = encoding.read(letter.toUtf8());
-            for (const QString& reading : {once, encoding.read(once.toUtf8())})
-                readers.emplace(comparable(reading.front()), &encoding);
+Misreading::Readers& Misreading::readersOf(const QString& letter) {
+    Readers& readers = m_readers[letter.toUtf8().left(2)];
+    if (readers.empty()) {
+        std::set<QString> shown{letter};
+        for (const Encoding& encoding : encodings())
+            shown.insert(encoding.read(letter.toUtf8()).left(1));
+        for (const QString& sign : shown) {
+            for (const Encoding& encoding : encodings())
+                readers[comparable(encoding.read(sign.toUtf8()).front())].insert(&encoding);
         }
     }
     return readers;
@@ -118,11 +121,10 @@ void Misreading::compare(const QString& text, const QString& original) {
     const int place = static_cast<int>(letter - original.begin());
     if (place >= std::min(text.size(), original.size()) || spoiled(text, original))
         return;
-    const auto [first, last] =
-        readersOf(original.mid(place, original[place].isHighSurrogate() ? 2 : 1)).equal_range(comparable(text[place]));
-    for (auto reader = first; reader != last; ++reader) {
-        if (makes(*reader->second, text, original))
-            m_proven.insert(reader->second);
+    const QString first = original.mid(place, original[place].isHighSurrogate() ? 2 : 1);
+    for (const Encoding* encoding : readersOf(first)[comparable(text[place])]) {
+        if (makes(*encoding, text, original))
+            m_proven.insert(encoding);
     }
 }
 

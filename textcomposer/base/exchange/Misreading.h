@@ -22,12 +22,13 @@ public:
     [[nodiscard]] bool spoiled(const QString& text, const QString& original) const;
 
 private:
-    using Readers = std::multimap<QChar, const Encoding*>;
+    using Readers = std::map<QChar, std::set<const Encoding*>>;
 
     /// By the sign that each shows first for a letter. Only those with the right one are worth a comparison.
-    const Readers& readersOf(const QString& letter);
+    Readers& readersOf(const QString& letter);
 
-    QHash<QString, Readers> m_readers;
+    /// By the first two bytes of the letter: no encoding makes its first sign of more.
+    QHash<QByteArray, Readers> m_readers;
     std::set<const Encoding*> m_proven;
 };
 
