@@ -187,6 +187,11 @@ public:
         }
         forgetWhatIsGone();
         m_rig.update(m_design.scene());
+        // The player may kill the new version before or after it has written what has moved.
+        for (; below(2) == 0; m_rig.restart()) {
+            m_rig.step(below(12) * 1000);
+            m_rig.kill();
+        }
         m_rig.run("update");
         m_rig.command(Rig::kTasks, "generate");
     }
