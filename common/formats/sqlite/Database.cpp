@@ -70,6 +70,13 @@ const char* guardedFileSystem() {
     return registered == SQLITE_OK ? guarded.zName : nullptr;
 }
 
+/// An archive can also give a second name to a file of the folder in which it is unpacked.
+bool hasSecondName(const fs::path& file) {
+    std::error_code error;
+    const std::uintmax_t names = fs::hard_link_count(file, error);
+    return !error && names > 1;
+}
+
 /// SQLite writes and deletes the files beside the real place of a database unasked. What they hold it puts into the
 /// database, which may be any file if `isLink` tells that a link has led to it.
 Status checkCompanions(const fs::path& path, bool isLink) {
@@ -214,7 +221,8 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
     const Result<fs::path> real = pathToOpen("open", path);
     if (!real)
         return real.failure();
-    if (const Status checked = checkCompanions(*real, entryKind(path) == EntryKind::Link); !checked)
+    if (const Status checked = checkCompanions(*real, entryKind(path) == EntryKind::Link || hasSecondName(*real));
+        !checked)
         return checked.failure();
     if (mode == Mode::ReadOnly)
         undoInterruptedWrite(*real);

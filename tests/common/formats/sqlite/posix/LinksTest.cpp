@@ -35,6 +35,10 @@ TEST(Database, PutsNothingIntoAFileThatALinkLeadsTo) {
         EXPECT_EQ(folder.read("thesis.txt"), text) << companion;
         std::filesystem::remove(planted);
     }
+    std::filesystem::create_hard_link(folder / "thesis.txt", folder / "text.db");
+    folder.write("text.db-journal", test::journalRestoring("a stranger's"));
+    EXPECT_FALSE(Database::open(folder / "text.db", Database::Mode::ReadOnly));
+    EXPECT_EQ(folder.read("thesis.txt"), text);
 
     // One that is shared, as by git-annex.
     std::filesystem::remove(folder / "viewer.db");
