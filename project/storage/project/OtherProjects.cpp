@@ -63,9 +63,15 @@ QSet<QString> filesOf(const ProjectPaths& paths, XmlElement& project) {
     return files;
 }
 
+QString firstFileOf(XmlElement& project) {
+    const std::vector<XmlElement*> layouts = layoutsOf(project);
+    return layouts.empty() ? QString() : layouts.front()->attribute(kLayoutFile);
+}
+
 /// Former versions have not marked the copy. Then it holds work if it has a file that no other project has.
 bool isWork(const ProjectPaths& viewersCopy, XmlElement& project) {
-    if (project.ensureChild("settings").hasAttribute(kViewersCopyMark))
+    const XmlElement& settings = project.ensureChild("settings");
+    if (settings.hasAttribute(kViewersCopyMark) && settings.attribute(kViewersCopyMark) == firstFileOf(project))
         return false;
     QSet<QString> files = filesOf(viewersCopy, project);
     for (const QString& other : projectsBeside(viewersCopy)) {
@@ -82,6 +88,10 @@ std::unique_ptr<XmlElement> workIn(const ProjectPaths& viewersCopy) {
 }
 
 } // namespace
+
+void markAsViewersCopy(XmlElement& project) {
+    project.ensureChild("settings").setAttribute(kViewersCopyMark, firstFileOf(project));
+}
 
 QString viewersCopyOf(const ProjectPaths& paths) {
     const QString path = paths.file(kViewerProjectFileName);

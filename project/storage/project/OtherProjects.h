@@ -2,6 +2,7 @@
 
 #include "common/environment/Prompts.h"
 #include "common/files/Result.h"
+#include "common/formats/xml/XmlElement.h"
 #include "project/storage/ProjectPaths.h"
 
 #include <QStringList>
@@ -11,6 +12,10 @@ namespace tessarine::level {
 /// The attribute of its settings by which the Viewer's copy of a project is known. Whoever saves his work in it takes
 /// the mark away.
 inline constexpr char kViewersCopyMark[] = "copy";
+
+/// The mark names a layout's file. Former versions and git keep the mark when somebody's work comes into the copy, but
+/// a save gives each layout a file of its own.
+void markAsViewersCopy(XmlElement& project);
 
 /// The names of the project files beside this one. Whatever bears no project's name may be theirs too, so it is neither
 /// replaced nor removed unasked. The Viewer's copy is one of them only when somebody has saved work in it.

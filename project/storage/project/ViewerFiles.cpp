@@ -106,7 +106,7 @@ Status saveExportViewerXml(const StorageContext& context, const XmlElement& proj
     if (XmlElement* settings = copy->child("settings")) {
         settings->setAttribute("setsVer", context.document.context().sets().loadedSetsVersion());
         settings->setAttribute("editorVer", editorSetsVersion());
-        settings->setAttribute(kViewersCopyMark, 1);
+        markAsViewersCopy(*copy);
         if (context.stored.resources.base.validExport)
             pointAtExportedAtlases(*settings, context);
     }

@@ -14,6 +14,7 @@
 #include "tests/support/qt/OtherProcess.h"
 
 #include <QDirIterator>
+#include <QRegularExpression>
 #include <json/reader.h>
 
 namespace tessarine::level {
@@ -86,7 +87,7 @@ public:
 
     /// Without the mark by which it is known.
     [[nodiscard]] QByteArray viewersCopy() const {
-        return folder.read("Game/project.ridova").replace(R"( copy="1")", "");
+        return QString(folder.read("Game/project.ridova")).remove(QRegularExpression(R"( copy="[^"]*")")).toUtf8();
     }
 
     QString path;
@@ -735,6 +736,10 @@ TEST_F(ProjectFiles, WorkThatWasSavedInTheViewersCopyStays) {
         ASSERT_TRUE(storage.openProject(path) && storage.saveProject() && storage.openProject(copy));
         addScreen("work");
         ASSERT_TRUE(storage.saveProject(copy, mode));
+        // Former versions leave the mark, and so may a merge by git.
+        ASSERT_TRUE(writeFile(
+            copy,
+            folder.read("Game/project.ridova").replace("<settings", R"(<settings copy="Game_L1_Global_Free.xml")")));
         settings.setWorkMode(WorkMode::SingleUser);
         ASSERT_TRUE(storage.openProject(path));
         prompts.shown.clear();
