@@ -216,30 +216,28 @@ std::optional<Canvas> TFrame::takeNewVersion(QSize canvas) {
     const QPoint onCanvas(cx + px, cy + py);
     const QPointF inFile = former.topLeft() + QPointF(px, py);
     const bool isUncut = QRect(cx, cy, cw, ch) == QRect({}, canvas);
-    const bool isCutOut = file != fileSize && file != canvas && (file == cutOutSize() || file == former.size());
-    const bool hasFileShape = isScaled(fileSize, file);
-    const bool hasCanvasShape = isScaled(canvas, file);
-    const bool isFile = file == fileSize || (hasFileShape && !hasCanvasShape && !isCutOut);
-    const bool isCanvas = !isFile && !isCutOut && (file == canvas || (hasCanvasShape && !(hasFileShape && wasCutOut)));
 
-    const bool hasBorder = isCutOut ? file == cutOutSize() : wasCutOut && !isCanvas;
-    const int border = hasBorder ? borderInFile() : 0;
+    // Its size, or else its proportions, tell whether it is the canvas or the former file. A cut-out often has those of
+    // its canvas, as icons do: then only what shows tells by how much it was scaled.
+    const bool fitsFormer = isScaled(fileSize, file);
+    const bool fitsCanvas = isScaled(canvas, file);
+    const bool isCanvas = file == canvas || (fitsCanvas && !fitsFormer);
+    const bool fitsBoth = file != fileSize && (file == former.size() || (wasCutOut && fitsCanvas));
+
+    const int border = wasCutOut && !isCanvas && file != former.size() ? borderInFile() : 0;
     const QRect whole = QRect({}, file).adjusted(border, border, -border, -border);
-    const QRect now = isCutOut || isUncut ? whole : whole & visible;
-
+    const QRect now = isUncut ? whole : whole & visible;
     double scale = 1;
     QPointF pivot;
-    if (isFile) {
-        scale = scaleOf(fileSize, file);
-        pivot = inFile * scale;
-    } else if (isCanvas) {
+    if (isCanvas) {
         scale = scaleOf(canvas, file);
         pivot = onCanvas * scale;
+    } else if (fitsFormer && !fitsBoth) {
+        scale = scaleOf(fileSize, file);
+        pivot = inFile * scale;
     } else {
-        // It may have grown or been cropped on any side. A file with the shape of both was scaled with one of them, and
-        // what shows tells by how much.
-        if (hasFileShape)
-            scale = scaleOf(former.size(), now.size());
+        // It may have grown or been cropped on any side.
+        scale = fitsFormer ? scaleOf(former.size(), now.size()) : 1;
         pivot = QRectF(now).center() + (inFile - QRectF(former).center()) * scale;
     }
 
