@@ -320,9 +320,7 @@ template <typename Item>
 bool SplitFiles::isHeld(int id) const {
     return std::ranges::any_of(m_context.document.layouts(), [&](const auto& layout) {
         const QString folder = m_context.stored.paths.splitFolder(kKindOf<Item>, layout->getName());
-        const std::filesystem::path path = toPath(QString("%1/%2.lock").arg(folder).arg(id));
-        const std::optional<LockHolder> holder = lockHolder(path);
-        return isLockHeld(path) && !(holder && holder->isThisProgram);
+        return isLockHeld(toPath(QString("%1/%2.lock").arg(folder).arg(id)));
     });
 }
 
