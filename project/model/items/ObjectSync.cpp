@@ -94,9 +94,10 @@ bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool targetTakesPart) {
             changed = true;
             continue;
         }
-        // The switching off of "sync" may have missed this copy.
+        // The switching off of "sync" may have missed this copy, and with it what the object was like then.
         if (original && isSynchronised && !original->isSync()) {
-            switchSync(child, original->value(kSyncProperty));
+            m_states.keepAllValues(child);
+            child.copyContentFrom(*original);
             changed = true;
         }
         changed |= takeOutMovedBelow(child, stays && takesPart(*original));

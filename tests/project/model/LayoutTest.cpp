@@ -401,6 +401,17 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     }
 }
 
+TEST_F(Layouts, FollowTheFirstWhereAKillHasCutASwitchingOffShort) {
+    SceneObject& object = addObject(*scene, 11, "image", {Property{"x", "5"}});
+    const Layout& other = addSyncedLayout();
+    object.setPropertyValueSilently("sync", "0");
+    object.setPropertyValueSilently("x", "9");
+    const LayoutUnion united(document.layouts());
+    ASSERT_EQ(other.getSceneById(2)->childCount(), 1);
+    EXPECT_FALSE(other.getSceneById(2)->child(0)->isSync());
+    EXPECT_EQ(other.getSceneById(2)->child(0)->value("x"), "9");
+}
+
 TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     Scene& second = addScene(*screen, 3);
     Layout& other = addSyncedLayout();
