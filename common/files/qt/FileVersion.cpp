@@ -57,7 +57,7 @@ FileVersion FileVersion::of(const QString& path) {
 
 FileVersion FileVersion::unknown() {
     FileVersion version;
-    version.m_stamp = {QDateTime::fromMSecsSinceEpoch(0), -1};
+    version.m_stamp = {std::filesystem::file_time_type::min(), -1};
     return version;
 }
 

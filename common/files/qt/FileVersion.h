@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/files/qt/FileStamp.h"
-#include "common/files/qt/QtFiles.h"
 
 namespace tessarine {
 
@@ -20,9 +19,7 @@ public:
     /// Of a file that this program has just written.
     [[nodiscard]] static FileVersion ofWritten(const QString& path, const QByteArray& content);
 
-    [[nodiscard]] bool exists() const { return m_stamp.first.isValid(); }
-    /// Invalid without a file.
-    [[nodiscard]] const QDateTime& time() const { return m_stamp.first; }
+    [[nodiscard]] bool exists() const { return m_stamp.first != std::filesystem::file_time_type(); }
 
     /// Enough for a look in passing: what it misses shows a while later.
     [[nodiscard]] bool seemsOutdated(const QString& path) const { return fileStampOf(path) != m_stamp; }

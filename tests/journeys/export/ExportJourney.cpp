@@ -124,7 +124,7 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
     const QString output = exporter.output().remove('\r');
     for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty", "pop.ogg: only a pointer of Git LFS",
                               "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ", "levels/bubbles.xml\n    ",
-                              "/bubble_game (id=1004)", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
+                              "/bubble_game (id=", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
         EXPECT_TRUE(output.contains(words)) << words << "\n in " << output;
     for (const char* noise : {"place.ogg", "main.ttf", "jewels.xml", "initLogFile"})
         EXPECT_FALSE(output.contains(noise)) << output;

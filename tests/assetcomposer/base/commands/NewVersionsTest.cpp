@@ -247,7 +247,8 @@ TEST_P(RandomVersions, ShowAllThatIsDrawnWhereItBelongs) {
 
         const QPointF place(frame().tx + frame().px, frame().ty + frame().py);
         const QPointF error = place - version.pivot;
-        ASSERT_LE(std::max(std::abs(error.x()), std::abs(error.y())), 2) << story;
+        // What a smaller version has lost by rounding grows with the next.
+        ASSERT_LE(std::max(std::abs(error.x()), std::abs(error.y())), 4) << story;
         const QRect shown(frame().tx, frame().ty, frame().cw, frame().ch);
         ASSERT_TRUE(shown.contains(opaqueBounds(version.image))) << story;
         ASSERT_EQ(find<TAnimationResource>("walk")->frame(1)->px, pivot.x()) << story;

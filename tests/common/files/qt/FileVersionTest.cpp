@@ -14,7 +14,9 @@ void writeWithinTheTick(const test::QtTemporaryFolder& folder, const QString& na
 
 TEST(FileVersion, ChangesWithTheContentWhateverTheTimeSays) {
     const test::QtTemporaryFolder folder;
-    const KnownFile known = KnownFile::of(folder.write("a.xml", "one"));
+    folder.write("a.xml", "");
+    writeWithinTheTick(folder, "a.xml", "one");
+    const KnownFile known = KnownFile::of(folder / "a.xml");
     EXPECT_FALSE(known.isOutdated());
     writeWithinTheTick(folder, "a.xml", "two");
     EXPECT_FALSE(known.version.seemsOutdated(known.path));
