@@ -276,6 +276,9 @@ bool ProjectRefresher::updateEdited(Scene& copy, const QString& path, Prompts& p
         } else if (isStored(file)) {
             // What has followed the edits in memory goes with them.
             whole &= updateScene(*twin.layout, *twin.item, Look::Anew, prompts);
+        } else {
+            // Of a layout that somebody has deleted. It must not lead the others.
+            twin.item->setFileVersion({});
         }
     }
     m_edited = edited;
