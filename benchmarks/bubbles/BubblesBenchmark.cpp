@@ -27,14 +27,14 @@ void step(benchmark::State& state) {
     // One row more, for the shot to land in.
     rig.project.write("levels.xml", formatText(R"(<a><level id="0" w="%d" h="%d"><field>%s</field></level></a>)",
                                                columns, rows + 1, cells.c_str()));
-    const int gunY = 21 * rows + 60;
+    const int gunY = 21 * rows + 2000;
     rig.load(formatText(R"(<obj id="1" type="bs2" levelFile="levels.xml" fby="%d"/>)", gunY));
     auto& game = rig.object<GBS2Game>(1);
     Board& board = game.play().board;
     while (!game.is(GBS2Game::State::Normal))
         game.timer(kStepMs);
 
-    // So flat that it passes to and fro below the field for thousands of steps.
+    // So flat and so far below the field that it passes to and fro for thousands of steps.
     const GVec2f gun = board.gun.current.position;
     game.play().targets = {gun + GVec2f{4000, -1}};
     constexpr int kStepsOfAShot = 3000;
