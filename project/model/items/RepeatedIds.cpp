@@ -32,6 +32,16 @@ bool areOnOneScreen(const Scene& one, const Scene& other) {
                                [&](Screen* screen) { return other.getParentScreens().contains(screen); });
 }
 
+using ObjectWithId = std::pair<int, SceneObject*>;
+
+std::vector<ObjectWithId> sortedById(const QVector<SceneObject*>& objects) {
+    std::vector<ObjectWithId> sorted;
+    for (SceneObject* object : objects)
+        sorted.emplace_back(object->id(), object);
+    std::ranges::stable_sort(sorted, {}, &ObjectWithId::first);
+    return sorted;
+}
+
 /// The one with the id that is meant in `root`, if the nearest place with any has only one: what lies below it, the
 /// scenes on its screens, or the layout.
 const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<SceneObject*>& holders) {
@@ -53,27 +63,29 @@ const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<Scen
 
 } // namespace
 
-void Originals::match(QVector<SceneObject*> originals, QVector<SceneObject*> copies) {
+void Originals::match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) {
     struct Pair {
         std::tuple<bool, bool, int, int> likeness;
         const SceneObject* original = nullptr;
         SceneObject* copy = nullptr;
     };
-    std::ranges::stable_sort(originals, {}, &SceneObject::id);
-    std::ranges::stable_sort(copies, {}, &SceneObject::id);
+    const std::vector<ObjectWithId> sortedOriginals = sortedById(originals);
+    const std::vector<ObjectWithId> sortedCopies = sortedById(copies);
+    m_originals.reserve(m_originals.size() + copies.size());
+    m_copies.reserve(m_copies.size() + copies.size());
     std::vector<Pair> pairs;
-    for (auto first = originals.begin(), next = first; first != originals.end(); first = next) {
-        const int id = (*first)->id();
-        next = std::ranges::upper_bound(first, originals.end(), id, {}, &SceneObject::id);
-        const auto firstCopy = std::ranges::lower_bound(copies, id, {}, &SceneObject::id);
-        const auto lastCopy = std::ranges::upper_bound(copies, id, {}, &SceneObject::id);
-        const bool isRepeated = next - first > 1 || lastCopy - firstCopy > 1;
+    for (auto next = sortedOriginals.begin(); next != sortedOriginals.end();) {
+        const int id = next->first;
+        const auto sameOriginals = std::ranges::equal_range(next, sortedOriginals.end(), id, {}, &ObjectWithId::first);
+        const auto sameCopies = std::ranges::equal_range(sortedCopies, id, {}, &ObjectWithId::first);
+        next = sameOriginals.end();
+        const bool isRepeated = sameOriginals.size() > 1 || sameCopies.size() > 1;
         pairs.clear();
-        for (auto original = first; original != next; ++original) {
-            for (auto copy = firstCopy; copy != lastCopy; ++copy) {
-                if (mayBeSame(**original, **copy))
+        for (const auto& [originalId, original] : sameOriginals) {
+            for (const auto& [copyId, copy] : sameCopies) {
+                if (mayBeSame(*original, *copy))
                     pairs.push_back(
-                        {isRepeated ? likeness(**original, **copy) : decltype(Pair::likeness)(), *original, *copy});
+                        {isRepeated ? likeness(*original, *copy) : decltype(Pair::likeness)(), original, copy});
             }
         }
         std::ranges::stable_sort(pairs, std::greater(), &Pair::likeness);

@@ -2,6 +2,8 @@
 
 #include "project/model/items/Layout.h"
 
+#include <memory_resource>
+
 namespace tessarine::level {
 
 class ProjectDocument;
@@ -13,7 +15,7 @@ public:
     Originals(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) { match(originals, copies); }
 
     /// Adds to what is known.
-    void match(QVector<SceneObject*> originals, QVector<SceneObject*> copies);
+    void match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies);
     /// For a copy that has just been made. Changes nothing of what is known.
     void add(const SceneObject& original, SceneObject& copy);
     /// Null for what the other layout lacks.
@@ -21,8 +23,9 @@ public:
     [[nodiscard]] SceneObject* copyOf(const SceneObject& original) const;
 
 private:
-    std::unordered_map<const SceneObject*, const SceneObject*> m_originals;
-    std::unordered_map<const SceneObject*, SceneObject*> m_copies;
+    std::pmr::monotonic_buffer_resource m_memory;
+    std::pmr::unordered_map<const SceneObject*, const SceneObject*> m_originals{&m_memory};
+    std::pmr::unordered_map<const SceneObject*, SceneObject*> m_copies{&m_memory};
 };
 
 /// The scenes and objects that have another item's id since a merge. The game has only one item for each.
