@@ -3,6 +3,7 @@
 #include "viewer/base/Text.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 
 namespace tessarine::viewer {
@@ -52,6 +53,7 @@ void fill(GData& element, const Json::Value& object, const Elements& known) {
 /// Reads the scenes of a layout one by one and leaves "{}" for each in `outline`, since the library's values take many
 /// times the room of their text. False for what only the library can judge as a whole.
 bool readScenes(std::string_view text, std::string& outline, Elements& scenes) {
+    std::vector<std::pair<std::string_view, GDataPtr>> found;
     std::size_t copied = 0;
     int depth = 0;
     bool isQuoted = false;
@@ -69,10 +71,8 @@ bool readScenes(std::string_view text, std::string& outline, Elements& scenes) {
         } else if (c == '}' || c == ']') {
             if (--depth != kAroundScene)
                 continue;
-            const Result<Json::Value> scene = parseJson(text.substr(copied, at + 1 - copied));
-            if (!scene)
-                return false;
-            fill(*(scenes[std::ssize(outline)] = std::make_shared<GData>()), *scene, {});
+            found.emplace_back(text.substr(copied, at + 1 - copied), std::make_shared<GData>());
+            scenes[std::ssize(outline)] = found.back().second;
             outline += "{}";
             copied = at + 1;
         }
@@ -81,7 +81,17 @@ bool readScenes(std::string_view text, std::string& outline, Elements& scenes) {
             return false;
     }
     outline += text.substr(copied);
-    return true;
+    const auto read = [&](std::size_t first, std::size_t last) {
+        for (; first < last; ++first) {
+            const Result<Json::Value> scene = parseJson(found[first].first);
+            if (!scene)
+                return false;
+            fill(*found[first].second, *scene, {});
+        }
+        return true;
+    };
+    std::future<bool> firstHalf = std::async(read, 0, found.size() / 2);
+    return read(found.size() / 2, found.size()) && firstHalf.get();
 }
 
 } // namespace
