@@ -112,7 +112,12 @@ void economicsEdit(benchmark::State& state) {
 
 void economicsButton(benchmark::State& state, const char* button) {
     LargeEditor rig("economics", state);
-    rig.measure([&](int) { rig.press(button); });
+    rig.measure([&](int) { rig.press(button); },
+                [&](int round) {
+                    rig.prompts.answers = {Answer::Yes};
+                    test::selectRow(rig.list(1), "b" + text(round));
+                });
+    state.counters["levels"] = static_cast<double>(rig.dataOf("economics").blocks().size());
 }
 
 void economicsMove(benchmark::State& state) {
