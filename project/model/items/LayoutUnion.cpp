@@ -123,16 +123,11 @@ LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts) {
         clearFlags(layout->getScreens());
         clearFlags(layout->getScenes());
     }
-    Layout& first = *layouts.front();
-    for (const auto& layout : layouts) {
-        if (layout != layouts.front())
-            add(first, *layout, true);
-    }
-    for (const auto& layout : layouts) {
-        if (layout == layouts.front())
-            continue;
-        add(*layout, first, false);
-        follow(*layout, first);
+    for (std::size_t next = layouts.size() - 1; next > 0; --next)
+        add(*layouts[next - 1], *layouts[next], true);
+    for (std::size_t next = 1; next < layouts.size(); ++next) {
+        add(*layouts[next], *layouts[next - 1], false);
+        follow(*layouts[next], *layouts[next - 1]);
     }
     for (const auto& layout : layouts) {
         collectChanged(layout->getScreens(), m_screens);

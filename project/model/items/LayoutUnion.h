@@ -45,7 +45,8 @@ private:
 /// after a save that was cut short. There, "this one lacks it" does not mean that somebody has deleted it.
 class LayoutUnion {
 public:
-    /// Gives each layout what it lacks and another shares, and then has all follow the first.
+    /// Gives each layout what it lacks and another shares, and then has it follow the one before it. So the first that
+    /// has an object tells whether it is shared: a later one may have missed that it was switched.
     explicit LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts);
 
     /// By the name of the layout.

@@ -108,7 +108,7 @@ bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool targetTakesPart) {
 bool ObjectSync::syncWith(SceneObject& target, const SceneObject& source) {
     if (target.kind() == ItemKind::Scene)
         m_originals.add(source, target);
-    const bool takesContent = target.kind() != ItemKind::Scene && (m_full || target.isSync());
+    const bool takesContent = target.kind() != ItemKind::Scene;
     const bool contentChanged = takesContent && target.copyContentFrom(source);
     const bool hasChildren = target.childCount() > 0 || source.childCount() > 0;
     return (hasChildren && syncChildren(target, source)) || contentChanged;
@@ -224,7 +224,7 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QLi
             continue;
         SceneObject* parent = placedCopyOf(*nearest);
         const bool hasParent = parent != nullptr;
-        if (!hasParent && (m_full || !original->isLocal()))
+        if (!hasParent && (m_full || !original->isLocal() || isLocalElsewhere(*original)))
             continue;
         while (!parent && (nearest = nearest->parentObject()))
             parent = placedCopyOf(*nearest);

@@ -4,8 +4,8 @@
 
 namespace tessarine::level {
 
-/// Makes the objects of a layout match those of another: all of them, or those that have "sync" with everything above
-/// them. An object that both layouts have is moved, never copied anew, and one that is not synchronised keeps its
+/// Makes the objects of a layout match those of another: all of them, or those that have "sync" there with everything
+/// above them. An object that both layouts have is moved, never copied anew, and one that is not synchronised keeps its
 /// values, and its place for as long as that is there. Nothing is marked.
 class ObjectSync {
 public:

@@ -47,33 +47,27 @@ QStringList layoutNamesOf(XmlElement& projectRoot) {
     return names;
 }
 
-void takeSwitches(const Scene& target, Scene& source) {
-    QVector<SceneObject*> objects;
-    target.collectChildren(objects, false);
-    for (SceneObject* object : std::as_const(objects)) {
-        if (const SceneObject* original = source.findObject(object->id()))
-            object->setPropertyValueSilently(kSyncProperty, original->value(kSyncProperty));
-    }
-}
-
 /// A layout that comes while a scene is being edited has missed what was switched there, and what the objects were like
-/// at that moment. The other layouts still have them so, while the one that is edited may have changed its own since.
-void catchUpOnSwitches(Layout& layout, const ProjectDocument& document, PropertyOwner* edited) {
-    auto* witness = qobject_cast<Scene*>(edited);
-    Scene* scene = witness ? layout.getSceneById(witness->id()) : nullptr;
-    if (!scene)
+/// at that moment. The files tell what was shared before. The other layouts still have the objects so, while the one
+/// that is edited may have changed its own since.
+void catchUpOnEdit(Layout& layout, const StorageContext& context, PropertyOwner* edited) {
+    const int id = qobject_cast<Scene*>(edited) ? edited->id() : kNoId;
+    if (!layout.getSceneById(id))
         return;
-    for (const auto& other : document.layouts()) {
-        other->restoreState();
-        if (Scene* twin = other->getSceneById(scene->id()); twin && witness == edited)
-            witness = twin;
-    }
-    CopyIds sameIds{.keepIds = true};
     Layout before(layout.context(), layout.getName(), layout.variant());
-    const Scene& shared = before.addScene(witness->cloneScene(sameIds));
-    takeSwitches(shared, *scene);
-    layout.followScene(shared, before);
-    takeSwitches(*scene, *witness);
+    const Layout* witness = &before;
+    for (const auto& other : context.document.layouts()) {
+        const QString path = context.stored.paths.splitFile(SplitKind::Scene, other->getName(), id);
+        if (const auto file = readXmlFile(path); file && !before.getSceneById(id))
+            before.addScene(ElementReader(layout.context()).readScene(**file));
+        other->restoreState();
+        if (const Scene* scene = other->getSceneById(id); scene && (witness == &before || scene != edited))
+            witness = other.get();
+    }
+    for (const Layout* leading : {&std::as_const(before), witness}) {
+        if (const Scene* scene = leading->getSceneById(id))
+            layout.followScene(*scene, *leading);
+    }
     // No undo leads back behind this.
     layout.forgetStates();
 }
@@ -188,7 +182,7 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) 
         apply(news);
         readProfiles(*layout, *entry);
         keepUnknownChildren(*layout, *entry);
-        catchUpOnSwitches(*layout, document, m_edited);
+        catchUpOnEdit(*layout, m_context, m_edited);
         m_unlistedLayouts << &document.addLayout(std::move(layout));
         adoptMissingScreens(document.layouts(), screenIds);
     }

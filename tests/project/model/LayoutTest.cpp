@@ -401,15 +401,25 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     }
 }
 
-TEST_F(Layouts, FollowTheFirstWhereAKillHasCutASwitchingOffShort) {
-    SceneObject& object = addObject(*scene, 11, "image", {Property{"x", "5"}});
-    const Layout& other = addSyncedLayout();
-    object.setPropertyValueSilently("sync", "0");
-    object.setPropertyValueSilently("x", "9");
+TEST_F(Layouts, TakeAMissedSwitchFromTheFirstThatHasTheObject) {
+    for (const auto& [id, sync] : {std::pair(11, "0"), {12, "1"}, {13, "0"}})
+        addObject(*scene, id, "image", {Property{"x", "9"}, Property{"sync", sync}});
+    const Layout& second = addSyncedLayout();
+    const Layout& third = addSyncedLayout();
+    for (const auto& object : third.getSceneById(2)->childObjects()) {
+        object->setPropertyValueSilently("x", "5");
+        object->setPropertyValueSilently("sync", object->isSync() ? "0" : "1");
+    }
+    // Its own, which the others need not follow.
+    scene->removeChild(scene->findObject(13));
     const LayoutUnion united(document.layouts());
-    ASSERT_EQ(other.getSceneById(2)->childCount(), 1);
-    EXPECT_FALSE(other.getSceneById(2)->child(0)->isSync());
-    EXPECT_EQ(other.getSceneById(2)->child(0)->value("x"), "9");
+    EXPECT_THAT(childIds(*scene), ElementsAre(11, 12));
+    for (const Layout* each : {&second, &third}) {
+        QStringList values;
+        for (const auto& object : each->getSceneById(2)->childObjects())
+            values << object->value("x") + ' ' + object->value("sync");
+        EXPECT_THAT(values, ElementsAre("9 0", "9 1", "9 0"));
+    }
 }
 
 TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {

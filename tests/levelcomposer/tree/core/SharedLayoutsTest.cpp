@@ -1,6 +1,8 @@
 #include "tests/support/random/Seeds.h"
 #include "tests/support/tree/TreeRig.h"
 
+#include <QRegularExpression>
+
 #include <random>
 
 namespace tessarine::level {
@@ -544,7 +546,8 @@ TEST(NewLayout, NeverLeadsOverWhatAColleagueHasSavedWhileItWasFilled) {
 }
 
 TEST(NewLayout, HasWhatWasSharedOfAnObjectBeforeAColleagueSwitchedItOff) {
-    for (const auto& [layouts, comesFirst] : {std::pair{1, true}, {1, false}, {2, true}, {2, false}}) {
+    for (const auto& [layouts, comesFirst, lacksIt] :
+         {std::tuple{1, true, false}, {1, false, false}, {2, true, false}, {2, false, false}, {2, false, true}}) {
         TreeRig ann("Ann"), bob("Bob");
         const QString path = ann.createSample(SaveMode::Split, layouts);
         ASSERT_TRUE(bob.storage.openProject(path));
@@ -556,6 +559,13 @@ TEST(NewLayout, HasWhatWasSharedOfAnObjectBeforeAColleagueSwitchedItOff) {
         ann.objectAt("menu/back/sky").changeProperty("sync", "0");
         if (!comesFirst)
             addLayout(bob, 3);
+        const QString file =
+            ann.storage.paths().splitFile(SplitKind::Scene, "L3_Global_Free", ann.objectAt("menu/back").id());
+        QString text = QString::fromUtf8(readFile(file).valueOr({}));
+        // As after a merge, when the layout comes from a clone that had no sky yet.
+        if (lacksIt)
+            text.remove(QRegularExpression("<obj [^>]*nm=\"sky\"[^>]*/>"));
+        ASSERT_TRUE(writeFile(file, text.toUtf8()));
         if (layouts == 2)
             ann.objectAt("menu/back/sky").changeProperty("x", "99");
         ann.project.switchOffEditMode();
