@@ -94,15 +94,16 @@ TEST_F(TranslationExchange, ArabicGoesOutAndComesBackAsItIsTyped) {
 }
 
 TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
-    const QString typed = "\u041F\u0440\u0438\u0432\u0435\u0442, caf\u00E9 \U0001F600?";
+    const QString typed = "\u00BF\u041F\u0440\u0438\u0432\u0435\u0442, caf\u00E9 \U0001F600?";
     struct Case {
         QByteArray lines;
         QString word;
         const char* told;
     };
     const Case cases[] = {
-        {"0;de;??????, caf? ??\?\n1;de;Ja", typed, "1 texts"},
-        {"0;de;??????, caf? ?\?\n1;de;Ja", typed, "1 texts"},
+        {"0;de;???????, caf? ??\?\n1;de;Ja", typed, "1 texts"},
+        {"0;de;???????, caf? ?\?\n1;de;Ja", typed, "1 texts"},
+        {"0;de;?" + typed.mid(1).toUtf8() + "\n1;de;Ja", typed, "1 texts"},
         {"0;de;Ach was??\n1;de;Ja", "Ach was??", nullptr},
         // Windows-1251
         {"0;de;\xCF\xF0\xE8\n1;de;Ja", typed, "Save the file as \"CSV UTF-8\""},
@@ -137,11 +138,15 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
     };
     const Case cases[] = {
         // Windows writes plain letters for those that its encoding has only with other marks.
-        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;#NAME?", {stored[0], stored[1], stored[2]}},
-        {"0;de;Iyi\n1;de;Tamam\n3;de;6 para", {"Iyi", "Tamam", "6 para"}},
-        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;\xC4\xB1", {"Iyi", "Hayir, sag ol", "\u0131"}},
+        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;+5 para", {stored[0], stored[1], stored[2]}},
+        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;+5 para\n0;en;caf\xC3\xA9", {stored[0], stored[1], stored[2]}},
+        // A person does, where no encoding has one letter without the others.
+        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;+5 para\n0;en;\xC4\xB1", {"Iyi", "Hayir, sag ol", stored[2]}},
+        {"0;de;Tamam\n1;de;Hayir, sag ol\n3;de;+5 para", {"Tamam", "Hayir, sag ol", stored[2]}},
+        {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;6 para", {"Iyi", "Hayir, sag ol", "6 para"}},
         // What a changed text has lost shows only in others.
         {"0;de;?yi\n1;de;Ne?\n3;de;?", {stored[0], stored[1], stored[2]}},
+        {"0;de;?yi\n1;de;Ne?\n0;en;\xC4\xB0", {stored[0], "Ne?", stored[2]}},
         // UTF-8 that was opened as Windows-1252 and saved as what it seemed to be.
         {"0;de;\xC3\x84\xC2\xB0yi\n1;de;Hay\xC3\x84\xC2\xB1r\n3;de;Ja", {stored[0], stored[1], "Ja"}},
         // The same, where "\u00E0" has lost the fixed blank that it had become a part of.

@@ -46,14 +46,12 @@ struct Decoded {
         const char* unmarked = bytes.size() < 2 || (bytes[0] != 0 && bytes[1] != 0) ? "UTF-8"
                                : bytes[0] == 0                                      ? "UTF-16BE"
                                                                                     : "UTF-16LE";
-        const QTextCodec* marked = QTextCodec::codecForUtfText(bytes, nullptr);
-        const QTextCodec* codec = marked ? marked : QTextCodec::codecForName(unmarked);
+        const QTextCodec* codec = QTextCodec::codecForUtfText(bytes, QTextCodec::codecForName(unmarked));
         QTextCodec::ConverterState state;
         text = codec->toUnicode(bytes.constData(), bytes.size(), &state);
         const auto beyondAscii = std::ranges::count_if(text, isBeyondAscii);
         hasErrors = state.invalidChars > 0;
         isForeign = 2 * state.invalidChars > beyondAscii;
-        maybeLacksLetters = !marked && (isForeign || beyondAscii == 0);
     }
 
     /// A file saved in another encoding must not replace good texts with question marks. Some of its letters may also
@@ -67,7 +65,6 @@ struct Decoded {
     bool hasErrors = false;
     /// It is none of Unicode.
     bool isForeign = false;
-    bool maybeLacksLetters = false;
 };
 
 } // namespace
@@ -108,7 +105,6 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
         decoded.text.chop(1);
 
     CsvFile file(std::move(decoded.text), use);
-    file.m_maybeLacksLetters = decoded.maybeLacksLetters;
     if (file.m_idColumn < 0 || file.m_languageColumn < 0) {
         warnError(prompts, QObject::tr("The first line of %1 must name the columns, \"id\" and \"lang\" among them.")
                                .arg(QFileInfo(path).fileName()));
@@ -182,6 +178,10 @@ bool CsvFile::addLine(const QStringRef& line) {
         next->text = line;
     else
         lines.insert(next, {place->language, line});
+    for (const QChar sign : line) {
+        if (isBeyondAscii(sign) && !m_signs.contains(sign))
+            m_signs += sign;
+    }
     return true;
 }
 

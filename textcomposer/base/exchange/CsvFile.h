@@ -46,8 +46,8 @@ public:
     [[nodiscard]] const Records& records() const { return m_records; }
     /// Whether every line could be read.
     [[nodiscard]] bool isWhole() const { return m_isWhole; }
-    /// Whether its encoding may lack letters that are beyond ASCII.
-    [[nodiscard]] bool maybeLacksLetters() const { return m_maybeLacksLetters; }
+    /// Each one beyond ASCII in its lines.
+    [[nodiscard]] const QString& signs() const { return m_signs; }
     /// Whether the program that wrote it puts a blank in place of a line break.
     [[nodiscard]] bool maybeJoinsLines() const { return m_maybeWithoutQuoting && !m_hasLineBreaks; }
     /// A line that ends early has empty values in the columns after it.
@@ -73,7 +73,7 @@ private:
     std::unique_ptr<const QString> m_text;
     CsvUse m_use;
     bool m_isWhole = true;
-    bool m_maybeLacksLetters = false;
+    QString m_signs;
     Records m_records;
 
     QChar m_separator;

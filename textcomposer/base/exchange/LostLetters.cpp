@@ -6,62 +6,54 @@ namespace tessarine::texts {
 
 namespace {
 
-bool isPlain(QChar sign) {
-    return sign.unicode() <= 0x7F;
-}
+/// What an encoding lacks that has made one text of another.
+struct Loss {
+    QString letters;
+    bool hasQuestionMarks = false;
+};
 
-bool isLetterWithMark(char32_t sign) {
-    return sign > 0x7F && QChar::script(sign) == QChar::Script_Latin;
-}
-
-/// Whether `text` is `original` but for signs beyond ASCII. `becomes` tells what a program may have put in their place.
-template <typename Becomes>
-bool isOriginalButFor(const QString& text, const QString& original, Becomes becomes) {
-    const auto same = [&](char32_t sign, char32_t read) {
-        return sign == read || (sign > 0x7F && becomes(sign, read));
+/// Empty when the texts differ in more.
+Loss lossIn(const QString& text, const QString& original) {
+    Loss loss;
+    const auto isLeft = [&](char32_t sign, char32_t read) {
+        if (sign <= 0x7F || sign == read)
+            return sign == read;
+        // Somebody may well type a question mark for a blank, a dash or another end of a sentence.
+        const QChar::Category category = QChar::category(sign);
+        if (sign == U'\u00BF' || sign == U'\u00A1' ||
+            (!QChar::isSpace(sign) && category != QChar::Punctuation_Other && category != QChar::Punctuation_Dash)) {
+            loss.letters += QString::fromUcs4(&sign, 1);
+            loss.hasQuestionMarks = loss.hasQuestionMarks || read == '?';
+        }
+        return read == '?' || (QChar::script(sign) == QChar::Script_Latin && read <= 0x7F && QChar::isLetter(read));
     };
     // A character of two code units becomes one question mark or two.
     const std::u32string read = text.toStdU32String();
-    return std::ranges::equal(original.toStdU16String(), read, same) ||
-           std::ranges::equal(original.toStdU32String(), read, same);
-}
-
-/// Somebody may well type a question mark for another end of a sentence, but not for a letter or a quote.
-bool hasQuestionMarks(const QString& text, const QString& original) {
-    bool hasLostLetters = false;
-    const auto becomes = [&](char32_t sign, char32_t read) {
-        const QChar::Category category = QChar::category(sign);
-        hasLostLetters = hasLostLetters || QChar::isLetter(sign) || category == QChar::Punctuation_InitialQuote ||
-                         category == QChar::Punctuation_FinalQuote;
-        return read == '?';
-    };
-    return text.contains('?') && isOriginalButFor(text, original, becomes) && hasLostLetters;
-}
-
-/// Quotes and dashes are in every such encoding: who changes those means it. So does who takes a single mark away.
-bool lacksMarks(const QString& text, const QString& original) {
-    return std::ranges::count_if(original.toStdU32String(), isLetterWithMark) > 1 &&
-           isOriginalButFor(text, original, [](char32_t sign, char32_t read) {
-               return isLetterWithMark(sign) && read <= 0x7F && QChar::isLetter(read);
-           });
+    const bool isOriginal = std::ranges::equal(original.toStdU16String(), read, isLeft) ||
+                            std::ranges::equal(original.toStdU32String(), read, isLeft);
+    return isOriginal ? loss : Loss();
 }
 
 } // namespace
 
-void LostLetters::compare(int language, const QString& text, const StoredText& stored) {
-    m_misreading.compare(text, stored.text());
-    if (hasQuestionMarks(text, stored.text()) || hasQuestionMarks(text, stored.shown))
+void LostLetters::compare(int language, const QString& text, const QString& original) {
+    m_misreading.compare(text, original);
+    const Loss loss = lossIn(text, original);
+    if (loss.letters.isEmpty() || !isEncodingWithout(loss.letters, m_kept))
+        return;
+    if (loss.hasQuestionMarks)
         m_hasQuestionMarks[language] = true;
-    else if (m_maybeMarks && lacksMarks(text, stored.text()))
-        m_lacksMarks[language] = true;
+    else
+        ++m_withoutMarks;
 }
 
-bool LostLetters::spoiled(int language, const QString& text, const StoredText& stored) const {
-    // Once other texts have lost letters, nobody can tell what stood in a new one.
-    const bool hasLostMarks = m_lacksMarks[language] && std::ranges::all_of(text, isPlain) &&
-                              std::ranges::any_of(stored.text().toStdU32String(), isLetterWithMark);
-    return hasLostMarks || (m_hasQuestionMarks[language] && text.contains('?')) ||
-           m_misreading.spoiled(text, stored.text());
+bool LostLetters::spoiled(int language, const QString& text, const QString& original) const {
+    const Loss loss = lossIn(text, original);
+    // A person may take the marks out of one text, or send only texts without them.
+    const bool hasLostMarks = m_withoutMarks > 1 && m_leavesLines && !loss.letters.isEmpty();
+    // Once other texts have lost letters, nobody can tell where a new one had a question mark.
+    return hasLostMarks || loss.hasQuestionMarks || (m_hasQuestionMarks[language] && text.contains('?')) ||
+           m_misreading.spoiled(text, original);
 }
 
 } // namespace tessarine::texts

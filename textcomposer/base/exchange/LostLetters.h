@@ -8,23 +8,24 @@ namespace tessarine::texts {
 /// Tells the texts of an import file whose letters a spreadsheet has lost on their way. An encoding that lacks a letter
 /// gets a "?" in its place, or a plain letter for one with a mark; UTF-8 that is taken for such an encoding has several
 /// odd letters for each. Only a text that is just what this makes of the one here proves it, and then counts for
-/// others.
+/// others: a letter is lost when an encoding lacks it that has all the letters which the file still has.
 class LostLetters {
 public:
-    /// `maybeMarks`: nothing in the file shows that its encoding has letters with marks.
-    explicit LostLetters(bool maybeMarks) : m_maybeMarks(maybeMarks) {}
+    /// `kept`: all signs beyond ASCII in the file. `leavesLines`: some of its lines are as they are here.
+    LostLetters(QString kept, bool leavesLines) : m_kept(std::move(kept)), m_leavesLines(leavesLines) {}
 
     /// Every text of the file that is not the one here comes first, before any question.
-    void compare(int language, const QString& text, const StoredText& stored);
+    void compare(int language, const QString& text, const QString& original);
 
-    [[nodiscard]] bool spoiled(int language, const QString& text, const StoredText& stored) const;
+    [[nodiscard]] bool spoiled(int language, const QString& text, const QString& original) const;
 
 private:
-    bool m_maybeMarks;
+    QString m_kept;
+    bool m_leavesLines;
     Misreading m_misreading;
     /// By language.
     std::array<bool, kLanguageCount> m_hasQuestionMarks{};
-    std::array<bool, kLanguageCount> m_lacksMarks{};
+    int m_withoutMarks = 0;
 };
 
 } // namespace tessarine::texts

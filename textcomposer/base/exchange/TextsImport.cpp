@@ -137,7 +137,7 @@ StoredText storedText(const TTextRecord& record, int language, int field) {
 struct NewText {
     int field;
     QString text;
-    StoredText old;
+    QString old;
 };
 
 /// What a line of the file changes.
@@ -161,7 +161,7 @@ Update updateOf(TTextRecord& record, int language, const CsvFile& file, const Cs
         // The rest of a text may stand in lines that could not be read.
         const bool isCut = !file.isWhole() && !text.isEmpty() && old.text().startsWith(text + '\n');
         if (!isCut && text != old.text() && text != old.shown)
-            update.texts.push_back({field, text, old});
+            update.texts.push_back({field, text, old.text()});
     }
     return update;
 }
@@ -182,10 +182,9 @@ std::optional<TextChange> changeOf(const Update& update, const CsvFile& file, co
         update.texts, [](const NewText& entry) { return entry.text.contains(QChar::ReplacementCharacter); });
     bool isEdited = false;
     for (const auto& [field, text, old] : update.texts) {
-        const bool isJoined =
-            file.maybeJoinsLines() && text == QString(old.text()).replace(QRegularExpression("[\t\n]"), " ");
+        const bool isJoined = file.maybeJoinsLines() && text == QString(old).replace(QRegularExpression("[\t\n]"), " ");
         const bool hasLostLetters = isShifted || letters.spoiled(update.language, text, old);
-        if (isJoined || hasLostLetters || isSheetValue(text, old.text())) {
+        if (isJoined || hasLostLetters || isSheetValue(text, old)) {
             spoiled.names << nameOf(change);
             spoiled.haveLostLetters = spoiled.haveLostLetters || hasLostLetters;
             continue;
@@ -306,6 +305,7 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
         return false;
 
     std::vector<Update> updates;
+    bool leavesLines = false;
     auto target = targets->begin();
     const std::vector<int> languages = languagesIn(codes, [&](int language) {
         return std::ranges::any_of(file->records(),
@@ -322,9 +322,11 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
                 continue;
             if (Update update = updateOf(*record, language, *file, *line); !update.texts.empty())
                 updates.push_back(std::move(update));
+            else
+                leavesLines = true;
         }
     }
-    LostLetters letters(file->maybeLacksLetters());
+    LostLetters letters(file->signs(), leavesLines);
     for (const Update& update : updates) {
         for (const NewText& entry : update.texts)
             letters.compare(update.language, entry.text, entry.old);
