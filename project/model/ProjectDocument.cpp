@@ -6,15 +6,35 @@
 namespace tessarine::level {
 namespace {
 
+QVector<SceneObject*> withId(int id, QVector<SceneObject*> objects) {
+    objects.erase(std::remove_if(objects.begin(), objects.end(), [id](auto* each) { return each->id() != id; }),
+                  objects.end());
+    return objects;
+}
+
+QVector<SceneObject*> withId(int id, const Scene* scene) {
+    QVector<SceneObject*> objects;
+    if (scene)
+        scene->collectChildren(objects, false);
+    return withId(id, objects);
+}
+
+/// What is moved keeps its name, and since a merge another object can have its id.
+SceneObject* findMoved(const SceneObject& object, const Scene* scene) {
+    const QVector<SceneObject*> objects = withId(object.id(), scene);
+    const auto found = std::ranges::find(objects, object.getName(), &SceneObject::getName);
+    return found == objects.end() ? nullptr : *found;
+}
+
 /// Gives the same object in another scene the children that only this one has.
-void passOnChildren(SceneObject& object, Scene& scene) {
+void passOnChildren(SceneObject& object, SceneObject& copy) {
     for (int index = 0; index < object.childCount();) {
         SceneObject& child = *object.child(index);
-        if (scene.findObject(child.id())) {
-            passOnChildren(child, scene);
+        if (SceneObject* childCopy = findMoved(child, copy.holdingScene())) {
+            passOnChildren(child, *childCopy);
             ++index;
         } else {
-            scene.findObject(object.id())->addChild(object.removeChild(&child, false), false);
+            copy.addChild(object.removeChild(&child, false), false);
         }
     }
 }
@@ -137,28 +157,16 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
     const Scene* home = object.holdingScene();
     if (!home)
         return;
-    const auto copyAmong = [&](QVector<SceneObject*> others) {
-        QVector<SceneObject*> own;
-        home->collectChildren(own, false);
-        for (QVector<SceneObject*>* objects : {&own, &others}) {
-            const auto hasOtherId = [&](const SceneObject* each) { return each->id() != object.id(); };
-            objects->erase(std::remove_if(objects->begin(), objects->end(), hasOtherId), objects->end());
-        }
-        return Originals(own, others).copyOf(object);
-    };
+    const QVector<SceneObject*> own = withId(object.id(), home);
     for (const auto& layout : m_layouts) {
-        const Scene* scene = layout->getSceneById(home->id());
-        if (scene == home || layout->returnsWithUndo())
+        if (layout->getSceneById(home->id()) == home || layout->returnsWithUndo())
             continue;
         layout->restoreState();
-        QVector<SceneObject*> others;
-        if (scene = layout->getSceneById(home->id()); scene)
-            scene->collectChildren(others, false);
-        SceneObject* copy = copyAmong(others);
+        SceneObject* copy = Originals(own, withId(object.id(), layout->getSceneById(home->id()))).copyOf(object);
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
         if (!copy && !home->fileVersion().exists())
-            copy = copyAmong(layout->allObjects());
+            copy = Originals(own, withId(object.id(), layout->allObjects())).copyOf(object);
         if (copy)
             layout->switchSync(*copy, value);
     }
@@ -170,7 +178,7 @@ void ProjectDocument::moveTwins(const SceneObject& object, const Scene& formerSc
         layout->restoreState();
         Scene* from = layout->getSceneById(formerScene.id());
         Scene* to = layout->getSceneById(parent.holdingScene()->id());
-        SceneObject* twin = from && to && from != &formerScene ? from->findObject(object.id()) : nullptr;
+        SceneObject* twin = to && from != &formerScene ? findMoved(object, from) : nullptr;
         SceneObject* twinParent = twin && twin->isSync() ? to->findObject(parent.id()) : nullptr;
         if (!twinParent)
             continue;
@@ -185,19 +193,21 @@ bool ProjectDocument::finishMove(int objectId, int formerSceneId, int newSceneId
     const Scene* left = nullptr;
     for (const auto& layout : m_layouts) {
         layout->restoreState();
-        Scene* from = layout->getSceneById(formerSceneId);
-        Scene* to = layout->getSceneById(newSceneId);
-        const SceneObject* object = from && to ? to->findObject(objectId) : nullptr;
-        if (!object)
-            continue;
-        if (SceneObject* remainder = from->findObject(objectId)) {
-            passOnChildren(*remainder, *to);
-            remainder->parentObject()->removeChild(remainder, false);
-            layout->forgetStates();
-        }
-        if (!arrived) {
-            arrived = object;
-            left = from;
+        const Scene* from = layout->getSceneById(formerSceneId);
+        const bool isLeft = !withId(objectId, from).isEmpty();
+        for (SceneObject* object : withId(objectId, layout->getSceneById(newSceneId))) {
+            SceneObject* remainder = findMoved(*object, from);
+            if (!from || (isLeft && !remainder))
+                continue;
+            if (remainder) {
+                passOnChildren(*remainder, *object);
+                remainder->parentObject()->removeChild(remainder, false);
+                layout->forgetStates();
+            }
+            if (!arrived) {
+                arrived = object;
+                left = from;
+            }
         }
     }
     if (arrived)

@@ -444,6 +444,18 @@ TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     }
 }
 
+TEST_F(Layouts, TakeNoObjectForTheMovedOneWhoseIdItHasSinceAMerge) {
+    Scene& second = addScene(*screen, 3);
+    addObject(*scene, 11).setNameWithoutCheck("lamp");
+    addObject(second, 11).setNameWithoutCheck("cat");
+    EXPECT_FALSE(document.finishMove(11, 2, 3));
+    EXPECT_EQ(scene->childCount(), 1);
+    addObject(second, 11).setNameWithoutCheck("lamp");
+    EXPECT_TRUE(document.finishMove(11, 2, 3));
+    EXPECT_EQ(scene->childCount(), 0);
+    EXPECT_EQ(second.childCount(), 2);
+}
+
 /// Layouts that were each changed without the others, and then came together in a merge.
 class MergedLayouts : public Layouts, public testing::WithParamInterface<unsigned> {
 protected:
