@@ -43,14 +43,12 @@ Result<QImage> loadOrReport(const TTreeItem& owner, const QString& source, const
     return picture;
 }
 
-/// Whether one size, scaled as a whole, gives the other but for rounding.
-bool isScaled(QSize from, QSize to) {
+/// By how much a picture was scaled as a whole to get this size, which is rounded. Nothing if it was not.
+std::optional<double> scaleOf(QSize from, QSize to) {
     const qint64 difference = qint64{to.width()} * from.height() - qint64{to.height()} * from.width();
-    return !from.isEmpty() && 2 * std::abs(difference) <= from.width() + from.height();
-}
-
-/// By how much, as its longer side tells most exactly.
-double scaleOf(QSize from, QSize to) {
+    if (from.isEmpty() || 2 * std::abs(difference) > from.width() + from.height())
+        return std::nullopt;
+    // The longer side tells most exactly.
     return from.width() > from.height() ? 1.0 * to.width() / from.width() : 1.0 * to.height() / from.height();
 }
 
@@ -212,45 +210,40 @@ std::optional<Canvas> TFrame::takeNewVersion(QSize canvas) {
     if (visible.isEmpty())
         return std::nullopt;
 
+    // Its size tells what it is a new version of: the former file, the canvas, or what showed, cut out. When that was
+    // scaled, its proportions do. An icon often has those of its canvas, but then only the canvas has margins.
     const QRect former = shown();
-    const QPoint onCanvas(cx + px, cy + py);
-    const QPointF inFile = former.topLeft() + QPointF(px, py);
+    const Canvas saved{fileSize, former.topLeft() + QPoint(px, py)};
+    const Canvas imported{canvas, {cx + px, cy + py}};
+    const Canvas cutOut{former.size(), {px, py}};
+    const bool hasMargins = visible.size() != file;
+    const Canvas& origin = file == fileSize                                           ? saved
+                           : file == canvas || (hasMargins && scaleOf(canvas, file))  ? imported
+                           : file == former.size()                                    ? cutOut
+                           : hasMargins || wasCutOut || !scaleOf(former.size(), file) ? saved
+                                                                                      : cutOut;
+    const std::optional<double> scale = scaleOf(origin.size, file);
+
     const bool isUncut = QRect(cx, cy, cw, ch) == QRect({}, canvas);
-
-    // Its size, or else its proportions, tell whether it is the canvas or the former file. A cut-out often has those of
-    // its canvas, as icons do: then only what shows tells by how much it was scaled.
-    const bool fitsFormer = isScaled(fileSize, file);
-    const bool fitsCanvas = isScaled(canvas, file);
-    const bool isCanvas = file == canvas || (fitsCanvas && !fitsFormer);
-    const bool fitsBoth = file != fileSize && (file == former.size() || (wasCutOut && fitsCanvas));
-
-    const int border = wasCutOut && !isCanvas && file != former.size() ? borderInFile() : 0;
+    const int border = wasCutOut && &origin == &saved ? borderInFile() : 0;
     const QRect whole = QRect({}, file).adjusted(border, border, -border, -border);
     const QRect now = isUncut ? whole : whole & visible;
-    double scale = 1;
-    QPointF pivot;
-    if (isCanvas) {
-        scale = scaleOf(canvas, file);
-        pivot = onCanvas * scale;
-    } else if (fitsFormer && !fitsBoth) {
-        scale = scaleOf(fileSize, file);
-        pivot = inFile * scale;
-    } else {
-        // It may have grown or been cropped on any side.
-        scale = fitsFormer ? scaleOf(former.size(), now.size()) : 1;
-        pivot = QRectF(now).center() + (inFile - QRectF(former).center()) * scale;
-    }
+    // Otherwise it has grown or was cropped, on any side.
+    const QPointF fromMiddle = saved.pivot - QRectF(former).center();
+    const QPoint pivot = scale ? origin.pivot * *scale : (QRectF(now).center() + fromMiddle).toPoint();
 
-    const bool isChanged = now != former || pivot != inFile || (fileSize.isValid() && fileSize != file);
+    const bool isChanged = now != former || pivot != saved.pivot || (fileSize.isValid() && fileSize != file);
     fileSize = file;
     now.getRect(&tx, &ty, &cw, &ch);
-    px = qRound(pivot.x()) - tx;
-    py = qRound(pivot.y()) - ty;
-    cx = onCanvas.x() - px;
-    cy = onCanvas.y() - py;
+    px = pivot.x() - tx;
+    py = pivot.y() - ty;
+    cx = imported.pivot.x() - px;
+    cy = imported.pivot.y() - py;
     if (!isChanged)
         return std::nullopt;
-    return isUncut ? Canvas{{cw, ch}, {px, py}} : Canvas{canvas.isValid() ? canvas * scale : canvas, onCanvas * scale};
+    if (isUncut)
+        return Canvas{now.size(), {px, py}};
+    return Canvas{canvas.isValid() ? canvas * scale.value_or(1) : canvas, imported.pivot * scale.value_or(1)};
 }
 
 int TFrame::borderInFile() const {

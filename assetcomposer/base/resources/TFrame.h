@@ -11,7 +11,7 @@
 
 namespace tessarine::assets {
 
-/// What a picture was cut out of, where that is known, with the place of its pivot there.
+/// What a picture lies on, where that is known, with the place of its pivot there.
 struct Canvas {
     QSize size;
     QPoint pivot;

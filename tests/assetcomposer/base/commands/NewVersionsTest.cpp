@@ -21,8 +21,8 @@ struct Version {
     QPointF pivot;
     /// It is the first canvas, at any scale.
     bool isCanvas = false;
-    /// It is the former file, at any scale.
-    bool isFormer = false;
+    /// It is larger, but was not scaled.
+    bool hasGrown = false;
     /// It was cut out, and has margins since.
     bool isRubbedOut = false;
 };
@@ -70,33 +70,44 @@ private:
         case 3:
             return repainted();
         case 4:
-            return cutOut();
+            return upTo(2) == 0 ? cutOut() : scaled(cutOut(), scale);
         default:
             return glowing(3 + upTo(15), upTo(10));
         }
     }
 
-    /// Its size would also fit another way to it, as with square pictures.
+    /// It would also fit another way to it, as when a square picture gets a glow.
     [[nodiscard]] bool hasTwoOrigins(const Version& next) const {
         const QSize size = next.image.size();
         const QSize former = m_last.image.size();
-        const bool seemsFormer = haveOneShape(former, size) && !next.isFormer && !(next.isCanvas && m_last.isCanvas);
-        return size != m_canvas && ((haveOneShape(m_canvas, size) && !next.isCanvas) || seemsFormer);
+        const Version formerCutOut = cutOut();
+        for (const auto& [known, pivot] : {std::pair{former, m_last.pivot},
+                                           {m_canvas, QPointF(m_pivot)},
+                                           {formerCutOut.image.size(), formerCutOut.pivot}}) {
+            if (size == known)
+                return (pivot - next.pivot).manhattanLength() > 2;
+        }
+        const bool hasMargins = opaqueBounds(next.image).size() != size;
+        return (hasMargins && !next.isCanvas && haveOneShape(m_canvas, size)) ||
+               (next.hasGrown && haveOneShape(former, size));
     }
 
     Version onCanvas() { return {"on its canvas", drawnOn(m_canvas), m_pivot, true}; }
     static Version scaled(Version version, double scale) {
+        // A paint program scales to whole pixels, which counts for a pivot far beside a small picture.
+        const auto longerSide = [&] { return std::max(version.image.width(), version.image.height()); };
+        const double former = longerSide();
         version.image =
             version.image.scaled(version.image.size() * scale, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-        version.pivot *= scale;
-        version.isFormer = !version.isCanvas;
+        version.pivot *= longerSide() / former;
+        version.hasGrown = false;
         version.what = "scaled " + version.what;
         return version;
     }
     Version repainted() {
         const bool isFull = opaqueBounds(m_last.image) == m_last.image.rect();
         return {"repainted", drawnOn(m_last.image.size()), m_last.pivot, m_last.isCanvas,
-                true,        m_last.isRubbedOut || isFull};
+                false,       m_last.isRubbedOut || isFull};
     }
     [[nodiscard]] Version cutOut() const {
         const QRect drawn = opaqueBounds(m_last.image);
@@ -107,7 +118,7 @@ private:
         const QRect shine = opaqueBounds(m_last.image).translated(start).adjusted(-glow, -glow, glow, glow);
         QImage image = withEllipse(m_last.image.size() + 2 * QSize(start.x(), start.y()), shine, Qt::yellow);
         QPainter(&image).drawImage(start, m_last.image);
-        return {"glowing", image, m_last.pivot + start};
+        return {"glowing", image, m_last.pivot + start, false, true};
     }
 
     QImage drawnOn(QSize size) {
@@ -185,6 +196,15 @@ TEST_F(NewVersions, WhatIsCutOutOrReadAnewKeepsItsCanvas) {
     EXPECT_EQ(attributesOf(image->node(), kPlaces).toStdString(), cutOut);
 }
 
+TEST_F(NewVersions, ABorderIsNoPartOfThePictureUnlessItWasLeftOut) {
+    TImageResource* image =
+        base().addImage(picture("a.png", {90, 50}, {10, 5, 40, 40}), {.pivot = QPoint(5, 30), .border = 2});
+    saveWhileOpen(drawing({88, 88}, {}), image->filePath());
+    EXPECT_EQ(attributesOf(image->node(), "tx ty cw ch px py"), "tx=2 ty=2 cw=84 ch=84 px=12 py=62");
+    saveWhileOpen(drawing({84, 84}, {}), image->filePath());
+    EXPECT_EQ(attributesOf(image->node(), "tx ty cw ch px py"), "tx=0 ty=0 cw=84 ch=84 px=12 py=62");
+}
+
 TEST_F(NewVersions, AnAnimationThatIsEnlargedTakesItsNextFrameFromTheLargerCanvas) {
     const QSize canvas(60, 40);
     const QRect drawn[] = {{10, 10, 20, 20}, {12, 6, 30, 24}};
@@ -247,8 +267,7 @@ TEST_P(RandomVersions, ShowAllThatIsDrawnWhereItBelongs) {
 
         const QPointF place(frame().tx + frame().px, frame().ty + frame().py);
         const QPointF error = place - version.pivot;
-        // What a smaller version has lost by rounding grows with the next.
-        ASSERT_LE(std::max(std::abs(error.x()), std::abs(error.y())), 4) << story;
+        ASSERT_LE(std::max(std::abs(error.x()), std::abs(error.y())), 2) << story;
         const QRect shown(frame().tx, frame().ty, frame().cw, frame().ch);
         ASSERT_TRUE(shown.contains(opaqueBounds(version.image))) << story;
         ASSERT_EQ(find<TAnimationResource>("walk")->frame(1)->px, pivot.x()) << story;
