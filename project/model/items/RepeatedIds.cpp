@@ -18,12 +18,12 @@ bool mayBeSame(const SceneObject& one, const SceneObject& other) {
 }
 
 /// Higher where more speaks for it that two objects with one id are the same.
-std::tuple<bool, bool, int, int> likeness(const SceneObject& one, const SceneObject& other) {
+std::tuple<bool, bool, int, bool, int> likeness(const SceneObject& one, const SceneObject& other) {
     const SceneObject* parent = one.parentObject();
     const SceneObject* otherParent = other.parentObject();
     const bool haveParents = parent && otherParent;
     const int own = one.likenessTo(other);
-    return {own > 0, haveParents && parent->id() == otherParent->id(), own,
+    return {own > 0, haveParents && parent->id() == otherParent->id(), own, one.isLocal() == other.isLocal(),
             haveParents ? parent->likenessTo(*otherParent) : 0};
 }
 
@@ -65,7 +65,7 @@ const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<Scen
 
 void Originals::match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) {
     struct Pair {
-        std::tuple<bool, bool, int, int> likeness;
+        std::tuple<bool, bool, int, bool, int> likeness;
         const SceneObject* original = nullptr;
         SceneObject* copy = nullptr;
     };

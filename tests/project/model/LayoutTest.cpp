@@ -401,6 +401,18 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     }
 }
 
+TEST_F(Layouts, KeepAnOwnObjectApartFromASharedOneWithItsIdAndName) {
+    layout->setNewLayout(false);
+    Scene& second = *addSyncedLayout().getSceneById(2);
+    for (const auto& [place, x, sync] : {std::tuple(scene, "1", "1"), {scene, "2", "0"}, {&second, "3", "0"}})
+        addObject(*place, 11, "image", {Property{"x", x}, Property{"sync", sync}});
+    const LayoutUnion united(document.layouts());
+    QStringList values;
+    for (const auto& object : second.childObjects())
+        values << object->value("x");
+    EXPECT_THAT(values, ElementsAre("1", "3"));
+}
+
 TEST_F(Layouts, TakeAMissedSwitchFromTheFirstThatHasTheObject) {
     for (const auto& [id, sync] : {std::pair(11, "0"), {12, "1"}, {13, "0"}})
         addObject(*scene, id, "image", {Property{"x", "9"}, Property{"sync", sync}});
