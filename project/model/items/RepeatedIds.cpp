@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <span>
 
 namespace tessarine::level {
 namespace {
@@ -42,6 +43,11 @@ std::vector<ObjectWithId> sortedById(const QVector<SceneObject*>& objects) {
     return sorted;
 }
 
+std::span<const ObjectWithId> withId(int id, const std::vector<ObjectWithId>& sorted) {
+    return {std::ranges::lower_bound(sorted, id, {}, &ObjectWithId::first),
+            std::ranges::upper_bound(sorted, id, {}, &ObjectWithId::first)};
+}
+
 /// The one with the id that is meant in `root`, if the nearest place with any has only one: what lies below it, the
 /// scenes on its screens, or the layout.
 const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<SceneObject*>& holders) {
@@ -74,11 +80,11 @@ void Originals::match(const QVector<SceneObject*>& originals, const QVector<Scen
     m_originals.reserve(m_originals.size() + copies.size());
     m_copies.reserve(m_copies.size() + copies.size());
     std::vector<Pair> pairs;
-    for (auto next = sortedOriginals.begin(); next != sortedOriginals.end();) {
-        const int id = next->first;
-        const auto sameOriginals = std::ranges::equal_range(next, sortedOriginals.end(), id, {}, &ObjectWithId::first);
-        const auto sameCopies = std::ranges::equal_range(sortedCopies, id, {}, &ObjectWithId::first);
-        next = sameOriginals.end();
+    for (std::size_t next = 0; next < sortedOriginals.size();) {
+        const int id = sortedOriginals[next].first;
+        const auto sameOriginals = withId(id, sortedOriginals);
+        const auto sameCopies = withId(id, sortedCopies);
+        next += sameOriginals.size();
         const bool isRepeated = sameOriginals.size() > 1 || sameCopies.size() > 1;
         pairs.clear();
         for (const auto& [originalId, original] : sameOriginals) {
