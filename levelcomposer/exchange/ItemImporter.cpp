@@ -304,6 +304,13 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {
         ElementReader reader(context);
         object = element.name() == kSceneType ? reader.readScene(element) : reader.readObject(element);
     }
+    // Those in the file are void beside the new ids.
+    QVector<SceneObject*> objects;
+    object->collectObjects(objects);
+    for (SceneObject* each : std::as_const(objects)) {
+        if (each->kind() == ItemKind::Object)
+            each->setBirthmark(context.birthmarkFor(each->id()));
+    }
     followNewIds(*object);
     return object;
 }

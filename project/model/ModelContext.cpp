@@ -3,6 +3,8 @@
 #include "project/model/ModelEdit.h"
 #include "project/model/ProjectDocument.h"
 
+#include <QRandomGenerator>
+
 #include <limits>
 
 namespace tessarine::level {
@@ -18,7 +20,9 @@ public:
 } // namespace
 
 ModelContext::ModelContext(ProjectDocument& document, const ObjectTypeSets& sets, Prompts& prompts)
-    : m_document(document), m_sets(sets), m_prompts(prompts) {}
+    : m_document(document), m_sets(sets), m_prompts(prompts) {
+    startRun();
+}
 
 const ResourceLookup& ModelContext::resources() const {
     static const NoResources none;
@@ -44,6 +48,10 @@ int ModelContext::createIDOrKeep(int sourceId, CopyIds& ids) {
     if (id >= 0)
         ids.copiedIdMap[sourceId] = id;
     return id;
+}
+
+void ModelContext::startRun() {
+    m_run = QRandomGenerator::system()->bounded(1U, std::numeric_limits<quint32>::max());
 }
 
 void ModelContext::record(ModelEdit edit) {

@@ -58,6 +58,10 @@ public:
     [[nodiscard]] int createID();
     /// The id for a copy of the item `sourceId`, noted in `ids`. Negative when no id can be had.
     [[nodiscard]] int createIDOrKeep(int sourceId, CopyIds& ids);
+    /// Of a new object: no other has it, also not one that another clone of the project gives the same id.
+    [[nodiscard]] quint64 birthmarkFor(int id) const { return quint64{m_run} << 32 | static_cast<quint32>(id); }
+    /// Since ids may come again.
+    void startRun();
 
     void setHistory(HistorySink* history) { m_history = history; }
     void record(ModelEdit edit);
@@ -89,6 +93,8 @@ private:
     IdSource* m_ids = nullptr;
     HistorySink* m_history = nullptr;
     bool m_replaying = false;
+    /// A random number, never 0. It tells apart all that has ever handed out ids for a project.
+    quint32 m_run = 0;
 };
 
 } // namespace tessarine::level

@@ -19,18 +19,11 @@ QVector<SceneObject*> withId(int id, const Scene* scene) {
     return withId(id, objects);
 }
 
-/// What is moved keeps its name, and since a merge another object can have its id.
-SceneObject* findMoved(const SceneObject& object, const Scene* scene) {
-    const QVector<SceneObject*> objects = withId(object.id(), scene);
-    const auto found = std::ranges::find(objects, object.getName(), &SceneObject::getName);
-    return found == objects.end() ? nullptr : *found;
-}
-
 /// Gives the same object in another scene the children that only this one has.
 void passOnChildren(SceneObject& object, SceneObject& copy) {
     for (int index = 0; index < object.childCount();) {
         SceneObject& child = *object.child(index);
-        if (SceneObject* childCopy = findMoved(child, copy.holdingScene())) {
+        if (SceneObject* childCopy = copy.holdingScene()->findTwin(child)) {
             passOnChildren(child, *childCopy);
             ++index;
         } else {
@@ -157,16 +150,16 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
     const Scene* home = object.holdingScene();
     if (!home)
         return;
-    const QVector<SceneObject*> own = withId(object.id(), home);
     for (const auto& layout : m_layouts) {
-        if (layout->getSceneById(home->id()) == home || layout->returnsWithUndo())
+        Scene* scene = layout->getSceneById(home->id());
+        if (scene == home || layout->returnsWithUndo())
             continue;
         layout->restoreState();
-        SceneObject* copy = Originals(own, withId(object.id(), layout->getSceneById(home->id()))).copyOf(object);
+        SceneObject* copy = scene ? scene->findTwin(object) : nullptr;
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
         if (!copy && !home->fileVersion().exists())
-            copy = Originals(own, withId(object.id(), layout->allObjects())).copyOf(object);
+            copy = layout->findTwin(object);
         if (copy)
             layout->switchSync(*copy, value);
     }
@@ -178,8 +171,8 @@ void ProjectDocument::moveTwins(const SceneObject& object, const Scene& formerSc
         layout->restoreState();
         Scene* from = layout->getSceneById(formerScene.id());
         Scene* to = layout->getSceneById(parent.holdingScene()->id());
-        SceneObject* twin = to && from != &formerScene ? findMoved(object, from) : nullptr;
-        SceneObject* twinParent = twin && twin->isSync() ? to->findObject(parent.id()) : nullptr;
+        SceneObject* twin = to && from && from != &formerScene ? from->findTwin(object) : nullptr;
+        SceneObject* twinParent = twin && twin->isSync() ? to->findTwin(parent) : nullptr;
         if (!twinParent)
             continue;
         twinParent->addChild(twin->parentObject()->removeChild(twin, false), false);
@@ -193,10 +186,10 @@ bool ProjectDocument::finishMove(int objectId, int formerSceneId, int newSceneId
     const Scene* left = nullptr;
     for (const auto& layout : m_layouts) {
         layout->restoreState();
-        const Scene* from = layout->getSceneById(formerSceneId);
+        Scene* from = layout->getSceneById(formerSceneId);
         const bool isLeft = !withId(objectId, from).isEmpty();
         for (SceneObject* object : withId(objectId, layout->getSceneById(newSceneId))) {
-            SceneObject* remainder = findMoved(*object, from);
+            SceneObject* remainder = from ? from->findTwin(*object) : nullptr;
             if (!from || (isLeft && !remainder))
                 continue;
             if (remainder) {
@@ -263,6 +256,7 @@ void ProjectDocument::replaceContent(Layouts layouts, FolderTree folderTree, int
     std::swap(m_folderTree, folderTree);
     m_deletedLayoutNames.clear();
     m_nextId = nextId;
+    m_context.startRun();
     resetModified();
     emit layoutsChanged();
     Layout* current = layoutAt(currentLayoutIndex);

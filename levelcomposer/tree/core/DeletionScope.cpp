@@ -56,7 +56,7 @@ QByteArray DeletionScope::contentOf(PropertyOwner& item) const {
         // It goes in every layout, with what each has of its own in it.
         for (const auto& layout : m_project.document().layouts()) {
             Scene* scene = layout->getSceneById(item.holdingScene()->id());
-            if (const SceneObject* twin = scene ? scene->findObject(item.id()) : nullptr)
+            if (const SceneObject* twin = scene ? scene->findTwin(static_cast<const SceneObject&>(item)) : nullptr)
                 content += xmlText([&](Saver& saver) { ElementWriter(saver, m_options).saveObjectElement(*twin); });
         }
     }

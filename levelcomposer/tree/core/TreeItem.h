@@ -60,7 +60,7 @@ private:
     /// What the row is known by when its item is gone.
     const PropertyOwner* m_address = nullptr;
     ItemKind m_kind = ItemKind::Layout;
-    int m_id = kNoId;
+    quint64 m_key = 0;
 
     TreeItem* m_parent = nullptr;
     int m_row = 0;

@@ -1,7 +1,5 @@
 #include "levelcomposer/tree/core/TreeRows.h"
 
-#include "levelcomposer/tree/core/RowSuccessors.h"
-
 #include <QSet>
 
 namespace tessarine::level {
@@ -13,6 +11,12 @@ std::vector<int> pathOf(const TreeItem* item) {
     for (; item; item = item->parentItem())
         path.insert(path.begin(), item->row());
     return path;
+}
+
+/// The same after the item has been read anew.
+quint64 keyOf(const PropertyOwner& item) {
+    const auto* object = qobject_cast<const SceneObject*>(&item);
+    return object ? object->birthmark() : static_cast<quint32>(item.id());
 }
 
 } // namespace
@@ -91,7 +95,7 @@ void TreeRows::bind(TreeItem& item, PropertyOwner& owner) {
     item.m_owner = &owner;
     item.m_address = &owner;
     item.m_kind = owner.kind();
-    item.m_id = owner.id();
+    item.m_key = keyOf(owner);
 }
 
 void TreeRows::unbindAll(const TreeItem& item) {
@@ -180,21 +184,18 @@ void TreeRows::matchChildren(TreeItem& parent) {
             orphans << child.get();
             continue;
         }
-        // One that shared its id since a merge may have got another.
-        child->m_id = owner->id();
+        // A scene may have got another id.
+        child->m_key = keyOf(*owner);
         if (child->kind() != ItemKind::Scene)
             toMatch << child.get();
     }
 
-    QSet<int> formerIds;
-    for (const TreeItem* orphan : std::as_const(orphans))
-        formerIds << orphan->m_id;
-    RowSuccessors successors(wanted, rowless, formerIds);
+    QHash<std::pair<int, quint64>, PropertyOwner*> successors;
+    for (PropertyOwner* owner : std::as_const(rowless))
+        successors.insert({static_cast<int>(owner->kind()), keyOf(*owner)}, owner);
     QList<TreeItem*> gone;
     for (TreeItem* orphan : std::as_const(orphans)) {
-        const int previousId = orphan->row() > 0 ? parent.child(orphan->row() - 1)->m_id : kNoId;
-        if (PropertyOwner* successor =
-                successors.take(orphan->kind(), orphan->m_id, orphan->getPropertyOwner(), previousId)) {
+        if (PropertyOwner* successor = successors.take({static_cast<int>(orphan->kind()), orphan->m_key})) {
             bind(*orphan, *successor);
             rowless.remove(successor);
             toMatch << orphan;

@@ -151,6 +151,14 @@ SceneObject* Layout::findObject(int id) const {
     return nullptr;
 }
 
+SceneObject* Layout::findTwin(const SceneObject& object) const {
+    for (const auto& [sceneId, scene] : m_scenes) {
+        if (SceneObject* found = scene->findTwin(object))
+            return found;
+    }
+    return nullptr;
+}
+
 QVector<SceneObject*> Layout::allObjects() const {
     QVector<SceneObject*> objects;
     for (const auto& [id, scene] : m_scenes)
@@ -340,7 +348,7 @@ QList<Scene*> Layout::showScenesOf(const Screen& source) {
     for (Scene* sourceScene : source.getScenes()) {
         Scene* scene = getSceneById(sourceScene->id());
         if (!scene) {
-            std::unique_ptr<SceneObject> former = m_states.takeObject(sourceScene->id());
+            std::unique_ptr<SceneObject> former = m_states.takeObject(sourceScene->birthmark());
             scene = &addScene(former ? std::unique_ptr<Scene>(static_cast<Scene*>(former.release()))
                                      : fitted(sourceScene->cloneScene(sameIds, false), source.layout(), *this));
             added.append(scene);

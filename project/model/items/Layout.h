@@ -76,6 +76,7 @@ public:
     [[nodiscard]] QList<const PropertyOwner*> scenesAndScreens() const;
     /// A scene or an object in one; else null. Walks the whole layout.
     [[nodiscard]] SceneObject* findObject(int id) const;
+    [[nodiscard]] SceneObject* findTwin(const SceneObject& object) const;
     /// Every scene with all its objects.
     [[nodiscard]] QVector<SceneObject*> allObjects() const;
     [[nodiscard]] QVector<SceneObject*> objectsOfType(const QString& type) const;

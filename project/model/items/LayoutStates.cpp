@@ -7,13 +7,6 @@
 namespace tessarine::level {
 namespace {
 
-std::vector<int> childIds(const SceneObject& parent) {
-    std::vector<int> ids;
-    for (const auto& child : parent.childObjects())
-        ids.push_back(child->id());
-    return ids;
-}
-
 void flagSceneOf(const SceneObject& object) {
     if (Scene* scene = object.holdingScene())
         scene->flagChanged();
@@ -27,17 +20,17 @@ void LayoutStates::restart(int projectState) {
 }
 
 void LayoutStates::keepChildren(const SceneObject& parent) {
-    keepChildren(parent.id(), childIds(parent));
+    keepChildren(parent.birthmark(), parent.childBirthmarks());
 }
 
-void LayoutStates::keepChildren(int parentId, std::vector<int> childIds) {
-    m_children[parentId].try_emplace(m_time, std::move(childIds));
+void LayoutStates::keepChildren(quint64 parent, std::vector<quint64> children) {
+    m_children[parent].try_emplace(m_time, std::move(children));
     m_hasChanged = true;
 }
 
 void LayoutStates::keepValues(const SceneObject& object) {
     m_hasChanged = true;
-    std::shared_ptr<const SceneObject>& values = m_values[object.id()][m_time];
+    std::shared_ptr<const SceneObject>& values = m_values[object.birthmark()][m_time];
     CopyIds sameId{.keepIds = true};
     if (!values)
         values = object.clone(sameId);
@@ -59,11 +52,11 @@ void LayoutStates::keepApart(std::unique_ptr<SceneObject> object) {
         keepChildren(*object);
     for (auto& child : object->exchangeChildren({}))
         keepApart(std::move(child));
-    m_formerObjects[object->id()] = std::move(object);
+    m_formerObjects[object->birthmark()] = std::move(object);
 }
 
-std::unique_ptr<SceneObject> LayoutStates::takeObject(int id) {
-    auto found = m_formerObjects.extract(id);
+std::unique_ptr<SceneObject> LayoutStates::takeObject(quint64 birthmark) {
+    auto found = m_formerObjects.extract(birthmark);
     return found ? std::move(found.mapped()) : nullptr;
 }
 
@@ -85,59 +78,59 @@ void LayoutStates::restore(const EditStates& project, Layout& layout) {
     if (time < 0 || time == m_time)
         return;
 
-    std::unordered_map<int, SceneObject*> objects;
+    std::unordered_map<quint64, SceneObject*> objects;
     for (SceneObject* object : layout.allObjects()) {
-        // Only a damaged project has an id twice.
-        if (!objects.try_emplace(object->id(), object).second)
+        // One that has moved lies in two scenes until all files tell of it.
+        if (!objects.try_emplace(object->birthmark(), object).second)
             return;
     }
     // A colleague may have brought an object back.
     std::erase_if(m_formerObjects, [&](const auto& entry) { return objects.contains(entry.first); });
-    for (const auto& [id, object] : m_formerObjects)
-        objects[id] = object.get();
+    for (const auto& [birthmark, object] : m_formerObjects)
+        objects[birthmark] = object.get();
 
-    std::vector<std::pair<SceneObject*, std::vector<int>>> families;
-    for (const auto& [id, log] : m_children) {
-        const auto parent = objects.find(id);
+    std::vector<std::pair<SceneObject*, std::vector<quint64>>> families;
+    for (const auto& [birthmark, log] : m_children) {
+        const auto parent = objects.find(birthmark);
         const auto kept = log.lower_bound(time);
-        if (parent != objects.end() && kept != log.end() && kept->second != childIds(*parent->second))
+        if (parent != objects.end() && kept != log.end() && kept->second != parent->second->childBirthmarks())
             families.emplace_back(parent->second, kept->second);
     }
-    for (const auto& [parent, ids] : families) {
+    for (const auto& [parent, birthmarks] : families) {
         flagSceneOf(*parent);
         keepChildren(*parent);
     }
-    for (const auto& [parent, ids] : families) {
+    for (const auto& [parent, birthmarks] : families) {
         for (auto& child : parent->exchangeChildren({})) {
-            const int id = child->id();
-            m_formerObjects[id] = std::move(child);
+            const quint64 birthmark = child->birthmark();
+            m_formerObjects[birthmark] = std::move(child);
         }
     }
-    for (const auto& [parent, ids] : families) {
+    for (const auto& [parent, birthmarks] : families) {
         SceneObject::Children children;
-        for (const int id : ids) {
-            if (auto child = takeObject(id))
+        for (const quint64 birthmark : birthmarks) {
+            if (auto child = takeObject(birthmark))
                 children.push_back(std::move(child));
         }
         parent->exchangeChildren(std::move(children));
     }
     // What has left a scene that is no longer there must be found.
-    for (const auto& [parent, ids] : families) {
-        if (parent->kind() == ItemKind::Scene && m_formerObjects.contains(parent->id()))
-            layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(takeObject(parent->id()).release())));
+    for (const auto& [parent, birthmarks] : families) {
+        if (parent->kind() == ItemKind::Scene && m_formerObjects.contains(parent->birthmark()))
+            layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(takeObject(parent->birthmark()).release())));
     }
 
     // What came in one piece, as a copy does, goes so too. It would bring its children back twice.
-    std::vector<int> whole;
-    for (const auto& [id, object] : m_formerObjects) {
+    std::vector<quint64> whole;
+    for (const auto& [birthmark, object] : m_formerObjects) {
         if (object->childCount() > 0)
-            whole.push_back(id);
+            whole.push_back(birthmark);
     }
-    for (const int id : whole)
-        keepApart(takeObject(id));
+    for (const quint64 birthmark : whole)
+        keepApart(takeObject(birthmark));
 
-    for (const auto& [id, log] : m_values) {
-        const auto object = objects.find(id);
+    for (const auto& [birthmark, log] : m_values) {
+        const auto object = objects.find(birthmark);
         const auto kept = log.lower_bound(time);
         if (object == objects.end() || kept == log.end())
             continue;

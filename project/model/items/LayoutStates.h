@@ -19,7 +19,7 @@ public:
 
     // Each of these comes before the change.
     void keepChildren(const SceneObject& parent);
-    void keepChildren(int parentId, std::vector<int> childIds);
+    void keepChildren(quint64 parent, std::vector<quint64> children);
     void keepValues(const SceneObject& object);
     /// The same for the object and all below it.
     void keepAllValues(const SceneObject& object);
@@ -27,7 +27,7 @@ public:
     /// Takes what synchronisation has left over.
     void keepObjects(TakenOutObjects objects);
     /// An object that the layout has had, without children; null for any other.
-    [[nodiscard]] std::unique_ptr<SceneObject> takeObject(int id);
+    [[nodiscard]] std::unique_ptr<SceneObject> takeObject(quint64 birthmark);
 
     /// Whether the layout was there in this state of the project, or in one that led to it.
     [[nodiscard]] bool knows(const EditStates& project) const { return timeOf(project) >= 0; }
@@ -40,15 +40,15 @@ public:
 private:
     /// What held up to a time, by time.
     template <typename Value>
-    using Log = std::unordered_map<int, std::map<int, Value>>;
+    using Log = std::unordered_map<quint64, std::map<int, Value>>;
 
     [[nodiscard]] int timeOf(const EditStates& project) const;
     void keepApart(std::unique_ptr<SceneObject> object);
 
-    Log<std::vector<int>> m_children;
+    Log<std::vector<quint64>> m_children;
     Log<std::shared_ptr<const SceneObject>> m_values;
     /// Each without children.
-    std::unordered_map<int, std::unique_ptr<SceneObject>> m_formerObjects;
+    std::unordered_map<quint64, std::unique_ptr<SceneObject>> m_formerObjects;
     /// Grows with each change.
     int m_time = 0;
     bool m_hasChanged = false;

@@ -97,7 +97,7 @@ void MissingItems::addObjects(SceneObject& target, const SceneObject& source, bo
         if (!isNew && !original->isSync())
             continue;
         SceneObject* object = m_originals.copyOf(*original);
-        if (!object && m_targetLeads && m_target.findObject(original->id()))
+        if (!object && m_targetLeads && m_target.findTwin(*original))
             continue;
         if (object) {
             addObjects(*object, *original, false);

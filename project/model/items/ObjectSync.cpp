@@ -42,13 +42,6 @@ Children inOwnOrder(std::vector<Slot> places) {
     return ordered;
 }
 
-std::vector<int> childIds(const SceneObject& object) {
-    std::vector<int> ids;
-    for (const auto& child : object.childObjects())
-        ids.push_back(child->id());
-    return ids;
-}
-
 QVector<SceneObject*> objectsOf(const QList<Scene*>& scenes) {
     QVector<SceneObject*> objects;
     for (Scene* scene : scenes)
@@ -125,13 +118,12 @@ bool ObjectSync::isLocalElsewhere(const SceneObject& source) {
                                        }),
                         m_locals->end());
     }
-    return std::ranges::any_of(*m_locals, [&](const SceneObject* local) {
-        return local->id() == source.id() && local->getName() == source.getName() && !m_takenOut.contains(*local);
-    });
+    return std::ranges::any_of(
+        *m_locals, [&](const SceneObject* local) { return local->isTwinOf(source) && !m_takenOut.contains(*local); });
 }
 
 bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
-    std::vector<int> idsBefore = childIds(target);
+    std::vector<quint64> childrenBefore = target.childBirthmarks();
     std::vector<Slot> places;
     std::unordered_map<const SceneObject*, std::size_t> present;
     for (auto& child : target.exchangeChildren({})) {
@@ -153,9 +145,9 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     }
 
     target.exchangeChildren(m_full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places)));
-    bool changed = childIds(target) != idsBefore;
+    bool changed = target.childBirthmarks() != childrenBefore;
     if (changed)
-        m_states.keepChildren(target.id(), std::move(idsBefore));
+        m_states.keepChildren(target.birthmark(), std::move(childrenBefore));
     for (const auto& [child, sourceChild] : twins)
         changed |= syncWith(*child, *sourceChild);
     return changed;
@@ -193,7 +185,7 @@ std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& sourc
         takeOutMovedBelow(*object, true);
         return object;
     }
-    std::unique_ptr<SceneObject> object = m_states.takeObject(source.id());
+    std::unique_ptr<SceneObject> object = m_states.takeObject(source.birthmark());
     if (object) {
         m_states.keepValues(*object);
         object->copyContentFrom(source);

@@ -7,45 +7,13 @@
 
 #include <algorithm>
 #include <functional>
-#include <map>
-#include <span>
 
 namespace tessarine::level {
 namespace {
 
-/// A layout's own object may have been made in another clone than the one that all share.
-bool mayBeSame(const SceneObject& one, const SceneObject& other) {
-    return one.kind() == other.kind() && (one.getName() == other.getName() || one.isLocal() == other.isLocal());
-}
-
-/// Higher where more speaks for it that two objects with one id are the same.
-std::tuple<bool, bool, int, bool, int> likeness(const SceneObject& one, const SceneObject& other) {
-    const SceneObject* parent = one.parentObject();
-    const SceneObject* otherParent = other.parentObject();
-    const bool haveParents = parent && otherParent;
-    const int own = one.likenessTo(other);
-    return {own > 0, haveParents && parent->id() == otherParent->id(), own, one.isLocal() == other.isLocal(),
-            haveParents ? parent->likenessTo(*otherParent) : 0};
-}
-
 bool areOnOneScreen(const Scene& one, const Scene& other) {
     return std::ranges::any_of(one.getParentScreens(),
                                [&](Screen* screen) { return other.getParentScreens().contains(screen); });
-}
-
-using ObjectWithId = std::pair<int, SceneObject*>;
-
-std::vector<ObjectWithId> sortedById(const QVector<SceneObject*>& objects) {
-    std::vector<ObjectWithId> sorted;
-    for (SceneObject* object : objects)
-        sorted.emplace_back(object->id(), object);
-    std::ranges::stable_sort(sorted, {}, &ObjectWithId::first);
-    return sorted;
-}
-
-std::span<const ObjectWithId> withId(int id, const std::vector<ObjectWithId>& sorted) {
-    return {std::ranges::lower_bound(sorted, id, {}, &ObjectWithId::first),
-            std::ranges::upper_bound(sorted, id, {}, &ObjectWithId::first)};
 }
 
 /// The one with the id that is meant in `root`, if the nearest place with any has only one: what lies below it, the
@@ -70,34 +38,31 @@ const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<Scen
 } // namespace
 
 void Originals::match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) {
-    struct Pair {
-        std::tuple<bool, bool, int, bool, int> likeness;
-        const SceneObject* original = nullptr;
-        SceneObject* copy = nullptr;
-    };
-    const std::vector<ObjectWithId> sortedOriginals = sortedById(originals);
-    const std::vector<ObjectWithId> sortedCopies = sortedById(copies);
+    std::vector<std::pair<quint64, SceneObject*>> byBirthmark;
+    for (SceneObject* copy : copies)
+        byBirthmark.emplace_back(copy->birthmark(), copy);
+    const auto birthmarkOf = &std::pair<quint64, SceneObject*>::first;
+    std::ranges::stable_sort(byBirthmark, {}, birthmarkOf);
     m_originals.reserve(m_originals.size() + copies.size());
     m_copies.reserve(m_copies.size() + copies.size());
-    std::vector<Pair> pairs;
-    for (std::size_t next = 0; next < sortedOriginals.size();) {
-        const int id = sortedOriginals[next].first;
-        const auto sameOriginals = withId(id, sortedOriginals);
-        const auto sameCopies = withId(id, sortedCopies);
-        next += sameOriginals.size();
-        const bool isRepeated = sameOriginals.size() > 1 || sameCopies.size() > 1;
-        pairs.clear();
-        for (const auto& [originalId, original] : sameOriginals) {
-            for (const auto& [copyId, copy] : sameCopies) {
-                if (mayBeSame(*original, *copy))
-                    pairs.push_back(
-                        {isRepeated ? likeness(*original, *copy) : decltype(Pair::likeness)(), original, copy});
-            }
+    std::vector<std::pair<const SceneObject*, SceneObject*>> moved;
+    for (const SceneObject* original : originals) {
+        auto next = std::ranges::lower_bound(byBirthmark, original->birthmark(), {}, birthmarkOf);
+        for (; next != byBirthmark.end() && next->first == original->birthmark(); ++next) {
+            SceneObject* copy = next->second;
+            if (!copy->isTwinOf(*original))
+                continue;
+            const SceneObject* parent = original->parentObject();
+            const SceneObject* copyParent = copy->parentObject();
+            if (parent && copyParent && parent->id() != copyParent->id())
+                moved.emplace_back(original, copy);
+            else
+                add(*original, *copy);
         }
-        std::ranges::stable_sort(pairs, std::greater(), &Pair::likeness);
-        for (const Pair& pair : pairs)
-            add(*pair.original, *pair.copy);
     }
+    // Since a merge, one that has moved can lie in two places.
+    for (const auto& [original, copy] : moved)
+        add(*original, *copy);
 }
 
 void Originals::add(const SceneObject& original, SceneObject& copy) {
@@ -125,6 +90,7 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
     QSet<int> taken = screenIds;
     for (const ProjectFolder* folder : document.folderTree().folders())
         taken << folder->id();
+    // Those with which something is wrong.
     QSet<int> repeated;
     std::map<int, int> sceneNumbers;
     for (const auto& layout : layouts) {
@@ -136,12 +102,24 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
             add(*layout, *scene, sceneNumbers.try_emplace(scene->id(), m_count).first->second);
         }
     }
+    const auto firstOf = [](auto& values, const auto& key, const auto& value) {
+        const auto known = values.constFind(key);
+        return known == values.constEnd() ? *values.insert(key, value) : *known;
+    };
+    QHash<int, quint64> birthmarks;
+    QHash<quint64, int> ids;
     for (const auto& layout : layouts) {
-        QSet<int> met = taken;
+        QSet<quint64> met;
         for (const SceneObject* object : layout->allObjects()) {
-            if (object->parentObject() && met.contains(object->id()))
-                repeated << object->id();
-            met << object->id();
+            if (!object->parentObject())
+                continue;
+            const int id = object->id();
+            const quint64 birthmark = object->birthmark();
+            const int firstId = firstOf(ids, birthmark, id);
+            if (firstId != id || firstOf(birthmarks, id, birthmark) != birthmark || taken.contains(id) ||
+                met.contains(birthmark))
+                repeated << id << firstId;
+            met << birthmark;
         }
     }
 
@@ -149,6 +127,7 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
         return;
 
     QVector<SceneObject*> originals;
+    QSet<quint64> met;
     for (const auto& layout : layouts) {
         QVector<SceneObject*> holders = layout->allObjects();
         holders.erase(std::remove_if(holders.begin(), holders.end(),
@@ -159,14 +138,22 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
             if (!object->parentObject())
                 continue;
             if (const SceneObject* original = known.originalOf(*object)) {
-                if (const auto number = m_numbers.find(original); number != m_numbers.end())
+                if (const auto number = m_numbers.find(original); number != m_numbers.end()) {
                     add(*layout, *object, number->second);
+                } else if (object->id() != original->id()) {
+                    // A clone without this layout has given it another.
+                    m_knownIds[m_count] = original->id();
+                    add(*layout, *object, m_count);
+                }
                 continue;
             }
             originals << object;
-            if (taken.contains(object->id()))
+            if (met.contains(object->birthmark()))
+                m_doubles << m_count;
+            if (taken.contains(object->id()) || met.contains(object->birthmark()))
                 add(*layout, *object, m_count);
             taken << object->id();
+            met << object->birthmark();
         }
         for (Scene* scene : layout->getScenes())
             addLinks(*scene, holders);
@@ -203,7 +190,8 @@ void RepeatedIds::addLinks(SceneObject& root, const QVector<SceneObject*>& holde
 bool RepeatedIds::renumber() {
     std::vector<int> newIds;
     for (int number = 0; number < m_count; ++number) {
-        newIds.push_back(m_document.context().createID());
+        const auto known = m_knownIds.find(number);
+        newIds.push_back(known == m_knownIds.end() ? m_document.context().createID() : known->second);
         if (newIds.back() == kNoId)
             return false;
     }
@@ -217,6 +205,8 @@ bool RepeatedIds::renumber() {
     for (const Item& item : m_items) {
         const int formerId = item.object->id();
         item.layout->renumber(*item.object, newIds[item.number]);
+        if (m_doubles.contains(item.number))
+            item.object->setBirthmark(m_document.context().birthmarkFor(item.object->id()));
         if (item.object->kind() == ItemKind::Scene && m_sceneIds.remove(formerId))
             m_sceneIds << item.object->id();
     }

@@ -2,14 +2,14 @@
 
 #include "project/model/items/Layout.h"
 
+#include <map>
 #include <memory_resource>
 
 namespace tessarine::level {
 
 class ProjectDocument;
 
-/// Tells which object of one layout is which of another: the one with its id. Two clones of a project give what is new
-/// the same ids, so since a merge several objects can have one. Then the likest belong together, each to one only.
+/// Tells which object of one layout is which of another.
 class Originals {
 public:
     Originals(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) { match(originals, copies); }
@@ -61,6 +61,10 @@ private:
     std::unordered_map<const SceneObject*, int> m_numbers;
     std::vector<Links> m_links;
     int m_count = 0;
+    /// The ids that the first layout has already, by their numbers.
+    std::map<int, int> m_knownIds;
+    /// The numbers of those that will be objects of their own: two clones have moved one to different places.
+    QSet<int> m_doubles;
     QSet<int> m_sceneIds;
 };
 

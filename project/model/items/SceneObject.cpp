@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace tessarine::level {
@@ -58,13 +59,14 @@ TypeContent::~TypeContent() = default;
 
 SceneObject::SceneObject(ModelContext& context, int id, const QString& type, const QString& name)
     : SceneObject(context, ItemKind::Object, id, type, name) {
+    m_birthmark = context.birthmarkFor(id);
     setPropertyValueSilently(kTypeProperty, type);
     setAddedProperties(context.sets().getDefaultProperties(firstBlocksKey(type)));
     setSpecialData(createSpecialData(context, properties()));
 }
 
 SceneObject::SceneObject(ModelContext& context, ItemKind kind, int id, const QString& type, const QString& name)
-    : PropertyOwner(context, kind, id, type, name) {}
+    : PropertyOwner(context, kind, id, type, name), m_birthmark(static_cast<quint32>(id)) {}
 
 SceneObject::~SceneObject() = default;
 
@@ -78,6 +80,8 @@ std::unique_ptr<SceneObject> SceneObject::clone(CopyIds& ids) const {
         return nullptr;
     std::unique_ptr<SceneObject> copy = createAlike(copyId);
     copy->copyDataFrom(*this);
+    if (ids.keepIds)
+        copy->m_birthmark = m_birthmark;
     copy->m_flags = m_flags;
     copy->m_pivotX = m_pivotX;
     copy->m_pivotY = m_pivotY;
@@ -117,6 +121,21 @@ bool SceneObject::copyContentFrom(const SceneObject& source) {
     return true;
 }
 
+bool SceneObject::isTwinOf(const SceneObject& other) const {
+    if (m_birthmark != other.m_birthmark || kind() != other.kind())
+        return false;
+    // Where two clones have given an id before there were birthmarks, what one layout has for itself may be another
+    // object than the one that all share.
+    return m_birthmark > std::numeric_limits<quint32>::max() || getName() == other.getName() ||
+           isLocal() == other.isLocal();
+}
+
+void SceneObject::renumber(int id) {
+    setId(id);
+    if (kind() == ItemKind::Scene)
+        m_birthmark = static_cast<quint32>(id);
+}
+
 SceneObject* SceneObject::getTopParent() const {
     return m_parent ? m_parent->getTopParent() : const_cast<SceneObject*>(this);
 }
@@ -124,6 +143,13 @@ SceneObject* SceneObject::getTopParent() const {
 Scene* SceneObject::holdingScene() const {
     SceneObject* top = getTopParent();
     return top->kind() == ItemKind::Scene ? static_cast<Scene*>(top) : nullptr;
+}
+
+std::vector<quint64> SceneObject::childBirthmarks() const {
+    std::vector<quint64> birthmarks;
+    for (const auto& child : m_children)
+        birthmarks.push_back(child->birthmark());
+    return birthmarks;
 }
 
 SceneObject* SceneObject::child(int index) const {
@@ -209,6 +235,16 @@ SceneObject* SceneObject::findObject(int id) {
         return this;
     for (const auto& child : m_children) {
         if (SceneObject* found = child->findObject(id))
+            return found;
+    }
+    return nullptr;
+}
+
+SceneObject* SceneObject::findTwin(const SceneObject& object) {
+    if (isTwinOf(object))
+        return this;
+    for (const auto& child : m_children) {
+        if (SceneObject* found = child->findTwin(object))
             return found;
     }
     return nullptr;

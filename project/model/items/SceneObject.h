@@ -58,12 +58,14 @@ public:
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
     /// Whether everything but the id, the flags and the children is the same.
     [[nodiscard]] bool hasContentOf(const SceneObject& other) const;
-    /// Tells apart those that have one id: higher where more is the same.
-    [[nodiscard]] int likenessTo(const SceneObject& other) const {
-        return hasContentOf(other) ? 2 : getName() == other.getName() ? 1 : 0;
-    }
+    /// Stays the same for as long as the object exists, in every layout and whatever id it gets. Scenes, and objects
+    /// that are older than birthmarks, have their ids instead.
+    [[nodiscard]] quint64 birthmark() const { return m_birthmark; }
+    /// Whether this is the same object, as it is in another layout or was before a file was read anew.
+    [[nodiscard]] bool isTwinOf(const SceneObject& other) const;
+    void setBirthmark(quint64 birthmark) { m_birthmark = birthmark; }
     /// For an id that another object has too. References do not follow.
-    void renumber(int id) { setId(id); }
+    void renumber(int id);
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
     bool copyContentFrom(const SceneObject& source);
     void copyFlagsFrom(const SceneObject& source) { m_flags = source.m_flags; }
@@ -74,6 +76,7 @@ public:
     /// In tree order.
     [[nodiscard]] const Children& childObjects() const { return m_children; }
     [[nodiscard]] int childCount() const { return static_cast<int>(m_children.size()); }
+    [[nodiscard]] std::vector<quint64> childBirthmarks() const;
     /// Null outside the list.
     [[nodiscard]] SceneObject* child(int index) const;
     /// -1 for what is no child.
@@ -95,6 +98,7 @@ public:
     void collectChildren(QVector<SceneObject*>& objects, bool skipHidden) const;
     /// This object or a descendant; else null.
     [[nodiscard]] SceneObject* findObject(int id);
+    [[nodiscard]] SceneObject* findTwin(const SceneObject& object);
     [[nodiscard]] bool isAncestorOf(const SceneObject& object) const;
 
     // The setters of these flags mark nothing.
@@ -204,6 +208,7 @@ private:
     Children m_children;
     mutable std::optional<std::vector<SceneObject*>> m_drawList;
     mutable std::optional<std::vector<ImageEntry>> m_imageList;
+    quint64 m_birthmark;
     Flags m_flags;
     bool m_selected = false;
     int m_pivotX = 0;

@@ -10,6 +10,8 @@ inline const QString kId = QStringLiteral("id");
 inline const QString kType = QStringLiteral("type");
 inline const QString kLock = QStringLiteral("lock");
 inline const QString kVisible = QStringLiteral("vis");
+/// Tells apart the objects to which two clones of a project have given one id.
+inline const QString kBirthmark = QStringLiteral("birthmark");
 inline const QString kPivotX = QStringLiteral("px");
 inline const QString kPivotY = QStringLiteral("py");
 inline const QString kIds = QStringLiteral("ids");

@@ -183,9 +183,11 @@ void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& ele
         else if (name == xml::kPivotY)
             object.setPivotY(value.toInt());
         else
-            return name == kNameProperty || (name == xml::kType && object.kind() == ItemKind::Object);
+            return name == kNameProperty || name == xml::kBirthmark ||
+                   (name == xml::kType && object.kind() == ItemKind::Object);
         return true;
     };
+    object.setBirthmark(birthmarkOf(element));
     std::vector<const XmlElement*> levelElements;
     const auto takeChild = [&](const XmlElement& child) {
         if (child.name() == xml::kObject)
@@ -254,6 +256,13 @@ void ElementReader::loadScreenElement(Screen& screen, const XmlElement& element)
     screen.setPreloadIds(idListFromText(preload ? preload->attribute(xml::kIds) : QString()));
     screen.setPreloadIdsOff(idListFromText(preload ? preload->attribute(xml::kIdsOff) : QString()));
     screen.setChanged(false);
+}
+
+quint64 ElementReader::birthmarkOf(const XmlElement& objectElement) {
+    const QString id = objectElement.attribute(xml::kId);
+    const QStringList parts = objectElement.attribute(xml::kBirthmark).split(':');
+    // A program that does not know it copies it to the objects that it copies.
+    return (parts.last() == id ? parts.first().toULongLong(nullptr, 16) : static_cast<quint32>(id.toInt()));
 }
 
 QList<int> ElementReader::sceneIdsOf(const XmlElement& screenElement) {

@@ -77,6 +77,8 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
         m_saver.writeIntAttribute(xml::kPivotX, pivot.x());
     if (pivot.y() != 0)
         m_saver.writeIntAttribute(xml::kPivotY, pivot.y());
+    if (object.birthmark() != static_cast<quint32>(object.id()) && !m_options.forExport)
+        m_saver.writeAttribute(xml::kBirthmark, QString("%1:%2").arg(object.birthmark(), 0, 16).arg(object.id()));
     if (object.isHiddenInGame())
         m_saver.writeIntAttribute(xml::kVisible, 0);
     if (object.isLocked() && !m_options.forExport)

@@ -2,6 +2,7 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/elements/ElementNames.h"
+#include "project/storage/elements/ElementReader.h"
 
 namespace tessarine::level {
 namespace {
@@ -13,13 +14,13 @@ QVector<SceneObject*> objectsIn(Scene& scene) {
 }
 
 /// Of what belonged to its layout alone when the scene was written.
-void collectLocalIds(const XmlElement& parent, bool isLocal, QSet<int>& ids) {
+void collectLocal(const XmlElement& parent, bool isLocal, QSet<quint64>& birthmarks) {
     for (const XmlElement* object : parent.children(xml::kObject)) {
         const QString sync = object->attribute(kSyncProperty);
         const bool belongsToLayout = isLocal || (!sync.isEmpty() && sync.toInt() == 0);
         if (belongsToLayout)
-            ids << object->intAttribute(xml::kId, kNoId);
-        collectLocalIds(*object, belongsToLayout, ids);
+            birthmarks << ElementReader::birthmarkOf(*object);
+        collectLocal(*object, belongsToLayout, birthmarks);
     }
 }
 
@@ -27,28 +28,28 @@ void collectLocalIds(const XmlElement& parent, bool isLocal, QSet<int>& ids) {
 
 ScatteredObjects::ScatteredObjects(StorageContext& context, const Twin<Scene>& lead)
     : m_context(context), m_lead(lead) {
-    QSet<int> shared;
+    QSet<quint64> shared;
     for (const SceneObject* object : objectsIn(*lead.item)) {
         if (!object->isLocal())
-            shared << object->id();
+            shared << object->birthmark();
     }
     for (const auto& layout : context.document.layouts()) {
         Scene* copy = layout->getSceneById(lead.item->id());
         if (!copy || copy == lead.item)
             continue;
-        QSet<int> missing = shared;
+        QSet<quint64> missing = shared;
         for (const SceneObject* object : objectsIn(*copy))
-            missing.remove(object->id());
+            missing.remove(object->birthmark());
         if (!missing.isEmpty())
             m_missing[layout.get()] = missing;
     }
     if (m_missing.empty())
         return;
     // As a rule it is new. What was shared before stays as the files have it.
-    QSet<int> local;
+    QSet<quint64> local;
     if (const auto file =
             readXmlFile(context.stored.paths.splitFile(SplitKind::Scene, lead.layout->getName(), lead.item->id())))
-        collectLocalIds(**file, false, local);
+        collectLocal(**file, false, local);
     for (auto& [layout, missing] : m_missing)
         missing.intersect(local);
     std::erase_if(m_missing, [](const auto& entry) { return entry.second.isEmpty(); });
@@ -64,7 +65,7 @@ std::vector<const Layout*> ScatteredObjects::layouts() const {
 std::vector<SceneObject*> ScatteredObjects::strays(const Layout& layout) const {
     std::vector<SceneObject*> strays;
     for (SceneObject* object : layout.allObjects()) {
-        if (m_missing.at(&layout).contains(object->id()))
+        if (m_missing.at(&layout).contains(object->birthmark()))
             strays.push_back(object);
     }
     return strays;
@@ -110,7 +111,7 @@ QStringList ScatteredObjects::leave(int sceneId) {
             names << stray->getName();
             for (const auto& each : m_context.document.layouts()) {
                 Scene* copy = each->getSceneById(m_lead.item->id());
-                SceneObject* twin = copy ? copy->findObject(stray->id()) : nullptr;
+                SceneObject* twin = copy ? copy->findTwin(*stray) : nullptr;
                 QVector<SceneObject*> objects;
                 if (twin)
                     twin->collectObjects(objects);

@@ -27,7 +27,7 @@ private:
 
     StorageContext& m_context;
     Twin<Scene> m_lead;
-    std::map<const Layout*, QSet<int>> m_missing;
+    std::map<const Layout*, QSet<quint64>> m_missing;
 };
 
 } // namespace tessarine::level

@@ -164,6 +164,9 @@ TEST_F(ItemExchange, AnImportedSceneHasNewIdsAndTheSameContent) {
     for (const SceneObject* object : target.layout().allObjects())
         ids << object->id();
     EXPECT_EQ(ids.size(), target.layout().allObjects().size());
+    // Another clone may import something under the same id.
+    const SceneObject& imported = target.objectAt("menu/hud/ball");
+    EXPECT_EQ(imported.birthmark(), target.document.context().birthmarkFor(imported.id()));
 }
 
 TEST_F(ItemExchange, ImportedScreensShareTheirSceneAndLeadToEachOther) {

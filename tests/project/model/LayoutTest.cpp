@@ -104,8 +104,10 @@ TEST_F(Layouts, ChildrenThatShareAnIdKeepTheirPlaces) {
 }
 
 TEST_F(Layouts, EachOfTheObjectsThatAMergeHasGivenOneIdFollowsItsOwnOriginal) {
-    for (const char* name : {"moon", "star", "star"})
+    for (const char* name : {"moon", "star", "star"}) {
+        context.startRun();
         addObject(*scene, 11).setNameWithoutCheck(name);
+    }
     const Scene& target = *addSyncedLayout().getSceneById(2);
     const auto expectCopies = [&](const QStringList& objects) {
         document.syncLayouts();
@@ -317,6 +319,7 @@ TEST_F(Layouts, GiveIdsOfTheirOwnToObjectsThatShareOne) {
 
 TEST_F(Layouts, TellApartObjectsThatShareAnIdAlsoInAnotherOrder) {
     for (const char* x : {"1", "2"}) {
+        context.startRun();
         SceneObject& object = addObject(*scene, 11, "image", {Property{"x", x}, Property{"sync", "0"}});
         addObject(object, 12, "image", {Property{"y", x}});
     }
@@ -386,6 +389,7 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     layout->setNewLayout(false);
     Layout& other = addSyncedLayout();
     addObject(*scene, 11).setNameWithoutCheck("lamp");
+    context.startRun();
     addObject(*other.getSceneById(2), 11, "image", {Property{"sync", "0"}}).setNameWithoutCheck("cat");
     const LayoutUnion united(document.layouts());
     EXPECT_TRUE(RepeatedIds(document).renumber());
@@ -404,13 +408,30 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
 TEST_F(Layouts, KeepAnOwnObjectApartFromASharedOneWithItsIdAndName) {
     layout->setNewLayout(false);
     Scene& second = *addSyncedLayout().getSceneById(2);
-    for (const auto& [place, x, sync] : {std::tuple(scene, "1", "1"), {scene, "2", "0"}, {&second, "3", "0"}})
+    for (const auto& [place, x, sync] : {std::tuple(scene, "1", "1"), {scene, "2", "0"}, {&second, "3", "0"}}) {
+        context.startRun();
         addObject(*place, 11, "image", {Property{"x", x}, Property{"sync", sync}});
+    }
     const LayoutUnion united(document.layouts());
     QStringList values;
     for (const auto& object : second.childObjects())
         values << object->value("x");
     EXPECT_THAT(values, ElementsAre("1", "3"));
+}
+
+TEST_F(Layouts, KeepWhatTwoClonesHaveAddedToAGroupThatIsSharedAgain) {
+    SceneObject& group = addObject(*scene, 11, "image", {Property{"sync", "0"}});
+    SceneObject& other = *addSyncedLayout().getSceneById(2)->child(0);
+    addObject(group, 12, "image", {Property{"sync", "0"}});
+    context.startRun();
+    addObject(other, 12, "image", {Property{"x", "3"}, Property{"sync", "0"}});
+    document.setNextId(50);
+    EXPECT_TRUE(RepeatedIds(document).renumber());
+    group.changeProperty("sync", "1");
+    document.syncLayouts();
+    EXPECT_THAT(childIds(group), ElementsAre(12));
+    EXPECT_THAT(childIds(other), testing::UnorderedElementsAre(12, 50));
+    EXPECT_EQ(other.findObject(50)->getX(), 3);
 }
 
 TEST_F(Layouts, TakeAMissedSwitchFromTheFirstThatHasTheObject) {
@@ -458,11 +479,13 @@ TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
 
 TEST_F(Layouts, TakeNoObjectForTheMovedOneWhoseIdItHasSinceAMerge) {
     Scene& second = addScene(*screen, 3);
-    addObject(*scene, 11).setNameWithoutCheck("lamp");
-    addObject(second, 11).setNameWithoutCheck("cat");
+    const SceneObject& lamp = addObject(*scene, 11);
+    context.startRun();
+    addObject(second, 11);
     EXPECT_FALSE(document.finishMove(11, 2, 3));
     EXPECT_EQ(scene->childCount(), 1);
-    addObject(second, 11).setNameWithoutCheck("lamp");
+    CopyIds sameId{.keepIds = true};
+    second.addChild(lamp.clone(sameId));
     EXPECT_TRUE(document.finishMove(11, 2, 3));
     EXPECT_EQ(scene->childCount(), 0);
     EXPECT_EQ(second.childCount(), 2);

@@ -145,6 +145,7 @@ TEST_F(ProjectFiles, ANewProjectIsNoRepositoryOfTheMakerOfItsChosenBase) {
 TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes) {
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split, SaveMode::OneFile}) {
         const PropertyList script = object("m").states()[0]->addedProperties();
+        const quint64 birthmark = object("go").birthmark();
         ASSERT_TRUE(storage.saveProject(path, mode));
         const auto first = snapshot();
         ASSERT_TRUE(reopen());
@@ -158,6 +159,7 @@ TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes
         EXPECT_EQ(object("events").specialData()->value({{"event", 0}}, "name"), "won");
         EXPECT_TRUE(object("go").isHiddenInGame() && object("go").isLocked());
         EXPECT_EQ(object("go").getPivotX(), 50);
+        EXPECT_EQ(object("go").birthmark(), birthmark);
         EXPECT_TRUE(layout().getSceneById(sceneId)->isShared());
         EXPECT_EQ(layout().getScreens()[0]->getComment(), "first & <only>\n    indented 日本語");
         EXPECT_THAT(layout().getPackProfileNames(), ElementsAre("small"));
@@ -206,6 +208,15 @@ TEST_F(ProjectFiles, WhatThisVersionDoesNotKnowIsWrittenBack) {
         EXPECT_TRUE(saved.contains(kept)) << kept;
 }
 
+TEST_F(ProjectFiles, ACopyMadeByAVersionThatKnowsNoBirthmarksHasNone) {
+    const auto original = parseXml(R"(<obj id="70" type="image" birthmark="100000046:70"/>)");
+    const auto copy = parseXml(R"(<obj id="71" type="image" birthmark="100000046:70"/>)");
+    ASSERT_TRUE(original && copy);
+    ElementReader reader(document.context());
+    EXPECT_EQ(reader.readObject(*original)->birthmark(), 0x100000046U);
+    EXPECT_EQ(reader.readObject(*copy)->birthmark(), 71U);
+}
+
 TEST_F(ProjectFiles, AScreenListsWhatTheViewerLoadsForIt) {
     const int shared = addImage("pointer", {8, 8});
     addObject(addScene(addScreen("global"), "settings"), "options", "options", {{"res", QString::number(shared)}});
@@ -231,7 +242,7 @@ TEST_F(ProjectFiles, ABuildGetsTypedJsonWithoutWhatIsForTheEditor) {
     const QByteArray text = folder.read("layout.json");
     Json::Value root;
     ASSERT_TRUE(Json::Reader().parse(text.toStdString(), root)) << text.constData();
-    EXPECT_FALSE(text.contains("_com") || text.contains("lock"));
+    EXPECT_FALSE(text.contains("_com") || text.contains("lock") || text.contains("birthmark"));
 
     const Json::Value& stored = root["_layout"][0];
     const Json::Value& children = stored["_stages"][0]["_stg"][0]["_obj"];

@@ -62,7 +62,7 @@ std::vector<Layout*> otherLayouts(const ProjectDocument& document) {
 SceneObject* twinOf(const PropertyOwner& parent, const Layout& layout) {
     const auto* object = qobject_cast<const SceneObject*>(&parent);
     Scene* scene = object && !object->isLocal() ? layout.getSceneById(object->holdingScene()->id()) : nullptr;
-    return scene ? scene->findObject(object->id()) : nullptr;
+    return scene ? scene->findTwin(*object) : nullptr;
 }
 
 bool copyScene(const Scene& scene, Layout& layout, CopyIds& ids) {
@@ -90,7 +90,7 @@ bool copyScreen(const Screen& screen, const DetachedScreen& copy, Layout& layout
 bool copyObject(const SceneObject& object, const PropertyOwner& parent, Layout& layout, CopyIds& ids) {
     SceneObject* newParent = object.isSync() ? twinOf(parent, layout) : nullptr;
     Scene* scene = newParent ? layout.getSceneById(object.holdingScene()->id()) : nullptr;
-    const SceneObject* twin = scene ? scene->findObject(object.id()) : nullptr;
+    const SceneObject* twin = scene ? scene->findTwin(object) : nullptr;
     // What has nothing of its own comes with the synchronisation.
     if (!twin || twin->childCount() == 0)
         return true;

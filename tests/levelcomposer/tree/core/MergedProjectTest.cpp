@@ -170,7 +170,9 @@ protected:
             ASSERT_TRUE(ours && merged);
             const auto isStar = [](const auto& object) { return object->attribute(kNameProperty) == "star"; };
             const auto star = std::ranges::find_if((*ours)->children(), isStar);
-            (*merged)->insert(0, (*star)->clone()).setAttribute("x", x);
+            XmlElement& other = (*merged)->insert(0, (*star)->clone());
+            other.setAttribute("x", x);
+            other.setAttribute(xml::kBirthmark, x + ':' + other.attribute(xml::kId));
             ASSERT_TRUE(writeFile(pathOf(home), toXml(**merged)));
         }
     }
