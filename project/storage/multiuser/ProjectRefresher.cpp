@@ -106,13 +106,20 @@ bool ProjectRefresher::updateProject(Prompts& prompts) {
         applyProjectFile(*file, std::move(tree));
         emit m_context.structureReread();
     }
-    for (const auto& layout : document.layouts()) {
-        for (Scene* scene : layout->getScenes()) {
-            if (isStored(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
-                whole &= updateScene(*layout, *scene, Look::InPassing, prompts);
+    // The edited scene comes last: the other layouts then follow it, and what has left it must be known in its new
+    // place.
+    const int editedId = m_edited ? m_edited->id() : kNoId;
+    for (const bool isEdited : {false, true}) {
+        for (const auto& layout : document.layouts()) {
+            for (Scene* scene : layout->getScenes()) {
+                if ((scene->id() == editedId) == isEdited &&
+                    isStored(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
+                    whole &= updateScene(*layout, *scene, Look::InPassing, prompts);
+            }
         }
-        m_locks.checkScenesLock(*layout);
     }
+    for (const auto& layout : document.layouts())
+        m_locks.checkScenesLock(*layout);
     return whole;
 }
 
