@@ -132,21 +132,21 @@ std::unique_ptr<Scene> ElementReader::readScene(const XmlElement& element) {
     return scene;
 }
 
-SceneObject::Children ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
+void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
     const std::unique_ptr<Scene> fresh = readScene(element);
     QVector<SceneObject*> objects;
     scene.collectObjects(objects);
-    QSet<int> hiddenIds;
+    QSet<quint64> hidden;
     for (const SceneObject* object : objects) {
         if (object->isHiddenInEditor())
-            hiddenIds << object->id();
+            hidden << object->birthmark();
     }
 
     scene.copyContentFrom(*fresh);
     scene.setUnknownXml(fresh->unknownXml());
     scene.setLocked(fresh->isLocked());
     scene.setHiddenInGame(fresh->isHiddenInGame());
-    SceneObject::Children former = scene.exchangeChildren(fresh->exchangeChildren({}));
+    scene.exchangeChildren(fresh->exchangeChildren({}));
     scene.setLockState(scene.getLockState());
     scene.clearChangedRecursively();
 
@@ -154,8 +154,7 @@ SceneObject::Children ElementReader::rereadScene(Scene& scene, const XmlElement&
     objects.clear();
     scene.collectObjects(objects);
     for (SceneObject* object : objects)
-        object->setHiddenInEditor(hiddenIds.contains(object->id()));
-    return former;
+        object->setHiddenInEditor(hidden.contains(object->birthmark()));
 }
 
 PropertyList ElementReader::meaningsOfMissing(const SceneObject& fresh) {

@@ -30,8 +30,7 @@ public:
     Screen& readScreen(Layout& layout, const XmlElement& element);
 
     /// Replace all that the item holds by what the element says.
-    /// Gives the objects that the scene had before.
-    SceneObject::Children rereadScene(Scene& scene, const XmlElement& element);
+    void rereadScene(Scene& scene, const XmlElement& element);
     void rereadScreen(Screen& screen, const XmlElement& element);
 
     /// Appends the state that the element describes.

@@ -324,8 +324,7 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look
         return false;
 
     ElementReader reader(m_context.document.context());
-    // Views compare them with those that stand for them now.
-    const SceneObject::Children formerObjects = reader.rereadScene(scene, *file.root);
+    reader.rereadScene(scene, *file.root);
     scene.setFileVersion(file.version);
     noteIds(reader);
     emit m_context.sceneReread(&scene);
