@@ -48,6 +48,22 @@ TEST_F(Lighthouse, OilThatIsBoughtEarlyIsOilForTheLamp) {
     EXPECT_TRUE(oil->isCompleted());
 }
 
+TEST_F(Lighthouse, ADoorThatIsOpenedEarlyEndsItsTaskAtOnce) {
+    constexpr int kDirector = 194;
+    constexpr int kDoneWindow = 311;
+    constexpr int kPierTask = 57;
+    constexpr int kDoorTask = 58;
+    open(1500);
+    engine().options()->setPlayerInt("door", 1);
+    tell(kTasks, kPierTask, "cheat_complete");
+    object(kDirector).state("work");
+    ASSERT_EQ(stateOf(kDoneWindow), "show");
+    object(kDoneWindow).state("hide");
+    object(kDirector).state("work");
+    EXPECT_TRUE(object<GTaskOrganizer>(kTasks).core().book.find(kDoorTask)->isCompleted());
+    EXPECT_EQ(stateOf(kDoneWindow), "show");
+}
+
 TEST_F(Lighthouse, TheParcelIsNotLostWhenTheGameEndsUnderItsWindow) {
     constexpr int kEconomy = 19;
     constexpr int kSales = 364;
