@@ -16,15 +16,17 @@ bool areOnOneScreen(const Scene& one, const Scene& other) {
                                [&](Screen* screen) { return other.getParentScreens().contains(screen); });
 }
 
-/// The one with the id that is meant in `root`, if the nearest place with any has only one: what lies below it, the
-/// scenes on its screens, or the layout.
-const SceneObject* nearestOf(int id, const SceneObject& root, const QVector<SceneObject*>& holders) {
-    const Scene& scene = *root.holdingScene();
-    const std::function<bool(const SceneObject&)> places[] = {
-        [&](const SceneObject& holder) { return &holder == &root || root.isAncestorOf(holder); },
-        [&](const SceneObject& holder) { return areOnOneScreen(scene, *holder.holdingScene()); },
-        [](const SceneObject&) { return true; },
-    };
+/// The one with the id that is meant in `object`, if the nearest place with any has only one: the object itself, each
+/// that holds it, the scenes on its screens, or the layout.
+const SceneObject* nearestOf(int id, const SceneObject& object, const QVector<SceneObject*>& holders) {
+    std::vector<std::function<bool(const SceneObject&)>> places;
+    for (const SceneObject* place = &object; place; place = place->parentObject())
+        places.emplace_back(
+            [place](const SceneObject& holder) { return &holder == place || place->isAncestorOf(holder); });
+    places.emplace_back([scene = object.holdingScene()](const SceneObject& holder) {
+        return areOnOneScreen(*scene, *holder.holdingScene());
+    });
+    places.emplace_back([](const SceneObject&) { return true; });
     for (const auto& isNear : places) {
         QVector<SceneObject*> near;
         std::ranges::copy_if(holders, std::back_inserter(near),
@@ -155,14 +157,16 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
             taken << object->id();
             met << object->birthmark();
         }
-        for (Scene* scene : layout->getScenes())
-            addLinks(*scene, holders);
-    }
-    // Beside another with its id, an object and its parts still mean themselves.
-    for (const Item& item : m_items) {
-        QVector<SceneObject*> parts;
-        item.object->collectObjects(parts);
-        addLinks(*item.object, parts);
+        const QVector<SceneObject*> objects = layout->allObjects();
+        const Originals shared(layouts.front()->allObjects(), objects);
+        for (SceneObject* object : objects) {
+            // What all layouts share means the same in each, whatever one has for itself.
+            const SceneObject* original = object->isLocal() ? nullptr : shared.originalOf(*object);
+            if (layout != layouts.front() && original)
+                m_links[object] = m_links[original];
+            else
+                addLinks(*object, holders);
+        }
     }
 }
 
@@ -173,18 +177,15 @@ void RepeatedIds::add(Layout& layout, SceneObject& object, int number) {
     m_sceneIds << object.holdingScene()->id();
 }
 
-void RepeatedIds::addLinks(SceneObject& root, const QVector<SceneObject*>& holders) {
+void RepeatedIds::addLinks(SceneObject& object, const QVector<SceneObject*>& holders) {
     QList<int> ids;
-    getObjectIds(root, ids);
-    Links links{&root, {}};
-    for (const int id : QSet<int>(ids.begin(), ids.end())) {
-        if (const auto number = m_numbers.find(nearestOf(id, root, holders)); number != m_numbers.end())
-            links.numbers[id] = number->second;
+    getObjectIds(object, ids, {.withChildren = false});
+    for (const int id : std::as_const(ids)) {
+        if (const auto number = m_numbers.find(nearestOf(id, object, holders)); number != m_numbers.end()) {
+            m_links[&object][id] = number->second;
+            m_sceneIds << object.holdingScene()->id();
+        }
     }
-    if (links.numbers.isEmpty())
-        return;
-    m_links.push_back(links);
-    m_sceneIds << root.holdingScene()->id();
 }
 
 bool RepeatedIds::renumber() {
@@ -195,12 +196,14 @@ bool RepeatedIds::renumber() {
         if (newIds.back() == kNoId)
             return false;
     }
-    for (const Links& links : m_links) {
-        IdMap ids;
-        for (auto link = links.numbers.cbegin(); link != links.numbers.cend(); ++link)
-            ids[link.key()] = newIds[*link];
-        if (updateObjectIdProps(*links.root, ids))
-            links.root->holdingScene()->flagChanged();
+    for (const auto& layout : m_document.layouts()) {
+        for (SceneObject* object : layout->allObjects()) {
+            IdMap ids = m_links[object];
+            for (int& id : ids)
+                id = newIds[id];
+            if (!ids.isEmpty() && updateObjectIdProps(*object, ids, false))
+                object->holdingScene()->flagChanged();
+        }
     }
     for (const Item& item : m_items) {
         const int formerId = item.object->id();

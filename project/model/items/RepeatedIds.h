@@ -47,19 +47,14 @@ private:
         /// Stands for its new id.
         int number = 0;
     };
-    /// What ids mean in an object and all below it.
-    struct Links {
-        SceneObject* root = nullptr;
-        QMap<int, int> numbers;
-    };
-
     void add(Layout& layout, SceneObject& object, int number);
-    void addLinks(SceneObject& root, const QVector<SceneObject*>& holders);
+    void addLinks(SceneObject& object, const QVector<SceneObject*>& holders);
 
     ProjectDocument& m_document;
     std::vector<Item> m_items;
     std::unordered_map<const SceneObject*, int> m_numbers;
-    std::vector<Links> m_links;
+    /// What ids mean in each object, by their numbers.
+    std::unordered_map<const SceneObject*, QMap<int, int>> m_links;
     int m_count = 0;
     /// The ids that the first layout has already, by their numbers.
     std::map<int, int> m_knownIds;

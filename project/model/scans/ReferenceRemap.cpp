@@ -23,9 +23,9 @@ std::optional<QString> remapped(const QString& value, bool isList, const IdMap& 
 
 /// `mapFor` gives the map for a kind of reference, or null to leave such values alone.
 template <typename MapFor>
-bool remapValues(PropertyOwner& item, MapFor&& mapFor) {
+bool remapValues(PropertyOwner& item, MapFor&& mapFor, bool withChildren = true) {
     bool changed = false;
-    walkOwners(item, true, [&](PropertyOwner& owner) {
+    walkOwners(item, withChildren, [&](PropertyOwner& owner) {
         PropertyList main = owner.properties();
         PropertyList added = owner.addedProperties();
         bool ownerChanged = false;
@@ -69,8 +69,9 @@ bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds) {
     });
 }
 
-bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds) {
-    return remapValues(item, [&](ReferenceKind kind) { return kind == ReferenceKind::Object ? &objectIds : nullptr; });
+bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds, bool withChildren) {
+    return remapValues(
+        item, [&](ReferenceKind kind) { return kind == ReferenceKind::Object ? &objectIds : nullptr; }, withChildren);
 }
 
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, const IdMap* fontIdMap) {

@@ -10,7 +10,7 @@ namespace tessarine::level {
 /// Rewrites the references to screens and objects.
 bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds);
 /// The same for those to objects alone.
-bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds);
+bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds, bool withChildren = true);
 
 /// Rewrites the references to resources, fonts and texts. Also true when a listed text has a renumbered attachment.
 /// Font ids follow `resIdMap` unless they have a map of their own.

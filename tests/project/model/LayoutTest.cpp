@@ -421,6 +421,7 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromASharedOneWithItsIdAndName) {
 
 TEST_F(Layouts, KeepWhatTwoClonesHaveAddedToAGroupThatIsSharedAgain) {
     SceneObject& group = addObject(*scene, 11, "image", {Property{"sync", "0"}});
+    addObject(*scene, 13, "refs", {Property{"obj", "12"}});
     SceneObject& other = *addSyncedLayout().getSceneById(2)->child(0);
     addObject(group, 12, "image", {Property{"sync", "0"}});
     context.startRun();
@@ -432,6 +433,9 @@ TEST_F(Layouts, KeepWhatTwoClonesHaveAddedToAGroupThatIsSharedAgain) {
     EXPECT_THAT(childIds(group), ElementsAre(12));
     EXPECT_THAT(childIds(other), testing::UnorderedElementsAre(12, 50));
     EXPECT_EQ(other.findObject(50)->getX(), 3);
+    // What all layouts share means the first one's, be there another beside it.
+    for (const auto& each : document.layouts())
+        EXPECT_EQ(each->findObject(13)->value("obj"), "12");
 }
 
 TEST_F(Layouts, TakeAMissedSwitchFromTheFirstThatHasTheObject) {
