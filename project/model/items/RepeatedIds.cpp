@@ -37,6 +37,32 @@ const SceneObject* nearestOf(int id, const SceneObject& object, const QVector<Sc
     return nullptr;
 }
 
+/// The ids that are taken, or do not stand for one object in each layout, or for one that has another elsewhere.
+QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>& taken) {
+    QSet<int> ambiguous;
+    const auto firstOf = [](auto& values, const auto& key, const auto& value) {
+        const auto known = values.constFind(key);
+        return known == values.constEnd() ? *values.insert(key, value) : *known;
+    };
+    QHash<int, quint64> birthmarks;
+    QHash<quint64, int> ids;
+    for (const auto& layout : layouts) {
+        QSet<quint64> met;
+        for (const SceneObject* object : layout->allObjects()) {
+            if (!object->parentObject())
+                continue;
+            const int id = object->id();
+            const quint64 birthmark = object->birthmark();
+            const int firstId = firstOf(ids, birthmark, id);
+            if (firstId != id || firstOf(birthmarks, id, birthmark) != birthmark || taken.contains(id) ||
+                met.contains(birthmark))
+                ambiguous << id << firstId;
+            met << birthmark;
+        }
+    }
+    return ambiguous;
+}
+
 } // namespace
 
 void Originals::match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) {
@@ -82,6 +108,41 @@ SceneObject* Originals::copyOf(const SceneObject& original) const {
     return found == m_copies.end() ? nullptr : found->second;
 }
 
+void noteLinks(const ProjectDocument& document, const QList<Scene*>& scenes) {
+    std::vector<std::pair<SceneObject*, QList<int>>> links;
+    QHash<int, QSet<quint64>> birthmarks;
+    for (Scene* scene : scenes) {
+        QVector<SceneObject*> objects;
+        scene->collectObjects(objects);
+        for (SceneObject* object : std::as_const(objects)) {
+            QList<int>& ids = links.emplace_back(object, QList<int>()).second;
+            getObjectIds(*object, ids, {.withChildren = false});
+            for (const int id : std::as_const(ids))
+                birthmarks[id];
+        }
+    }
+    for (const auto& layout : document.layouts()) {
+        for (const SceneObject* object : layout->allObjects()) {
+            if (const auto linked = birthmarks.find(object->id()); linked != birthmarks.end())
+                *linked << object->birthmark();
+        }
+    }
+    for (const auto& [object, ids] : links) {
+        QMap<int, quint64> linked;
+        for (const int id : ids) {
+            const QSet<quint64>& holders = birthmarks[id];
+            if (holders.isEmpty())
+                continue;
+            const quint64 only = holders.size() == 1 ? *holders.begin() : 0;
+            const quint64 birthmark = object->linkedBirthmarks().value(id, only);
+            // An object that is older than birthmarks shares its id with nothing new.
+            if (birthmark != 0 && birthmark != static_cast<quint32>(id))
+                linked[id] = birthmark;
+        }
+        object->setLinkedBirthmarks(linked);
+    }
+}
+
 RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
     const ProjectDocument::Layouts& layouts = document.layouts();
     QSet<int> screenIds;
@@ -92,7 +153,6 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
     QSet<int> taken = screenIds;
     for (const ProjectFolder* folder : document.folderTree().folders())
         taken << folder->id();
-    // Those with which something is wrong.
     QSet<int> repeated;
     std::map<int, int> sceneNumbers;
     for (const auto& layout : layouts) {
@@ -104,34 +164,16 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
             add(*layout, *scene, sceneNumbers.try_emplace(scene->id(), m_count).first->second);
         }
     }
-    const auto firstOf = [](auto& values, const auto& key, const auto& value) {
-        const auto known = values.constFind(key);
-        return known == values.constEnd() ? *values.insert(key, value) : *known;
-    };
-    QHash<int, quint64> birthmarks;
-    QHash<quint64, int> ids;
-    for (const auto& layout : layouts) {
-        QSet<quint64> met;
-        for (const SceneObject* object : layout->allObjects()) {
-            if (!object->parentObject())
-                continue;
-            const int id = object->id();
-            const quint64 birthmark = object->birthmark();
-            const int firstId = firstOf(ids, birthmark, id);
-            if (firstId != id || firstOf(birthmarks, id, birthmark) != birthmark || taken.contains(id) ||
-                met.contains(birthmark))
-                repeated << id << firstId;
-            met << birthmark;
-        }
-    }
-
+    repeated += ambiguousIds(layouts, taken);
     if (repeated.isEmpty())
         return;
 
     QVector<SceneObject*> originals;
-    QSet<quint64> met;
+    QHash<quint64, const SceneObject*> met;
+    Holders holdersIn;
     for (const auto& layout : layouts) {
-        QVector<SceneObject*> holders = layout->allObjects();
+        QVector<SceneObject*>& holders = holdersIn[layout.get()];
+        holders = layout->allObjects();
         holders.erase(std::remove_if(holders.begin(), holders.end(),
                                      [&](const SceneObject* object) { return !repeated.contains(object->id()); }),
                       holders.end());
@@ -155,17 +197,31 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
             if (taken.contains(object->id()) || met.contains(object->birthmark()))
                 add(*layout, *object, m_count);
             taken << object->id();
-            met << object->birthmark();
+            met.insert(object->birthmark(), met.value(object->birthmark(), object));
         }
+    }
+
+    addLinks(met, holdersIn);
+}
+
+void RepeatedIds::addLinks(const QHash<quint64, const SceneObject*>& known, const Holders& holders) {
+    const ProjectDocument::Layouts& layouts = m_document.layouts();
+    for (const auto& layout : layouts) {
         const QVector<SceneObject*> objects = layout->allObjects();
         const Originals shared(layouts.front()->allObjects(), objects);
-        for (SceneObject* object : objects) {
+        for (const SceneObject* object : objects) {
             // What all layouts share means the same in each, whatever one has for itself.
             const SceneObject* original = object->isLocal() ? nullptr : shared.originalOf(*object);
-            if (layout != layouts.front() && original)
+            if (layout != layouts.front() && original) {
                 m_links[object] = m_links[original];
-            else
-                addLinks(*object, holders);
+                continue;
+            }
+            QList<int> ids;
+            getObjectIds(*object, ids, {.withChildren = false});
+            for (const int id : std::as_const(ids)) {
+                const SceneObject* linked = known.value(object->linkedBirthmarks().value(id));
+                addLink(*object, id, linked ? linked : nearestOf(id, *object, holders.at(layout.get())));
+            }
         }
     }
 }
@@ -177,15 +233,14 @@ void RepeatedIds::add(Layout& layout, SceneObject& object, int number) {
     m_sceneIds << object.holdingScene()->id();
 }
 
-void RepeatedIds::addLinks(SceneObject& object, const QVector<SceneObject*>& holders) {
-    QList<int> ids;
-    getObjectIds(object, ids, {.withChildren = false});
-    for (const int id : std::as_const(ids)) {
-        if (const auto number = m_numbers.find(nearestOf(id, object, holders)); number != m_numbers.end()) {
-            m_links[&object][id] = number->second;
-            m_sceneIds << object.holdingScene()->id();
-        }
-    }
+void RepeatedIds::addLink(const SceneObject& object, int id, const SceneObject* linked) {
+    const auto number = m_numbers.find(linked);
+    if (number == m_numbers.end() && (!linked || linked->id() == id))
+        return;
+    if (number == m_numbers.end())
+        m_knownIds[m_count] = linked->id();
+    m_links[&object][id] = number == m_numbers.end() ? m_count++ : number->second;
+    m_sceneIds << object.holdingScene()->id();
 }
 
 bool RepeatedIds::renumber() {
@@ -201,8 +256,13 @@ bool RepeatedIds::renumber() {
             IdMap ids = m_links[object];
             for (int& id : ids)
                 id = newIds[id];
-            if (!ids.isEmpty() && updateObjectIdProps(*object, ids, false))
-                object->holdingScene()->flagChanged();
+            if (ids.isEmpty() || !updateObjectIdProps(*object, ids, false))
+                continue;
+            object->holdingScene()->flagChanged();
+            QMap<int, quint64> linked;
+            for (auto link = object->linkedBirthmarks().cbegin(); link != object->linkedBirthmarks().cend(); ++link)
+                linked[ids.value(link.key(), link.key())] = *link;
+            object->setLinkedBirthmarks(linked);
         }
     }
     for (const Item& item : m_items) {
@@ -213,7 +273,7 @@ bool RepeatedIds::renumber() {
         if (item.object->kind() == ItemKind::Scene && m_sceneIds.remove(formerId))
             m_sceneIds << item.object->id();
     }
-    return !m_items.empty();
+    return m_count > 0;
 }
 
 } // namespace tessarine::level

@@ -28,6 +28,9 @@ private:
     std::pmr::unordered_map<const SceneObject*, SceneObject*> m_copies{&m_memory};
 };
 
+/// Notes in the objects of these scenes which others their links mean. Since a merge, an id may not tell.
+void noteLinks(const ProjectDocument& document, const QList<Scene*>& scenes);
+
 /// The scenes and objects that have another item's id since a merge. The game has only one item for each.
 class RepeatedIds {
 public:
@@ -47,8 +50,13 @@ private:
         /// Stands for its new id.
         int number = 0;
     };
+    /// What has one of the ids in question, by layout.
+    using Holders = std::map<const Layout*, QVector<SceneObject*>>;
+
     void add(Layout& layout, SceneObject& object, int number);
-    void addLinks(SceneObject& object, const QVector<SceneObject*>& holders);
+    /// A link leads to the object that it meant when it was written, as far as that is known, else to the nearest.
+    void addLinks(const QHash<quint64, const SceneObject*>& known, const Holders& holders);
+    void addLink(const SceneObject& object, int id, const SceneObject* linked);
 
     ProjectDocument& m_document;
     std::vector<Item> m_items;

@@ -80,8 +80,10 @@ std::unique_ptr<SceneObject> SceneObject::clone(CopyIds& ids) const {
         return nullptr;
     std::unique_ptr<SceneObject> copy = createAlike(copyId);
     copy->copyDataFrom(*this);
-    if (ids.keepIds)
+    if (ids.keepIds) {
         copy->m_birthmark = m_birthmark;
+        copy->m_linkedBirthmarks = m_linkedBirthmarks;
+    }
     copy->m_flags = m_flags;
     copy->m_pivotX = m_pivotX;
     copy->m_pivotY = m_pivotY;

@@ -64,6 +64,9 @@ public:
     /// Whether this is the same object, as it is in another layout or was before a file was read anew.
     [[nodiscard]] bool isTwinOf(const SceneObject& other) const;
     void setBirthmark(quint64 birthmark) { m_birthmark = birthmark; }
+    /// By id, the birthmarks of the objects that its links meant when it was last written.
+    [[nodiscard]] const QMap<int, quint64>& linkedBirthmarks() const { return m_linkedBirthmarks; }
+    void setLinkedBirthmarks(const QMap<int, quint64>& birthmarks) { m_linkedBirthmarks = birthmarks; }
     /// For an id that another object has too. References do not follow.
     void renumber(int id);
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
@@ -209,6 +212,7 @@ private:
     mutable std::optional<std::vector<SceneObject*>> m_drawList;
     mutable std::optional<std::vector<ImageEntry>> m_imageList;
     quint64 m_birthmark;
+    QMap<int, quint64> m_linkedBirthmarks;
     Flags m_flags;
     bool m_selected = false;
     int m_pivotX = 0;

@@ -32,6 +32,13 @@ QString readComment(const XmlElement& element) {
     return comment.join('\n');
 }
 
+QMap<int, quint64> readLinkedBirthmarks(const QString& text) {
+    QMap<int, quint64> birthmarks;
+    for (const QString& link : text.split(' '))
+        birthmarks[link.section(':', 1).toInt()] = link.section(':', 0, 0).toULongLong(nullptr, 16);
+    return birthmarks;
+}
+
 const PropertyDef* findBlockDef(const PropertyDefList& definitions, const QString& tag) {
     const PropertyDef* def = definitions.find(tag);
     return def && def->code == PropertyTypeCode::Add ? def : nullptr;
@@ -181,6 +188,8 @@ void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& ele
             object.setPivotX(value.toInt());
         else if (name == xml::kPivotY)
             object.setPivotY(value.toInt());
+        else if (name == xml::kLinkedBirthmarks)
+            object.setLinkedBirthmarks(readLinkedBirthmarks(value));
         else
             return name == kNameProperty || name == xml::kBirthmark ||
                    (name == xml::kType && object.kind() == ItemKind::Object);

@@ -72,13 +72,20 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
         m_saver.writeAttribute(xml::kType, object.type());
     m_saver.writeAttribute(kNameProperty, object.getName());
     saveMainList(object);
+    // Older versions write what they do not know in this place, and no line changes.
+    if (object.birthmark() != static_cast<quint32>(object.id()) && !m_options.forExport)
+        m_saver.writeAttribute(xml::kBirthmark, QString("%1:%2").arg(object.birthmark(), 0, 16).arg(object.id()));
+    if (const QMap<int, quint64>& linked = object.linkedBirthmarks(); !linked.isEmpty() && !m_options.forExport) {
+        QStringList links;
+        for (auto link = linked.cbegin(); link != linked.cend(); ++link)
+            links << QString("%1:%2").arg(*link, 0, 16).arg(link.key());
+        m_saver.writeAttribute(xml::kLinkedBirthmarks, links.join(' '));
+    }
     const QPoint pivot = storedPivot(object);
     if (pivot.x() != 0)
         m_saver.writeIntAttribute(xml::kPivotX, pivot.x());
     if (pivot.y() != 0)
         m_saver.writeIntAttribute(xml::kPivotY, pivot.y());
-    if (object.birthmark() != static_cast<quint32>(object.id()) && !m_options.forExport)
-        m_saver.writeAttribute(xml::kBirthmark, QString("%1:%2").arg(object.birthmark(), 0, 16).arg(object.id()));
     if (object.isHiddenInGame())
         m_saver.writeIntAttribute(xml::kVisible, 0);
     if (object.isLocked() && !m_options.forExport)

@@ -358,6 +358,11 @@ bool SplitFiles::save(Twin<Item> lead) {
     if constexpr (std::is_same_v<Item, Screen>) {
         if (!saveNewScenes(*lead.item))
             return false;
+    } else {
+        QList<Scene*> scenes;
+        for (const Twin<Scene>& twin : m_twins.twinsOf<Scene>(id))
+            scenes << twin.item;
+        noteLinks(m_context.document, scenes);
     }
     // After an interruption the first layout has been written, and the others catch up with it.
     const bool written =

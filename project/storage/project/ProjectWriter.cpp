@@ -5,6 +5,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/VanishedFolder.h"
 #include "common/formats/xml/XmlText.h"
+#include "project/model/items/RepeatedIds.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
@@ -207,6 +208,11 @@ bool ProjectWriter::giveFoldersIds() {
 
 bool ProjectWriter::saveLayouts() {
     writeLog(kDetailLogLevel, "ProjectDataManager::saveLayouts start");
+    QList<Scene*> scenes;
+    for (const auto& layout : m_context.document.layouts())
+        std::ranges::copy_if(layout->getScenes(), std::back_inserter(scenes),
+                             [this](const Scene* scene) { return m_mode != SaveMode::Split || scene->isChanged(); });
+    noteLinks(m_context.document, scenes);
     return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
         writeLog(kDetailLogLevel, "ProjectDataManager::createBakFile start");
         writeLog(kDetailLogLevel, "ProjectDataManager::saveLayout start");

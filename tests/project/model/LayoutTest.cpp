@@ -356,6 +356,24 @@ TEST_F(Layouts, HaveReferencesFollowTheNearestOfTheObjectsThatSharedAnId) {
     }
 }
 
+TEST_F(Layouts, HaveALinkFollowWhatItMeantBeforeTheMerge) {
+    Scene& far = addScene(addScreen(3), 20);
+    Scene& near = addScene(*screen, 30);
+    addSyncedLayout();
+    // One clone has let an object refer to its new one far away, the other has a new one beside that.
+    SceneObject& theirs = addObject(far, 11);
+    SceneObject& holder = addObject(near, 12, "refs", {Property{"obj", "11"}});
+    noteLinks(document, {&near});
+    context.startRun();
+    SceneObject& ours = addObject(near, 11);
+    document.setNextId(50);
+    document.syncLayouts();
+    EXPECT_TRUE(RepeatedIds(document).renumber());
+    EXPECT_NE(ours.id(), theirs.id());
+    for (const auto& each : document.layouts())
+        EXPECT_EQ(each->findObject(holder.id())->value("obj").toInt(), theirs.id());
+}
+
 TEST_F(Layouts, GiveTheIdOfAScreenToNothingElse) {
     // Another clone has added a screen with the id of this one's new scene, and one with that of its new object.
     Scene& room = addScene(addScreen(70), 70);
