@@ -97,10 +97,10 @@ void deleteLostScenes(Project& project, const LostScenes& scenes) {
     Layout& layout = *project.document().currentLayout();
     for (const QPointer<Scene>& scene : scenes) {
         TreeTransaction transaction(project);
-        if (!isLost(scene) || !transaction.lockScene(layout, *scene) || !isLost(scene))
+        if (!transaction.lockProject() || !isLost(scene) || !transaction.lockScene(layout, *scene) || !isLost(scene))
             continue;
         std::unique_ptr<Scene> removed = layout.removeScene(*scene);
-        if (project.isMultiUser() && !project.storage().splitFiles().execDeleteScene(layout, {}, removed->id()))
+        if (project.isMultiUser() && !project.storage().splitFiles().execDeleteLostScene(removed->id()))
             layout.addScene(std::move(removed));
         else
             project.document().setModified();

@@ -479,7 +479,7 @@ bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenI
     return layout.getSceneById(sceneId) || deleteSceneFiles({sceneId});
 }
 
-bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
+bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds, CountedScreens counted) {
     const ProjectPaths& paths = m_context.stored.paths;
     return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
         const auto hasFile = [&](Screen* screen) { return isStored(pathOf(Twin<Screen>{layout.get(), screen})); };
@@ -494,7 +494,9 @@ bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
             return !scene || layout->removeScene(*scene) || std::ranges::none_of(scene->getParentScreens(), hasFile);
         };
         QStringList removed;
-        const ScenesOnDisk before(paths, layout->getName());
+        const auto screenIds =
+            counted == CountedScreens::OfProject ? std::optional(layout->getScreenIds()) : std::nullopt;
+        const ScenesOnDisk before(paths, layout->getName(), screenIds);
         for (const int id : sceneIds) {
             const QString path = paths.splitFile(SplitKind::Scene, layout->getName(), id);
             if (!isGone(id) || before.areShown(id) || !isStored(path))
@@ -506,7 +508,7 @@ bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
         if (removed.isEmpty())
             return true;
         // A screen that was written while this looked finds the file gone or gets it back.
-        const ScenesOnDisk after(paths, layout->getName());
+        const ScenesOnDisk after(paths, layout->getName(), screenIds);
         return std::ranges::all_of(removed, [&](const QString& path) {
             return !after.areShown(QFileInfo(path).completeBaseName().toInt()) || moveFile(path + ".bak", path) ||
                    isStored(path);

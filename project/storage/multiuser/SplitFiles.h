@@ -38,6 +38,9 @@ public:
     bool execDeleteScreen(int screenId, const QList<int>& sceneIds);
     /// For a scene that was taken off these screens: writes them, and deletes its file when it has left the layout.
     bool execDeleteScene(const Layout& layout, const QList<int>& screenIds, int sceneId);
+    /// For a scene that no screen of the project shows, though a file may that a merge by git has left of a screen
+    /// which is gone. Hold the project's lock, or the file may be of a screen that somebody is just adding.
+    bool execDeleteLostScene(int sceneId) { return deleteSceneFiles({sceneId}, CountedScreens::OfProject); }
 
     /// What synchronising the layouts is in a shared project: each screen and scene follows its own lead, and what
     /// that changes is written. Whatever another user has locked is left to that user.
@@ -85,7 +88,9 @@ private:
     template <typename Item>
     bool write(const Twin<Item>& twin);
     bool saveNewScenes(const Screen& screen);
-    bool deleteSceneFiles(const QList<int>& sceneIds);
+    /// Whose scenes stay.
+    enum class CountedScreens { OnDisk, OfProject };
+    bool deleteSceneFiles(const QList<int>& sceneIds, CountedScreens counted = CountedScreens::OnDisk);
 
     StorageContext& m_context;
     ProjectLocks& m_locks;

@@ -77,11 +77,14 @@ QDateTime fileTimeOf(const QString& path) {
     return QFileInfo(path).lastModified();
 }
 
-ScenesOnDisk::ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName) {
+ScenesOnDisk::ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName,
+                           const std::optional<QList<int>>& screenIds) {
     // Another project of the folder that has the layout too may need any scene.
     m_unreadable = hasNamesake(paths, layoutName);
     const QString folder = paths.splitFolder(SplitKind::Screen, layoutName);
     for (const QString& name : storedNames(folder, "*.screen")) {
+        if (screenIds && !screenIds->contains(QFileInfo(name).completeBaseName().toInt()))
+            continue;
         const QString path = folder + '/' + name;
         const auto root = readXmlFile(path);
         // One that has just been deleted shows nothing.

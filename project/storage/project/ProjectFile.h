@@ -44,7 +44,9 @@ struct SplitFile {
 /// The scenes that a layout's screen files show at the moment, whoever has written them.
 class ScenesOnDisk {
 public:
-    ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName);
+    /// With `screenIds`, no other screen's file counts.
+    ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName,
+                 const std::optional<QList<int>>& screenIds = std::nullopt);
 
     /// Whether the scene's file must stay. Nothing is known of what an unreadable screen file shows.
     [[nodiscard]] bool areShown(int sceneId) const { return m_unreadable || m_ids.contains(sceneId); }

@@ -86,6 +86,16 @@ TEST_F(SharedRepairs, ASceneWhoseLockIsRefusedStaysLost) {
     EXPECT_FALSE(table().isVisible());
 }
 
+TEST_F(SharedRepairs, ALostSceneIsDeletedThoughAMergeHasLeftAFileOfItsScreen) {
+    loseTwoScenes();
+    const QString scene = storage.paths().splitFile(SplitKind::Scene, layout().getName(), object("first").id());
+    folder.write("Game/screens_" + layout().getName() + "/999.screen",
+                 QString("<screen id=\"999\"><stg id=\"%1\"/></screen>").arg(object("first").id()).toUtf8());
+    press(0, kDelete);
+    EXPECT_FALSE(QFileInfo::exists(scene));
+    EXPECT_TRUE(QFileInfo::exists(scene + ".bak"));
+}
+
 TEST_F(SharedRepairs, ASceneThatAColleagueIsAddingIsNotTakenForLost) {
     const QString screens = "Game/screens_" + layout().getName();
     loseTwoScenes();
