@@ -37,7 +37,7 @@ const SceneObject* nearestOf(int id, const SceneObject& object, const QVector<Sc
     return nullptr;
 }
 
-/// The ids that are taken, or do not stand for one object in each layout, or for one that has another elsewhere.
+/// The ids that are taken, or do not stand for one object everywhere, or for one that has another elsewhere.
 QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>& taken) {
     QSet<int> ambiguous;
     const auto firstOf = [](auto& values, const auto& key, const auto& value) {
@@ -58,6 +58,16 @@ QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>&
                 met.contains(birthmark))
                 ambiguous << id << firstId;
             met << birthmark;
+        }
+    }
+    // Another clone may have given an object its new id before this one's link to it came.
+    for (const auto& layout : layouts) {
+        for (const SceneObject* object : layout->allObjects()) {
+            const QMap<int, quint64>& linked = object->linkedBirthmarks();
+            for (auto link = linked.cbegin(); link != linked.cend(); ++link) {
+                if (const int id = ids.value(*link, link.key()); id != link.key())
+                    ambiguous << id;
+            }
         }
     }
     return ambiguous;

@@ -372,6 +372,14 @@ TEST_F(Layouts, HaveALinkFollowWhatItMeantBeforeTheMerge) {
     EXPECT_NE(ours.id(), theirs.id());
     for (const auto& each : document.layouts())
         EXPECT_EQ(each->findObject(holder.id())->value("obj").toInt(), theirs.id());
+    EXPECT_FALSE(RepeatedIds(document).renumber());
+
+    // A clone that has not got the new id yet links to the former one.
+    for (const auto& each : document.layouts())
+        each->renumber(*each->findTwin(theirs), 70);
+    EXPECT_TRUE(RepeatedIds(document).renumber());
+    for (const auto& each : document.layouts())
+        EXPECT_EQ(each->findObject(holder.id())->value("obj"), "70");
 }
 
 TEST_F(Layouts, GiveTheIdOfAScreenToNothingElse) {
