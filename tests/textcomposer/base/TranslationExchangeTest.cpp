@@ -375,6 +375,9 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
         EXPECT_FALSE(importLines(unusable));
         EXPECT_TRUE(prompts.said("must name the columns")) << unusable;
     }
+    // An .ods or .xlsx file begins like this.
+    EXPECT_FALSE(importLines(QByteArray("PK\3\4\24\0", 6)));
+    EXPECT_TRUE(prompts.said("in.csv is not a CSV file."));
     EXPECT_FALSE(importCsv(*base, folder.path(), {"de"}, prompts));
     EXPECT_TRUE(prompts.said("Cannot open import file."));
     prompts.answers = {Answer::Yes, Answer::No};

@@ -106,8 +106,12 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
 
     CsvFile file(std::move(decoded.text), use);
     if (file.m_idColumn < 0 || file.m_languageColumn < 0) {
-        warnError(prompts, QObject::tr("The first line of %1 must name the columns, \"id\" and \"lang\" among them.")
-                               .arg(QFileInfo(path).fileName()));
+        // A spreadsheet's own file is no text.
+        const QString flaw =
+            file.m_text->contains(QChar::Null)
+                ? QObject::tr("%1 is not a CSV file. Save the spreadsheet as \"CSV UTF-8\" first.")
+                : QObject::tr("The first line of %1 must name the columns, \"id\" and \"lang\" among them.");
+        warnError(prompts, flaw.arg(QFileInfo(path).fileName()));
         return std::nullopt;
     }
 
