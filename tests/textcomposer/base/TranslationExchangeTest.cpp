@@ -146,7 +146,6 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
         {"0;de;Iyi\n1;de;Hayir, sag ol\n3;de;6 para", {"Iyi", "Hayir, sag ol", "6 para"}},
         // What a changed text has lost shows only in others.
         {"0;de;?yi\n1;de;Ne?\n3;de;?", {stored[0], stored[1], stored[2]}},
-        {"0;de;?yi\n1;de;Ne?\n0;en;\xC4\xB0", {stored[0], "Ne?", stored[2]}},
         // UTF-8 that was opened as Windows-1252 and saved as what it seemed to be.
         {"0;de;\xC3\x84\xC2\xB0yi\n1;de;Hay\xC3\x84\xC2\xB1r\n3;de;Ja", {stored[0], stored[1], "Ja"}},
         // The same, where "\u00E0" has lost the fixed blank that it had become a part of.
@@ -169,6 +168,33 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
             found << text(id).text(kGerman, Word);
         EXPECT_EQ(found, words) << lines.toStdString();
     }
+}
+
+TEST_F(TranslationExchange, AFirstTranslationShowsByItselfThatItHasLostLetters) {
+    struct Case {
+        QByteArray word;
+        bool isTaken;
+        QString russian = "";
+    };
+    const Case cases[] = {
+        {"Gr??e", false}, {"? ??? %s!", false}, {"?!", true}, {"\xE8\xA1\x8C?\xE8\xA1\x8C", true}, {"???", true, "???"},
+    };
+    for (const auto& [word, isTaken, russian] : cases) {
+        loadRecords(kSampleRecords);
+        text(1).setText(kRussian, Word, russian, "d");
+        ASSERT_TRUE(importLines("id;lang;word\n0;de;Was?\n0;en;Now?go!\n1;de;" + word, {"de", "en"}));
+        EXPECT_EQ(text(1).text(kGerman, Word), isTaken ? QString(word) : "") << word.toStdString();
+        EXPECT_EQ(text(0).text(kGerman, Word), isTaken ? "Was?" : "Los") << word.toStdString();
+        EXPECT_EQ(text(0).text(kEnglish, Word), "Now?go!");
+    }
+}
+
+TEST_F(TranslationExchange, ATranslatorMayTakeMarksOffCapitals) {
+    text(0).setText(kGerman, Word, "\u00C9t\u00E9", "d");
+    text(1).setText(kGerman, Word, "\u00C9nergie", "d");
+    ASSERT_TRUE(importLines("id;lang;word\n0;en;Go\n0;de;Et\xC3\xA9\n1;de;Energie", {"de", "en"}));
+    EXPECT_EQ(text(0).text(kGerman, Word), "Et\u00E9");
+    EXPECT_EQ(text(1).text(kGerman, Word), "Energie");
 }
 
 TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {

@@ -1,5 +1,8 @@
 #include "textcomposer/base/exchange/LostLetters.h"
 
+#include <QRegularExpression>
+#include <QTextCodec>
+
 #include <algorithm>
 
 namespace tessarine::texts {
@@ -34,16 +37,37 @@ Loss lossIn(const QString& text, const QString& original) {
     return isOriginal ? loss : Loss();
 }
 
+/// Whether Windows, which alone puts plain letters for those with marks, has an encoding with all that is kept and none
+/// of the letters. Its Arabic and Vietnamese ones have so few marks that a person may well take away just the others.
+bool isEncodingWithout(const QString& letters, const QString& kept) {
+    const auto names = {"windows-1250", "windows-1251", "windows-1252", "windows-1253",
+                        "windows-1254", "windows-1255", "windows-1257"};
+    return std::ranges::any_of(names, [&](const char* name) {
+        const QTextCodec* codec = QTextCodec::codecForName(name);
+        return codec->canEncode(kept) &&
+               std::ranges::none_of(letters, [&](QChar letter) { return codec->canEncode(letter); });
+    });
+}
+
+/// Whether a text has a question mark right before a letter, or two in a row before the first one. Chinese may go on
+/// right behind one, a riddle or an address has one in other languages too, and English has no letters to lose.
+bool hasQuestionMarkForLetter(const TTextRecord& record, int language, const QString& text) {
+    static const QRegularExpression place(R"(\?[\p{Lu}\p{Ll}]|^\P{L}*\?\?)");
+    const auto hasQuestionMark = [](const StoredText& stored) { return stored.text().contains('?'); };
+    return language != kEnglish && text.contains(place) &&
+           std::ranges::none_of(record.languages, [&](const auto& here) {
+               return std::ranges::any_of(here.second.fields, hasQuestionMark);
+           });
+}
+
 } // namespace
 
-void LostLetters::compare(int language, const QString& text, const QString& original) {
+void LostLetters::compare(const TTextRecord& record, int language, const QString& text, const QString& original) {
     m_misreading.compare(text, original);
     const Loss loss = lossIn(text, original);
-    if (loss.letters.isEmpty() || !isEncodingWithout(loss.letters, m_kept))
-        return;
-    if (loss.hasQuestionMarks)
+    if (loss.hasQuestionMarks || hasQuestionMarkForLetter(record, language, text))
         m_hasQuestionMarks[language] = true;
-    else
+    else if (!loss.letters.isEmpty() && isEncodingWithout(loss.letters, m_kept))
         ++m_withoutMarks;
 }
 

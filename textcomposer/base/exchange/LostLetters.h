@@ -7,15 +7,16 @@ namespace tessarine::texts {
 
 /// Tells the texts of an import file whose letters a spreadsheet has lost on their way. An encoding that lacks a letter
 /// gets a "?" in its place, or a plain letter for one with a mark; UTF-8 that is taken for such an encoding has several
-/// odd letters for each. Only a text that is just what this makes of the one here proves it, and then counts for
-/// others: a letter is lost when an encoding lacks it that has all the letters which the file still has.
+/// odd letters for each. A text proves it for others when it is just what this makes of the one here, or has a "?"
+/// where only a letter can have been. Plain letters may also be a person's: they prove it only when an encoding lacks
+/// the marked ones that has all the letters which the file still has.
 class LostLetters {
 public:
     /// `kept`: all signs beyond ASCII in the file. `leavesLines`: some of its lines are as they are here.
     LostLetters(QString kept, bool leavesLines) : m_kept(std::move(kept)), m_leavesLines(leavesLines) {}
 
     /// Every text of the file that is not the one here comes first, before any question.
-    void compare(int language, const QString& text, const QString& original);
+    void compare(const TTextRecord& record, int language, const QString& text, const QString& original);
 
     [[nodiscard]] bool spoiled(int language, const QString& text, const QString& original) const;
 

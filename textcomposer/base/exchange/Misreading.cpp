@@ -102,13 +102,6 @@ bool isMisread(const Encoding& encoding, const QString& text) {
 
 } // namespace
 
-bool isEncodingWithout(const QString& letters, const QString& kept) {
-    return std::ranges::any_of(encodings(), [&](const Encoding& encoding) {
-        const auto has = [&](const QString& text) { return encoding.read(encoding.written(text)) == text; };
-        return std::ranges::none_of(letters, has) && has(kept);
-    });
-}
-
 Misreading::Readers& Misreading::readersOf(const QString& letter) {
     Readers& readers = m_readers[letter.toUtf8().left(2)];
     if (readers.empty()) {

@@ -11,9 +11,6 @@ namespace tessarine::texts {
 /// One in which a program may have read a file.
 struct Encoding;
 
-/// Whether one of them has all that is kept, and none of the letters.
-[[nodiscard]] bool isEncodingWithout(const QString& letters, const QString& kept);
-
 /// Tells the texts of a file that a program has opened in another encoding than its own UTF-8, such as that of its
 /// country, and saved as what they seemed to be. What it has made of a text that nobody has changed can be worked out,
 /// and proves the encoding. Of the others, those are misread that are letters only when they are read back in it.

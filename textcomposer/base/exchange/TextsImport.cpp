@@ -329,7 +329,7 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     LostLetters letters(file->signs(), leavesLines);
     for (const Update& update : updates) {
         for (const NewText& entry : update.texts)
-            letters.compare(update.language, entry.text, entry.old);
+            letters.compare(update.record, update.language, entry.text, entry.old);
     }
     const QString now = base.now();
     Spoiled spoiled;
