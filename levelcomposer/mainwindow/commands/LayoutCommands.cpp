@@ -26,7 +26,7 @@ bool LayoutCommands::hasLayout(const LayoutChoice& choice) const {
 }
 
 void LayoutCommands::showAddNewLayoutDialog() {
-    NewLayoutWizard wizard(m_bench.settings.layouts, &m_bench.window);
+    NewLayoutWizard wizard(m_bench.settings.layouts, m_bench.prompts, &m_bench.window);
     if (wizard.exec() != QDialog::Accepted)
         return;
     m_bench.session.changeLayouts([&] {

@@ -123,19 +123,17 @@ TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
 }
 
 TEST_F(Dialogs, ALayoutIsAddedOnceSwitchedToAndDeleted) {
-    onNextDialog([&](QDialog& wizard) {
-        next(wizard);
-        EXPECT_EQ(next(wizard), QStringList()) << "no choice is none to complain of";
-        EXPECT_FALSE(wizard.isVisible());
-    });
-    trigger(Action::AddNewLayout);
     for (int run = 0; run < 2; ++run) {
         onNextDialog([&](QDialog& wizard) {
+            EXPECT_EQ(next(wizard), QStringList(message(Message::NoOrientationSelected)));
             tick(wizard, "layoutTypeListWidget", {2});
+            next(wizard);
             tick(wizard, "marketTypeListWidget", {0});
+            EXPECT_EQ(next(wizard), QStringList(message(Message::NoDistributionSelected)));
+            EXPECT_TRUE(wizard.isVisible());
             tick(wizard, "distributionTypeListWidget", {0});
-            next(wizard);
-            next(wizard);
+            EXPECT_EQ(next(wizard), QStringList());
+            EXPECT_FALSE(wizard.isVisible());
         });
         trigger(Action::AddNewLayout);
     }
