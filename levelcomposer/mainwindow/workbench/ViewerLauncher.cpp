@@ -166,8 +166,8 @@ void ViewerLauncher::deleteTempData() {
     const QString data = savedGamesOf(m_storage.context().settings.icf.filePath());
     QStringList files{m_storage.paths().file("options.xml"), workingFolder() + "/options.xml", data + "/options.xml",
                       data + "/options.bak"};
-    // The objects that outlive their screen, which would come back as they were.
-    for (const QString& kept : storedNames(data, "obj_*.xml"))
+    // The objects that outlive their screen and the half-done jigsaws, which would come back as they were.
+    for (const QString& kept : storedNames(data, "obj_*.xml") + storedNames(data, "p*.puz"))
         files << data + '/' + kept;
     for (const QString& path : files) {
         if (isStored(path) && !removeFile(path))

@@ -173,7 +173,7 @@ TEST_F(Link, LosingTheHubEndsTheModesThatItBegan) {
 
 TEST_F(Link, DeletingTheTemporaryDataLeavesNothingOfAPlayedGame) {
     const QString data = fromPath(gameFolder(kOrganisationName, "Game"));
-    for (const char* file : {"/options.xml", "/options.bak", "/obj_7.xml"})
+    for (const char* file : {"/options.xml", "/options.bak", "/obj_7.xml", "/p341_3_4_0_0.puz"})
         ASSERT_TRUE(writeFile(data + file, "<obj/>"));
     prompts.answers = {Answer::Yes};
     trigger(Action::DeleteTempData);
