@@ -52,6 +52,18 @@ std::optional<double> scaleOf(QSize from, QSize to) {
     return from.width() > from.height() ? 1.0 * to.width() / from.width() : 1.0 * to.height() / from.height();
 }
 
+/// Whether a new version seems to lie on the canvas from which its picture was cut out at `place`, for old records,
+/// which don't tell that canvas.
+bool seemsOnCanvas(QSize file, QRect visible, QRect place) {
+    // One that begins where its canvas does may never have been cut out.
+    const bool hasRoom = !place.topLeft().isNull() && QRect({}, file).contains(place);
+    // A cut-out that got a glow lies in the middle of its file, but for rounding.
+    const bool isCentred = (QRect({}, file).center() - visible.center()).manhattanLength() <= 1;
+    // What is half as large again, or more, in both directions was scaled together with its canvas.
+    const bool isScaled = visible.width() >= 1.5 * place.width() && visible.height() >= 1.5 * place.height();
+    return hasRoom && !isCentred && !isScaled;
+}
+
 int pivotCoordinate(PivotPlacement placement, int sourceLength, int cropOffset, int visibleLength) {
     switch (placement) {
     case PivotPlacement::SourceCenter:
@@ -212,11 +224,13 @@ std::optional<Canvas> TFrame::takeNewVersion(QSize canvas) {
 
     // Its size tells what it is a new version of: the former file, the canvas, or what showed, cut out. When that was
     // scaled, its proportions do. An icon often has those of its canvas, but then only the canvas has margins.
+    const bool hasMargins = visible.size() != file;
+    if (!canvas.isValid() && hasMargins && seemsOnCanvas(file, visible, {cx, cy, cw, ch}))
+        canvas = file;
     const QRect former = shown();
     const Canvas saved{fileSize, former.topLeft() + QPoint(px, py)};
     const Canvas imported{canvas, {cx + px, cy + py}};
     const Canvas cutOut{former.size(), {px, py}};
-    const bool hasMargins = visible.size() != file;
     const Canvas& origin = file == fileSize                                           ? saved
                            : file == canvas || (hasMargins && scaleOf(canvas, file))  ? imported
                            : file == former.size()                                    ? cutOut

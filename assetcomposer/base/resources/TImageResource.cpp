@@ -128,6 +128,8 @@ void TImageResource::keepPicture(QPoint pivot) {
 
 bool TImageResource::takeNewVersion() {
     const std::optional<Canvas> seen = m_frame.takeNewVersion(m_canvas);
+    if (seen && !m_canvas.isValid())
+        m_canvas = seen->size;
     // One that shows all of its canvas has a new one. Any other may come back to its first.
     if (const QSize shown(m_frame.cw, m_frame.ch); seen && seen->size == shown && seen->pivot == pivot()) {
         m_canvas = shown;

@@ -239,6 +239,34 @@ TEST_F(NewVersions, AnOldLayerThatLiesOnItsCanvasStaysThereAfterACheckout) {
               "tx=190 ty=100 cw=90 ch=70 px=13 py=50");
 }
 
+TEST_F(NewVersions, AnOldLayerFindsItsCanvasOnceItIsSavedThereAgain) {
+    const QSize canvas(400, 300);
+    const QRect place(200, 100, 80, 50);
+    struct Case {
+        const char* what;
+        QSize file;
+        QRect drawn;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {"moved", canvas, {200, 60, 80, 50}, "px=40 py=65 sw=400 sh=300"},
+        {"wider", canvas, {200, 100, 130, 50}, "px=40 py=25 sw=400 sh=300"},
+        {"glowing", {320, 290}, {110, 110, 100, 70}, "px=50 py=35 sw=- sh=-"},
+        {"doubled", 2 * canvas, {400, 200, 160, 100}, "px=80 py=50 sw=- sh=-"},
+        {"taller", {80, 70}, {}, "px=40 py=35 sw=- sh=-"},
+    };
+    for (const auto& [what, file, drawn, expected] : cases) {
+        const QString name = what;
+        TImageResource* image = base().addImage(picture(name + ".png", canvas, place), {.border = 0});
+        for (const char* size : {"sw", "sh"})
+            image->node().removeAttribute(size);
+        reopen();
+        image = find<TImageResource>(name);
+        saveWhileOpen(drawing(file, drawn), image->filePath());
+        EXPECT_EQ(attributesOf(image->node(), "px py sw sh").toStdString(), expected) << what;
+    }
+}
+
 struct RandomVersions : NewVersions, testing::WithParamInterface<unsigned> {};
 
 TEST_P(RandomVersions, ShowAllThatIsDrawnWhereItBelongs) {
