@@ -4,10 +4,27 @@
 #include "assetcomposer/base/resources/AtlasNodes.h"
 #include "assetcomposer/base/resources/MediaResources.h"
 #include "assetcomposer/base/resources/T3DModelResource.h"
+#include "assetcomposer/base/resources/TImageResource.h"
 
 #include <QListWidget>
 
 namespace tessarine::assets {
+
+namespace {
+
+/// Of an image's picture or an animation's frames.
+std::vector<FileStamp> versionsOf(const TTreeItem& item) {
+    std::vector<FileStamp> versions;
+    if (const auto* image = dynamic_cast<const TImageResource*>(&item))
+        versions.push_back(fileStampOf(image->filePath()));
+    if (const auto* animation = dynamic_cast<const TAnimationResource*>(&item)) {
+        for (int index = 0; index < animation->frameCount(); ++index)
+            versions.push_back(fileStampOf(animation->frame(index)->filePath()));
+    }
+    return versions;
+}
+
+} // namespace
 
 SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
     : m_form(form), m_prompts(session.context().prompts) {
@@ -28,9 +45,8 @@ SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
     connect(&session, &ProjectSession::aboutToClose, this, settleAll);
     connect(&form.tree.projectModel(), &TProjectModel::aboutToDrop, this, settleAll);
     connect(&session, &ProjectSession::aboutToSave, this, &SelectionPresenter::keepWhatIsShown);
-    connect(&session, &ProjectSession::unsavedWorkAsked, this, [this](bool* unsaved) {
-        *unsaved |= (m_pivotEdit && m_pivotEdit->hasChanges()) || m_form.panels.awaitedButton();
-    });
+    connect(&session, &ProjectSession::unsavedWorkAsked, this,
+            [this](bool* unsaved) { *unsaved |= isMovingPivot() || m_form.panels.awaitedButton(); });
     connect(&session, &ProjectSession::projectChanged, this, [this, &session] {
         m_currentFolder = nullptr;
         showNothing();
@@ -41,6 +57,10 @@ SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
 
     connectPivotBox(form.panels.image->pivotBox());
     connectPivotBox(form.panels.animation->pivotBox());
+}
+
+bool SelectionPresenter::isOutdated() const {
+    return m_shown && versionsOf(*m_shown) != m_shownVersions;
 }
 
 void SelectionPresenter::refresh() {
@@ -113,6 +133,7 @@ void SelectionPresenter::present(TTreeItem& item) {
     PropertyPanels& panels = m_form.panels;
     auto* animation = dynamic_cast<TAnimationResource*>(&item);
     m_shown = &item;
+    m_shownVersions = versionsOf(item);
     m_currentFolder = item.enclosingFolder();
     m_form.viewer.Reset();
     m_form.viewer.player().setAnimation(animation);
@@ -203,7 +224,7 @@ void SelectionPresenter::toggleEditPivot(bool on) {
 }
 
 void SelectionPresenter::keepWhatIsShown() {
-    if (m_pivotEdit && m_pivotEdit->hasChanges()) {
+    if (isMovingPivot()) {
         m_pivotEdit->keep();
         // The user goes on editing, and can return to what is saved now.
         m_pivotEdit.emplace(*shown<TBaseResource>());

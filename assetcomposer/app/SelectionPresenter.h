@@ -2,6 +2,7 @@
 
 #include "assetcomposer/app/MainForm.h"
 #include "assetcomposer/app/PivotEdit.h"
+#include "common/files/qt/FileStamp.h"
 
 #include <QTimer>
 
@@ -37,6 +38,10 @@ public:
     /// Where new items go; null when no folder is chosen.
     [[nodiscard]] TResourcesDir* currentFolder() const { return m_currentFolder; }
 
+    /// Whether the picture or the frames in front have been written since they were shown.
+    [[nodiscard]] bool isOutdated() const;
+    /// Whether the user has moved a pivot and neither saved nor given up the edit.
+    [[nodiscard]] bool isMovingPivot() const { return m_pivotEdit && m_pivotEdit->hasChanges(); }
     /// Shows the selection anew, after its files or its content have changed.
     void refresh();
     /// The same for what another program has changed, which is no reason to end a pivot edit: LevelComposer may be
@@ -70,6 +75,7 @@ private:
     MainForm& m_form;
     Prompts& m_prompts;
     TTreeItem* m_shown = nullptr;
+    std::vector<FileStamp> m_shownVersions;
     TreeItems m_edited;
     TResourcesDir* m_currentFolder = nullptr;
     std::optional<PivotEdit> m_pivotEdit;

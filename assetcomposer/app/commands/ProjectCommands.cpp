@@ -150,7 +150,16 @@ void ProjectCommands::choosePlatform(int entry) {
 
 bool ProjectCommands::readOutsideChanges() {
     keepSelection([this] { m_session.readOutsideChanges(); });
-    return noteRepaintedPictures();
+    const bool isShownRepainted = m_selection.isOutdated();
+    // What the user is moving belongs to the version on show.
+    if (isShownRepainted && m_selection.isMovingPivot())
+        return false;
+    if (isShownRepainted)
+        m_selection.settlePivotEdit();
+    const bool areWhole = noteRepaintedPictures();
+    if (isShownRepainted)
+        m_selection.refresh();
+    return areWhole;
 }
 
 bool ProjectCommands::noteRepaintedPictures() {

@@ -16,7 +16,8 @@ public:
 
     /// Without a path, and when the user wants that: the project of the last run, or one that the user chooses.
     void openAtStart(const QString& path);
-    /// For a user who comes back from another program. False while that is still writing a picture.
+    /// For a user who comes back from another program. False while that is still writing a picture, or the user is
+    /// moving the pivot of one that it has written.
     [[nodiscard]] bool readOutsideChanges();
 
 private:

@@ -381,6 +381,37 @@ TEST_F(MainWindowTest, ReadsWhatAnotherProgramHasChangedMeanwhile) {
     EXPECT_THAT(prompts.texts(), testing::IsEmpty());
 }
 
+TEST_F(MainWindowTest, ShowsWhatAPaintProgramHasMadeOfTheSelectedPicture) {
+    base().addImage(picture("a.png", {40, 30}));
+    base().addAnimation("walk", {picture("1.png", {10, 10})});
+    open();
+    const auto paint = [&](const QString& path, QSize size) {
+        ASSERT_TRUE(QImage(picture("new.png", size)).save(path));
+        QEvent activation(QEvent::WindowActivate);
+        QApplication::sendEvent(&window, &activation);
+    };
+    auto& image = select<TImageResource>("a");
+    control<QSpinBox>("uiBorderSize").setValue(3);
+    paint(image.filePath(), {80, 60});
+    EXPECT_TRUE(test::waitUntil([&] { return control<QSpinBox>("uiImageSizeWidth").value() == 80; }));
+    EXPECT_EQ(control<QSpinBox>("uiBorderSize").value(), 3);
+    control<QPushButton>("button_pivot_toggle").click();
+    control<QPushButton>("button_pivot_9").click();
+    EXPECT_EQ(image.pivot(), QPoint(80, 60));
+
+    paint(image.filePath(), {40, 30});
+    QCoreApplication::processEvents();
+    EXPECT_EQ(control<QSpinBox>("uiPivotX").value(), 80) << "The user is still moving it.";
+    control<QPushButton>("button_pivot_toggle").click();
+    EXPECT_TRUE(test::waitUntil([&] { return control<QSpinBox>("uiPivotX").value() == 40; }));
+    EXPECT_EQ(attributesOf(image.node(), "px py"), "px=40 py=30");
+
+    control<QPushButton>("uiApplyBorderSize").click();
+    auto& walk = select<TAnimationResource>("walk");
+    paint(walk.frame(0)->filePath(), {50, 50});
+    EXPECT_TRUE(test::waitUntil([&] { return control<QSpinBox>("uiFrameSizeWidth").value() == 50; }));
+}
+
 TEST_F(MainWindowTest, AnItemThatLeavesTheTreeIsForgotten) {
     const int id = base().addImage(picture("a.png"))->id();
     open();
