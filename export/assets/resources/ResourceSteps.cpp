@@ -104,6 +104,37 @@ bool exportEach(ExportContext& context, const level::IdList& ids, QMap<int, Reco
     return true;
 }
 
+/// Whether AssetComposer has yet to see that another program has changed the picture's size.
+bool hasNewSize(const level::ProjectResources& resources, const level::ImageResourceInfo& picture,
+                const QFileInfo& file) {
+    const QSize size = picture.standalone ? pictureSize(file.filePath()) : QSize();
+    if (!size.isValid() || picture.fileSize.isValid())
+        return size.isValid() && size != picture.fileSize;
+    // Other records tell no size. Most show all within their border, but an old one may show a part of an older file.
+    const QSize shown(picture.cw, picture.ch);
+    const QSize border(picture.bs, picture.bs);
+    return QSize(picture.tx, picture.ty) == border && size != shown && size != shown + 2 * border &&
+           file.lastModified() > QFileInfo(resources.resourceBaseFile()).lastModified();
+}
+
+void checkSizes(const ExportContext& context, const QList<int>& ids) {
+    const level::ProjectResources& resources = context.resources;
+    QMultiMap<int, QString> changed;
+    const auto check = [&](int id, const level::ImageResourceInfo& picture, const QString& name) {
+        if (const QString path = resources.filePath(name); hasNewSize(resources, picture, QFileInfo(path)))
+            changed.insert(id, path);
+    };
+    for (const int id : ids) {
+        if (const auto* image = level::findRecord(resources.base.images, id))
+            check(id, *image, image->fileName());
+        else if (const auto* animation = level::findRecord(resources.base.animations, id)) {
+            for (const level::ImageResourceInfo& frame : animation->frames)
+                check(id, frame, animation->frameFileName(frame));
+        }
+    }
+    warnOfNewSizes(context.reporter, withFirstReferences(context, changed));
+}
+
 bool convertToMp3(ExportContext& context, const QString& path) {
     Encoders encoders(context.tools, std::chrono::minutes(context.settings.textureTimeLimitMinutes));
     const Status converted = encoders.convertToMP3Implicitly(path);
@@ -177,6 +208,8 @@ bool exportImages(ExportContext& context) {
         else if (!reportUnknown(context, id, Message::ImageResourceNotFound))
             return false;
     }
+
+    checkSizes(context, ids);
 
     level::ResourceBase& exported = context.state.exported;
     std::mutex exportedMutex;

@@ -20,4 +20,11 @@ void warnOfDamaged(ExportReporter& reporter, const QStringList& files) {
                       '\n' + files.join('\n'));
 }
 
+void warnOfNewSizes(ExportReporter& reporter, const QStringList& files) {
+    if (!files.isEmpty())
+        reporter.warn(QObject::tr("These pictures have another size than AssetComposer has noted. The game may show "
+                                  "them cut or out of place until the project is opened there:") +
+                      '\n' + files.join('\n'));
+}
+
 } // namespace tessarine::exporting

@@ -11,5 +11,7 @@ namespace tessarine::exporting {
 void warnOfMissing(ExportReporter& reporter, const QStringList& files);
 /// Names the files that a build has although the game can do nothing with them.
 void warnOfDamaged(ExportReporter& reporter, const QStringList& files);
+/// Names the pictures that AssetComposer has not seen since another program has changed their size.
+void warnOfNewSizes(ExportReporter& reporter, const QStringList& files);
 
 } // namespace tessarine::exporting

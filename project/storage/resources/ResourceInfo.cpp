@@ -98,6 +98,8 @@ void ImageResourceInfo::readXml(const XmlElement& element, const QString& platfo
     BaseResourceInfo::readXml(element);
     for (const auto& [attribute, member] : imageNumbers())
         this->*member = clampedImageLength(element.intAttribute(attribute));
+    if (element.hasAttribute("sw") || element.hasAttribute("fw"))
+        fileSize = {element.intAttribute("fw", cw + 2 * bs), element.intAttribute("fh", ch + 2 * bs)};
     r = element.intAttribute("r");
     tm = platformSetting(element, platformTag, "tm", -1);
     rm = platformSetting(element, platformTag, "rm") != 0;

@@ -6,6 +6,7 @@
 
 #include <QList>
 #include <QMap>
+#include <QSize>
 
 namespace tessarine::level {
 
@@ -57,6 +58,8 @@ struct ImageResourceInfo : BaseResourceInfo {
     /// The content's place within the stored picture or its atlas.
     int tx = 0;
     int ty = 0;
+    /// The stored picture's size as it was noted. Invalid in old records, which may show any part of it.
+    QSize fileSize;
     /// The pivot, from the content's top left corner.
     int px = 0;
     int py = 0;

@@ -187,6 +187,23 @@ TEST_F(Assets, APictureThatASmallerOneReplacedShowsNothingOfItsNeighbour) {
     EXPECT_TRUE(exportBuild().picture(shrunk) == smaller);
 }
 
+TEST_F(Assets, NamesThePicturesWhoseNewSizeAssetComposerHasYetToSee) {
+    const int noted = addImage("a/noted.png", {40, 30}), old = addImage("a/old.png", {40, 30});
+    const int grown = addImage("a/grown.png", {40, 30}), walk = addAnimation("a/walk", {40, 30}, 2);
+    const auto read = [](level::ImageResourceInfo& record, const char* sizes) {
+        record.readXml(*parseXml(QByteArray("<img src='") + record.src.toUtf8() + "' dir='" + record.dir.toUtf8() +
+                                 "' bs='2' " + sizes + "/>"));
+    };
+    read(base.images[noted], "tx='2' ty='2' cw='36' ch='26' sw='99' sh='99'");
+    read(base.images[old], "tx='9' ty='9' cw='9' ch='9'");
+    read(base.images[grown], "tx='9' ty='9' cw='9' ch='9' fw='20' fh='20'");
+    ASSERT_TRUE(patternPicture({50, 30}, 1).save(sourcePath("a/walk/1.png")));
+    show({noted, old, grown, walk});
+    EXPECT_TRUE(exportResources());
+    EXPECT_THAT(problems().toStdString(), testing::AllOf(HasSubstr("a/grown.png"), HasSubstr("a/walk/1.png")));
+    EXPECT_THAT(problems().toStdString(), testing::Not(testing::ContainsRegex("noted.png|old.png|0.png")));
+}
+
 TEST_F(Assets, AnIconWithAnEndlessBorderStillFitsOnAPage) {
     const int icon = addImage("a/icon.png", {8, 8});
     base.images[icon].bs = 4000;
