@@ -110,11 +110,12 @@ bool hasNewSize(const level::ProjectResources& resources, const level::ImageReso
     const QSize size = picture.standalone ? pictureSize(file.filePath()) : QSize();
     if (!size.isValid() || picture.fileSize.isValid())
         return size.isValid() && size != picture.fileSize;
-    // Other records tell no size. Most show all within their border, but an old one may show a part of an older file.
     const QSize shown(picture.cw, picture.ch);
     const QSize border(picture.bs, picture.bs);
-    return QSize(picture.tx, picture.ty) == border && size != shown && size != shown + 2 * border &&
-           file.lastModified() > QFileInfo(resources.resourceBaseFile()).lastModified();
+    if (QSize(picture.tx, picture.ty) != border || size == shown || size == shown + 2 * border)
+        return false;
+    // An old record may show a part of an older file.
+    return picture.hasCanvas || file.lastModified() > QFileInfo(resources.resourceBaseFile()).lastModified();
 }
 
 void checkSizes(const ExportContext& context, const QList<int>& ids) {

@@ -98,8 +98,8 @@ void ImageResourceInfo::readXml(const XmlElement& element, const QString& platfo
     BaseResourceInfo::readXml(element);
     for (const auto& [attribute, member] : imageNumbers())
         this->*member = clampedImageLength(element.intAttribute(attribute));
-    if (element.hasAttribute("sw") || element.hasAttribute("fw"))
-        fileSize = {element.intAttribute("fw", cw + 2 * bs), element.intAttribute("fh", ch + 2 * bs)};
+    fileSize = {element.intAttribute("fw", -1), element.intAttribute("fh", -1)};
+    hasCanvas = element.hasAttribute("sw");
     r = element.intAttribute("r");
     tm = platformSetting(element, platformTag, "tm", -1);
     rm = platformSetting(element, platformTag, "rm") != 0;
@@ -147,6 +147,7 @@ void AnimationResourceInfo::readXml(const XmlElement& element, const QString& pl
     for (const XmlElement* frame : element.children("img")) {
         frames.append(ImageResourceInfo());
         frames.last().readXml(*frame, platformTag);
+        frames.last().hasCanvas = element.hasAttribute("sw");
     }
 }
 

@@ -58,8 +58,10 @@ struct ImageResourceInfo : BaseResourceInfo {
     /// The content's place within the stored picture or its atlas.
     int tx = 0;
     int ty = 0;
-    /// The stored picture's size as it was noted. Invalid in old records, which may show any part of it.
+    /// The stored picture's size. Invalid if it was cut out, and then holds only the content and the border.
     QSize fileSize;
+    /// Whether the canvas from which it was cut out is known. An old record without one may show any part of its file.
+    bool hasCanvas = false;
     /// The pivot, from the content's top left corner.
     int px = 0;
     int py = 0;

@@ -197,7 +197,12 @@ TEST_F(Assets, NamesThePicturesWhoseNewSizeAssetComposerHasYetToSee) {
     read(base.images[noted], "tx='2' ty='2' cw='36' ch='26' sw='99' sh='99'");
     read(base.images[old], "tx='9' ty='9' cw='9' ch='9'");
     read(base.images[grown], "tx='9' ty='9' cw='9' ch='9' fw='20' fh='20'");
+    base.animations[walk].readXml(*parseXml("<animation nm='walk' dir='a/' sw='99' sh='99'>"
+                                            "<img src='0.png' cw='40' ch='30'/><img src='1.png' cw='40' ch='30'/>"
+                                            "</animation>"));
     ASSERT_TRUE(patternPicture({50, 30}, 1).save(sourcePath("a/walk/1.png")));
+    // As after a checkout, no file's time tells anything.
+    ASSERT_TRUE(writeFile(editor.storage.resources().resourceBaseFile(), "<root/>"));
     show({noted, old, grown, walk});
     EXPECT_TRUE(exportResources());
     EXPECT_THAT(problems().toStdString(), testing::AllOf(HasSubstr("a/grown.png"), HasSubstr("a/walk/1.png")));
