@@ -139,8 +139,9 @@ TEST(MatchThree, TheOtherBoardsAreExportedPlayedOutAndResumed) {
     const auto ends = [](int tally) {
         return QString(R"(<nst obj="%1" st="count"/><nst_f obj="%1" st="count"/>)").arg(tally);
     };
+    // With numbers up to 9 the first move can be the last, and a game that is over can't be resumed.
     project.addScreen(backdrop(19) +
-                      board("match10", 10, 4, R"(rules="1" token="1" fieldForm="1")",
+                      board("match10", 10, 4, R"(rules="1" token="1" fieldForm="1" maxNum="5")",
                             ends(11) + R"(<nst_good obj="12" st="count"/>)") +
                       GameProject::tally(11, "tens") + GameProject::tally(12, "moves") + button(13, R"(scr="9001")") +
                       R"(<obj id="14" type="button" x="680" y="400" res="4"><nst obj="10" st="load"/></obj>)");
