@@ -3,6 +3,7 @@
 #include "viewer/base/Text.h"
 
 #include <algorithm>
+#include <atomic>
 #include <future>
 #include <map>
 
@@ -81,17 +82,19 @@ bool readScenes(std::string_view text, std::string& outline, Elements& scenes) {
             return false;
     }
     outline += text.substr(copied);
-    const auto read = [&](std::size_t first, std::size_t last) {
-        for (; first < last; ++first) {
-            const Result<Json::Value> scene = parseJson(found[first].first);
+    // Two threads share the work, and each takes the next one when it is done: scenes are far larger than screens.
+    std::atomic<std::size_t> next = 0;
+    const auto read = [&] {
+        for (std::size_t at = next++; at < found.size(); at = next++) {
+            const Result<Json::Value> scene = parseJson(found[at].first);
             if (!scene)
                 return false;
-            fill(*found[first].second, *scene, {});
+            fill(*found[at].second, *scene, {});
         }
         return true;
     };
-    std::future<bool> firstHalf = std::async(read, 0, found.size() / 2);
-    return read(found.size() / 2, found.size()) && firstHalf.get();
+    std::future<bool> helper = std::async(read);
+    return read() && helper.get();
 }
 
 } // namespace
