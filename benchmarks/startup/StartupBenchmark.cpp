@@ -26,22 +26,24 @@ struct Cost {
     double peakMebibytes = 0;
 };
 
-/// As a build has it, with the logo in the first of its scenes.
+/// As a build has it, with a screen for each scene and the logo in the first.
 std::string largeLayout() {
     const QString object =
         R"({"id":%1,"type":"image","nm":"picture%1","x":%2.0,"y":200.0,"z":0.0,"w":64.0,"h":64.0,"ang":0.0,"sx":1.0,"sy":1.0,)"
         R"("al":1.0,"trace":0,"bl":0,"alHor":0,"alVer":0,"memo":0,"persist":0,"passClk":0,"res":1,"tile":0,"fsx":0.0,)"
         R"("fsy":0.0,"useVertex":0,"px":0,"py":0,"_st":[{"id":1,"nm":"idle","_wait":[{"ord":0,"t":100}]}]})";
+    const QString screen = R"({"id":%1,"w":800,"h":600,"_stg":[{"id":%2}]})";
     QStringList scenes{R"({"id":3,"w":800.0,"h":600.0,"_obj":[)" + object.arg(4).arg(100) + "]}"};
-    for (int id = 10; scenes.size() <= kScenes;) {
+    QStringList screens{screen.arg(1).arg(3)};
+    for (int id = 10; scenes.size() <= kScenes; id += 2) {
         QStringList objects;
         for (; objects.size() < kObjectsInAScene; ++id)
             objects << object.arg(id).arg(id % 800);
-        scenes << QString(R"({"id":%1,"w":800.0,"h":600.0,"_obj":[%2]})").arg(id++).arg(objects.join(','));
+        scenes << QString(R"({"id":%1,"w":800.0,"h":600.0,"_obj":[%2]})").arg(id).arg(objects.join(','));
+        screens << screen.arg(id + 1).arg(id);
     }
-    return QString(R"({"_layout":[{"_screens":[{"_scr":[{"id":1,"w":800,"h":600,"_stg":[{"id":3}]}]}],"_stages":[)"
-                   R"({"_stg":[%1]}]}]})")
-        .arg(scenes.join(','))
+    return QString(R"({"_layout":[{"_screens":[{"_scr":[%1]}],"_stages":[{"_stg":[%2]}]}]})")
+        .arg(screens.join(','), scenes.join(','))
         .toStdString();
 }
 
