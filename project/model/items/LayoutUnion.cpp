@@ -26,6 +26,23 @@ void follow(Layout& layout, const Layout& first) {
         layout.addScene(std::move(scene)).setChanged(false);
 }
 
+/// Where two clones have given an id before there were birthmarks, what one layout has for itself may be another object
+/// than the one that all share. It gets a birthmark then, so that nobody has to ask again.
+void markApart(const std::vector<std::unique_ptr<Layout>>& layouts) {
+    QHash<int, const SceneObject*> firsts;
+    for (const auto& layout : layouts) {
+        for (SceneObject* object : layout->allObjects()) {
+            if (object->kind() == ItemKind::Scene || object->birthmark() != static_cast<quint32>(object->id()))
+                continue;
+            const SceneObject*& first = firsts[object->id()];
+            if (!first)
+                first = object;
+            else if (object->getName() != first->getName() && object->isLocal() != first->isLocal())
+                object->setBirthmark(layout->context().birthmarkFor(object->id()));
+        }
+    }
+}
+
 template <typename Item>
 void clearFlags(const QList<Item*>& items) {
     for (Item* item : items)
@@ -119,6 +136,7 @@ void MissingItems::addObjects(SceneObject& target, const SceneObject& source, bo
 LayoutUnion::LayoutUnion(const std::vector<std::unique_ptr<Layout>>& layouts) {
     if (layouts.size() < 2)
         return;
+    markApart(layouts);
     for (const auto& layout : layouts) {
         clearFlags(layout->getScreens());
         clearFlags(layout->getScenes());

@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 namespace tessarine::level {
@@ -124,12 +123,7 @@ bool SceneObject::copyContentFrom(const SceneObject& source) {
 }
 
 bool SceneObject::isTwinOf(const SceneObject& other) const {
-    if (m_birthmark != other.m_birthmark || kind() != other.kind())
-        return false;
-    // Where two clones have given an id before there were birthmarks, what one layout has for itself may be another
-    // object than the one that all share.
-    return m_birthmark > std::numeric_limits<quint32>::max() || getName() == other.getName() ||
-           isLocal() == other.isLocal();
+    return m_birthmark == other.m_birthmark && kind() == other.kind();
 }
 
 void SceneObject::renumber(int id) {

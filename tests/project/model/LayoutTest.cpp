@@ -414,9 +414,16 @@ TEST_F(Layouts, GiveTheIdOfAScreenToNothingElse) {
 TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     layout->setNewLayout(false);
     Layout& other = addSyncedLayout();
-    addObject(*scene, 11).setNameWithoutCheck("lamp");
-    context.startRun();
-    addObject(*other.getSceneById(2), 11, "image", {Property{"sync", "0"}}).setNameWithoutCheck("cat");
+    for (const int id : {11, 12}) {
+        SceneObject& lamp = addObject(*scene, id);
+        lamp.setNameWithoutCheck("lamp");
+        context.startRun();
+        SceneObject& cat = addObject(*other.getSceneById(2), id, "image", {Property{"sync", "0"}});
+        cat.setNameWithoutCheck("cat");
+        // The second two are older than birthmarks.
+        for (SceneObject* object : {&lamp, &cat})
+            object->setBirthmark(id == 12 ? 12 : object->birthmark());
+    }
     const LayoutUnion united(document.layouts());
     EXPECT_TRUE(RepeatedIds(document).renumber());
     for (Layout* each : {&other, layout, &other}) {
@@ -425,9 +432,9 @@ TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
         for (const auto& object : other.getSceneById(2)->childObjects())
             names << object->getName();
         names.sort();
-        EXPECT_THAT(names, ElementsAre("cat", "lamp"));
-        ASSERT_EQ(scene->childCount(), 1);
-        EXPECT_EQ(scene->child(0)->getName(), "lamp");
+        EXPECT_THAT(names, ElementsAre("cat", "cat", "lamp", "lamp"));
+        ASSERT_EQ(scene->childCount(), 2);
+        EXPECT_EQ(scene->child(0)->getName() + scene->child(1)->getName(), "lamplamp");
     }
 }
 
@@ -483,6 +490,22 @@ TEST_F(Layouts, TakeAMissedSwitchFromTheFirstThatHasTheObject) {
             values << object->value("x") + ' ' + object->value("sync");
         EXPECT_THAT(values, ElementsAre("9 0", "9 1", "9 0"));
     }
+}
+
+TEST_F(Layouts, HaveAnObjectOnceWhenItIsRenamedAndThenSharedAgain) {
+    SceneObject& button = addObject(*scene, 41);
+    SceneObject& caption = addObject(button, 42);
+    // As in projects that are older than birthmarks.
+    button.setBirthmark(41);
+    caption.setBirthmark(42);
+    Layout& other = addSyncedLayout();
+    button.changeProperty("sync", "0");
+    caption.setNameWithoutCheck("start");
+    document.syncLayouts();
+    scene->addChild(button.removeChild(&caption)).changeProperty("sync", "1");
+    document.syncLayouts();
+    const QVector<SceneObject*> objects = other.allObjects();
+    EXPECT_EQ(std::ranges::count(objects, 42, &SceneObject::id), 1);
 }
 
 TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
