@@ -308,6 +308,7 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {
     QVector<SceneObject*> objects;
     object->collectObjects(objects);
     for (SceneObject* each : std::as_const(objects)) {
+        each->setLinkedBirthmarks({});
         if (each->kind() == ItemKind::Object)
             each->setBirthmark(context.birthmarkFor(each->id()));
     }

@@ -29,7 +29,7 @@ SpecialBlock readSpecialBlock(const SpecialData& data, const XmlElement& element
         setUserGroupId(block, QStringLiteral("default_group"));
 
     for (const XmlElement::Attribute& attribute : element.attributes()) {
-        if (!block.pairs.setValue(attribute.name, attribute.value))
+        if (attribute.name != kLinkNote && !block.pairs.setValue(attribute.name, attribute.value))
             block.pairs.append({attribute.name, attribute.value});
     }
     for (const auto& child : element.children())
@@ -47,9 +47,15 @@ std::unique_ptr<XmlElement> writeSpecialBlock(const SpecialData& data, const Spe
             continue;
         // A name that is left out, even an empty one, comes back as the definition's caption, whatever its default.
         const bool isName = def.isDefined() && pair.id == data.traits().nameKeyBelow(parentKinds.size());
-        if (isName || isWritten(pair, def.children.find(pair.id)))
-            element->setAttribute(pair.id, pair.value);
+        const PropertyDef* valueDef = def.children.find(pair.id);
+        if (!isName && !isWritten(pair, valueDef))
+            continue;
+        element->setAttribute(pair.id, pair.value);
+        if (options.links)
+            options.links->add(valueDef, pair.value);
     }
+    if (const QString note = options.links ? options.links->take() : QString(); !note.isEmpty())
+        element->setAttribute(kLinkNote, note);
     for (const SpecialBlock& child : block.children)
         element->append(writeSpecialBlock(data, child, options, kinds));
     return element;
@@ -78,7 +84,7 @@ XmlElement::Children writeSpecialData(const SpecialData& data, SpecialXmlOptions
         // Statistics events are named by their own properties, so their editor names are never stored.
         const bool isEvent = data.traits().editorCode == PropertyTypeCode::EventsEditor && block.kind == kStatEventKind;
         std::unique_ptr<XmlElement> element =
-            writeSpecialBlock(data, block, {.forExport = options.forExport || isEvent});
+            writeSpecialBlock(data, block, {.forExport = options.forExport || isEvent, .links = options.links});
         if (wrapper)
             wrapper->append(std::move(element));
         else

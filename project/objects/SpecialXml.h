@@ -4,12 +4,15 @@
 
 #include "common/formats/xml/XmlElement.h"
 #include "project/model/special/SpecialData.h"
+#include "project/objects/LinkNotes.h"
 
 namespace tessarine::level {
 
 struct SpecialXmlOptions {
     /// Leaves out the names that are for the editor only.
     bool forExport = false;
+    /// Null where nobody is to know what the links mean.
+    LinkNotes* links = nullptr;
 };
 
 /// The block of an element: the defaults of its kind with the attributes laid over them. `parentKinds` lead to the

@@ -11,6 +11,9 @@
 namespace tessarine::level {
 namespace {
 
+/// In place of a number, for a link that keeps its id.
+constexpr int kStays = -1;
+
 bool areOnOneScreen(const Scene& one, const Scene& other) {
     return std::ranges::any_of(one.getParentScreens(),
                                [&](Screen* screen) { return other.getParentScreens().contains(screen); });
@@ -63,10 +66,12 @@ QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>&
     // Another clone may have given an object its new id before this one's link to it came.
     for (const auto& layout : layouts) {
         for (const SceneObject* object : layout->allObjects()) {
-            const QMap<int, quint64>& linked = object->linkedBirthmarks();
+            const LinkedBirthmarks& linked = object->linkedBirthmarks();
             for (auto link = linked.cbegin(); link != linked.cend(); ++link) {
-                if (const int id = ids.value(*link, link.key()); id != link.key())
-                    ambiguous << id;
+                for (const quint64 birthmark : *link) {
+                    if (const int id = ids.value(birthmark, link.key()); id != link.key())
+                        ambiguous << id;
+                }
             }
         }
     }
@@ -138,16 +143,14 @@ void noteLinks(const ProjectDocument& document, const QList<Scene*>& scenes) {
         }
     }
     for (const auto& [object, ids] : links) {
-        QMap<int, quint64> linked;
+        LinkedBirthmarks known = object->linkedBirthmarks();
+        LinkedBirthmarks linked;
         for (const int id : ids) {
             const QSet<quint64>& holders = birthmarks[id];
             if (holders.isEmpty())
                 continue;
-            const quint64 only = holders.size() == 1 ? *holders.begin() : 0;
-            const quint64 birthmark = object->linkedBirthmarks().value(id, only);
-            // An object that is older than birthmarks shares its id with nothing new.
-            if (birthmark != 0 && birthmark != static_cast<quint32>(id))
-                linked[id] = birthmark;
+            const quint64 birthmark = known.take(id);
+            linked[id] << (birthmark == 0 && holders.size() == 1 ? *holders.begin() : birthmark);
         }
         object->setLinkedBirthmarks(linked);
     }
@@ -228,8 +231,9 @@ void RepeatedIds::addLinks(const QHash<quint64, const SceneObject*>& known, cons
             }
             QList<int> ids;
             getObjectIds(*object, ids, {.withChildren = false});
+            LinkedBirthmarks birthmarks = object->linkedBirthmarks();
             for (const int id : std::as_const(ids)) {
-                const SceneObject* linked = known.value(object->linkedBirthmarks().value(id));
+                const SceneObject* linked = known.value(birthmarks.take(id));
                 addLink(*object, id, linked ? linked : nearestOf(id, *object, holders.at(layout.get())));
             }
         }
@@ -245,11 +249,14 @@ void RepeatedIds::add(Layout& layout, SceneObject& object, int number) {
 
 void RepeatedIds::addLink(const SceneObject& object, int id, const SceneObject* linked) {
     const auto number = m_numbers.find(linked);
-    if (number == m_numbers.end() && (!linked || linked->id() == id))
+    QList<int>& numbers = m_links[&object][id];
+    if (number == m_numbers.end() && (!linked || linked->id() == id)) {
+        numbers << kStays;
         return;
+    }
     if (number == m_numbers.end())
         m_knownIds[m_count] = linked->id();
-    m_links[&object][id] = number == m_numbers.end() ? m_count++ : number->second;
+    numbers << (number == m_numbers.end() ? m_count++ : number->second);
     m_sceneIds << object.holdingScene()->id();
 }
 
@@ -263,16 +270,16 @@ bool RepeatedIds::renumber() {
     }
     for (const auto& layout : m_document.layouts()) {
         for (SceneObject* object : layout->allObjects()) {
-            IdMap ids = m_links[object];
-            for (int& id : ids)
-                id = newIds[id];
-            if (ids.isEmpty() || !updateObjectIdProps(*object, ids, false))
+            QMap<int, QList<int>>& links = m_links[object];
+            const auto newIdOf = [&](int id) {
+                const int number = links[id].isEmpty() ? kStays : links[id].takeFirst();
+                return number == kStays ? id : newIds[number];
+            };
+            if (links.isEmpty() || !updateLinks(*object, newIdOf))
                 continue;
             object->holdingScene()->flagChanged();
-            QMap<int, quint64> linked;
-            for (auto link = object->linkedBirthmarks().cbegin(); link != object->linkedBirthmarks().cend(); ++link)
-                linked[ids.value(link.key(), link.key())] = *link;
-            object->setLinkedBirthmarks(linked);
+            // The next save notes them anew, since each id then stands for one object.
+            object->setLinkedBirthmarks({});
         }
     }
     for (const Item& item : m_items) {

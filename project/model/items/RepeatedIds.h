@@ -61,8 +61,8 @@ private:
     ProjectDocument& m_document;
     std::vector<Item> m_items;
     std::unordered_map<const SceneObject*, int> m_numbers;
-    /// What ids mean in each object, by their numbers.
-    std::unordered_map<const SceneObject*, QMap<int, int>> m_links;
+    /// What ids mean in each object, by their numbers: one for each link, in their order.
+    std::unordered_map<const SceneObject*, QMap<int, QList<int>>> m_links;
     int m_count = 0;
     /// The ids that the first layout has already, by their numbers.
     std::map<int, int> m_knownIds;

@@ -56,6 +56,13 @@ TypeContent::TypeContent(TypeContent&&) noexcept = default;
 TypeContent& TypeContent::operator=(TypeContent&&) noexcept = default;
 TypeContent::~TypeContent() = default;
 
+quint64 LinkedBirthmarks::take(int id) {
+    const auto birthmarks = find(id);
+    if (birthmarks == end())
+        return 0;
+    return birthmarks->size() > 1 ? birthmarks->takeFirst() : birthmarks->first();
+}
+
 SceneObject::SceneObject(ModelContext& context, int id, const QString& type, const QString& name)
     : SceneObject(context, ItemKind::Object, id, type, name) {
     m_birthmark = context.birthmarkFor(id);
@@ -117,6 +124,7 @@ bool SceneObject::copyContentFrom(const SceneObject& source) {
     if (hasContentOf(source))
         return false;
     copyDataFrom(source);
+    m_linkedBirthmarks = source.m_linkedBirthmarks;
     m_pivotX = source.m_pivotX;
     m_pivotY = source.m_pivotY;
     return true;

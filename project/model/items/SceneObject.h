@@ -39,6 +39,13 @@ struct TypeContent {
     int pivotY = 0;
 };
 
+/// What the links of an object meant when it was last written: by id, the birthmark for each link, in their order.
+/// Since a merge, two links with one id can mean different objects.
+struct LinkedBirthmarks : QMap<int, QList<quint64>> {
+    /// 0 when that is not known. The last one also stands for links that have come since.
+    quint64 take(int id);
+};
+
 /// An object placed in a scene. It owns its children.
 class SceneObject : public PropertyOwner {
     Q_OBJECT
@@ -64,9 +71,8 @@ public:
     /// Whether this is the same object, as it is in another layout or was before a file was read anew.
     [[nodiscard]] bool isTwinOf(const SceneObject& other) const;
     void setBirthmark(quint64 birthmark) { m_birthmark = birthmark; }
-    /// By id, the birthmarks of the objects that its links meant when it was last written.
-    [[nodiscard]] const QMap<int, quint64>& linkedBirthmarks() const { return m_linkedBirthmarks; }
-    void setLinkedBirthmarks(const QMap<int, quint64>& birthmarks) { m_linkedBirthmarks = birthmarks; }
+    [[nodiscard]] const LinkedBirthmarks& linkedBirthmarks() const { return m_linkedBirthmarks; }
+    void setLinkedBirthmarks(const LinkedBirthmarks& birthmarks) { m_linkedBirthmarks = birthmarks; }
     /// For an id that another object has too. References do not follow.
     void renumber(int id);
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
@@ -212,7 +218,7 @@ private:
     mutable std::optional<std::vector<SceneObject*>> m_drawList;
     mutable std::optional<std::vector<ImageEntry>> m_imageList;
     quint64 m_birthmark;
-    QMap<int, quint64> m_linkedBirthmarks;
+    LinkedBirthmarks m_linkedBirthmarks;
     Flags m_flags;
     bool m_selected = false;
     int m_pivotX = 0;

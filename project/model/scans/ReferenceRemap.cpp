@@ -8,22 +8,13 @@
 namespace tessarine::level {
 namespace {
 
-/// The value with the ids that `map` holds replaced; nothing when there are none.
-std::optional<QString> remapped(const QString& value, bool isList, const IdMap& map) {
-    QStringList parts = isList ? value.split(',', Qt::SkipEmptyParts) : QStringList{value};
-    bool replaced = false;
-    for (QString& part : parts) {
-        if (const auto entry = map.find(part.toInt()); entry != map.end() && entry.key() >= 0) {
-            part = QString::number(entry.value());
-            replaced = true;
-        }
-    }
-    return replaced ? std::optional(parts.join(',')) : std::nullopt;
+int newIdIn(const IdMap& map, int id) {
+    return id >= 0 ? map.value(id, id) : id;
 }
 
-/// `mapFor` gives the map for a kind of reference, or null to leave such values alone.
-template <typename MapFor>
-bool remapValues(PropertyOwner& item, MapFor&& mapFor, bool withChildren = true) {
+/// `newIdOf` gives what an id becomes that refers to something of a kind.
+template <typename NewIdOf>
+bool remapValues(PropertyOwner& item, NewIdOf&& newIdOf, bool withChildren = true) {
     bool changed = false;
     walkOwners(item, withChildren, [&](PropertyOwner& owner) {
         PropertyList main = owner.properties();
@@ -31,11 +22,21 @@ bool remapValues(PropertyOwner& item, MapFor&& mapFor, bool withChildren = true)
         bool ownerChanged = false;
         walkOwnValues(owner, [&](const WalkedValue& found) {
             const ReferenceType type = referenceTypeOf(found.def.code);
-            const IdMap* map = mapFor(type.kind);
-            if (const auto value = map ? remapped(found.value, type.isList, *map) : std::nullopt) {
-                (found.list == PropertyListKind::Main ? main : added)[found.index].value = *value;
-                ownerChanged = true;
+            if (type.kind == ReferenceKind::None)
+                return;
+            QStringList parts = type.isList ? found.value.split(',', Qt::SkipEmptyParts) : QStringList{found.value};
+            bool valueChanged = false;
+            for (QString& part : parts) {
+                const int id = part.toInt();
+                const int newId = newIdOf(type.kind, id);
+                if (newId == id)
+                    continue;
+                part = QString::number(newId);
+                valueChanged = true;
             }
+            if (valueChanged)
+                (found.list == PropertyListKind::Main ? main : added)[found.index].value = parts.join(',');
+            ownerChanged |= valueChanged;
         });
         if (ownerChanged) {
             owner.setProperties(main);
@@ -64,24 +65,26 @@ bool listsTextWithAttachmentIn(const PropertyOwner& item, const IdMap& resIdMap)
 } // namespace
 
 bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds) {
-    return remapValues(item, [&](ReferenceKind kind) {
-        return kind == ReferenceKind::Screen || kind == ReferenceKind::Object ? &itemIds : nullptr;
+    return remapValues(item, [&](ReferenceKind kind, int id) {
+        return kind == ReferenceKind::Screen || kind == ReferenceKind::Object ? newIdIn(itemIds, id) : id;
     });
 }
 
-bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds, bool withChildren) {
-    return remapValues(
-        item, [&](ReferenceKind kind) { return kind == ReferenceKind::Object ? &objectIds : nullptr; }, withChildren);
+bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf) {
+    const auto newIdOfLink = [&](ReferenceKind kind, int id) {
+        return kind == ReferenceKind::Object ? newIdOf(id) : id;
+    };
+    return remapValues(item, newIdOfLink, false);
 }
 
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, const IdMap* fontIdMap) {
     const bool attachmentMoved = listsTextWithAttachmentIn(item, resIdMap);
-    const bool changed = remapValues(item, [&](ReferenceKind kind) -> const IdMap* {
-        if (kind == ReferenceKind::None || kind == ReferenceKind::Screen || kind == ReferenceKind::Object)
-            return nullptr;
+    const bool changed = remapValues(item, [&](ReferenceKind kind, int id) {
+        if (kind == ReferenceKind::Screen || kind == ReferenceKind::Object)
+            return id;
         if (kind == ReferenceKind::Font && fontIdMap)
-            return fontIdMap;
-        return kind == ReferenceKind::Text ? &textIdMap : &resIdMap;
+            return newIdIn(*fontIdMap, id);
+        return newIdIn(kind == ReferenceKind::Text ? textIdMap : resIdMap, id);
     });
     return changed || attachmentMoved;
 }

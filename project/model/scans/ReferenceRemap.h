@@ -5,12 +5,15 @@
 
 #include "project/model/items/PropertyOwner.h"
 
+#include <functional>
+
 namespace tessarine::level {
 
 /// Rewrites the references to screens and objects.
 bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds);
-/// The same for those to objects alone.
-bool updateObjectIdProps(PropertyOwner& item, const IdMap& objectIds, bool withChildren = true);
+/// Gives each link to an object the id that `newIdOf` has for it, one after the other as `getObjectIds` finds them.
+/// Leaves out the children.
+bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf);
 
 /// Rewrites the references to resources, fonts and texts. Also true when a listed text has a renumbered attachment.
 /// Font ids follow `resIdMap` unless they have a map of their own.

@@ -12,8 +12,6 @@ inline const QString kLock = QStringLiteral("lock");
 inline const QString kVisible = QStringLiteral("vis");
 /// Tells apart the objects to which two clones of a project have given one id.
 inline const QString kBirthmark = QStringLiteral("birthmark");
-/// What the ids in its links stand for.
-inline const QString kLinkedBirthmarks = QStringLiteral("linkedBirthmarks");
 inline const QString kPivotX = QStringLiteral("px");
 inline const QString kPivotY = QStringLiteral("py");
 inline const QString kIds = QStringLiteral("ids");

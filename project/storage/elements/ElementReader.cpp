@@ -32,11 +32,19 @@ QString readComment(const XmlElement& element) {
     return comment.join('\n');
 }
 
-QMap<int, quint64> readLinkedBirthmarks(const QString& text) {
-    QMap<int, quint64> birthmarks;
-    for (const QString& link : text.split(' '))
-        birthmarks[link.section(':', 1).toInt()] = link.section(':', 0, 0).toULongLong(nullptr, 16);
-    return birthmarks;
+/// Reads what an object's links mean, in the order in which they are written.
+void readLinkNotes(const XmlElement& element, LinkedBirthmarks& birthmarks) {
+    for (const auto& [name, value] : element.attributes()) {
+        // A view tells names of another length apart without a call.
+        if (QStringView(name) != kLinkNote)
+            continue;
+        for (const QString& link : value.split(' '))
+            birthmarks[link.section(':', 1).toInt()] << link.section(':', 0, 0).toULongLong(nullptr, 16);
+    }
+    for (const auto& child : element.children()) {
+        if (child->name() != xml::kObject)
+            readLinkNotes(*child, birthmarks);
+    }
 }
 
 const PropertyDef* findBlockDef(const PropertyDefList& definitions, const QString& tag) {
@@ -59,7 +67,7 @@ void appendBlock(PropertyList& pairs, const XmlElement& element, const PropertyD
     pairs.append({element.name(), kBlockBegin});
     appendDefinedPairs(pairs, element, definitions);
     for (const auto& [name, value] : element.attributes()) {
-        if (!definitions.find(name))
+        if (!definitions.find(name) && name != kLinkNote)
             pairs.append({name, value});
     }
     for (const auto& child : element.children())
@@ -87,8 +95,7 @@ void loadItem(PropertyOwner& item, const XmlElement& element, TakeAttribute take
     int nextIndex = 0;
     int nextDefinition = 0;
     for (const auto& [name, value] : element.attributes()) {
-        // A view tells names of another length apart without a call.
-        if (QStringView(name) == xml::kId || takeAttribute(name, value))
+        if (QStringView(name) == xml::kId || QStringView(name) == kLinkNote || takeAttribute(name, value))
             continue;
         // A file has its attributes in the order of the properties.
         const int index = findFrom(properties, nextIndex, name);
@@ -188,14 +195,15 @@ void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& ele
             object.setPivotX(value.toInt());
         else if (name == xml::kPivotY)
             object.setPivotY(value.toInt());
-        else if (name == xml::kLinkedBirthmarks)
-            object.setLinkedBirthmarks(readLinkedBirthmarks(value));
         else
             return name == kNameProperty || name == xml::kBirthmark ||
                    (name == xml::kType && object.kind() == ItemKind::Object);
         return true;
     };
     object.setBirthmark(birthmarkOf(element));
+    LinkedBirthmarks linked;
+    readLinkNotes(element, linked);
+    object.setLinkedBirthmarks(linked);
     std::vector<const XmlElement*> levelElements;
     const auto takeChild = [&](const XmlElement& child) {
         if (child.name() == xml::kObject)

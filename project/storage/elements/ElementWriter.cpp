@@ -71,16 +71,11 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
     if (object.kind() == ItemKind::Object && !object.unknownXml().attributes.containsProperty(xml::kType))
         m_saver.writeAttribute(xml::kType, object.type());
     m_saver.writeAttribute(kNameProperty, object.getName());
+    m_links = LinkNotes(m_options.forExport ? LinkedBirthmarks() : object.linkedBirthmarks());
     saveMainList(object);
     // Older versions write what they do not know in this place, and no line changes.
     if (object.birthmark() != static_cast<quint32>(object.id()) && !m_options.forExport)
         m_saver.writeAttribute(xml::kBirthmark, QString("%1:%2").arg(object.birthmark(), 0, 16).arg(object.id()));
-    if (const QMap<int, quint64>& linked = object.linkedBirthmarks(); !linked.isEmpty() && !m_options.forExport) {
-        QStringList links;
-        for (auto link = linked.cbegin(); link != linked.cend(); ++link)
-            links << QString("%1:%2").arg(*link, 0, 16).arg(link.key());
-        m_saver.writeAttribute(xml::kLinkedBirthmarks, links.join(' '));
-    }
     const QPoint pivot = storedPivot(object);
     if (pivot.x() != 0)
         m_saver.writeIntAttribute(xml::kPivotX, pivot.x());
@@ -95,9 +90,11 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
     for (const auto& state : object.states())
         saveState(*state);
     if (object.specialData()) {
-        for (const auto& element : writeSpecialData(*object.specialData(), {.forExport = m_options.forExport}))
+        for (const auto& element :
+             writeSpecialData(*object.specialData(), {.forExport = m_options.forExport, .links = &m_links}))
             m_saver.writeElement(*element);
     }
+    m_links = LinkNotes();
     saveUnknownChildren(object);
     for (const auto& child : object.childObjects())
         saveObjectElement(*child);
@@ -146,10 +143,17 @@ void ElementWriter::saveMainList(const PropertyOwner& item) {
     }
     for (const Property& pair : item.unknownXml().attributes)
         m_saver.writeAttribute(pair.id, pair.value);
+    saveLinkNote();
 }
 
 void ElementWriter::saveValue(const Property& pair, const PropertyDef* def) {
     m_saver.writeAttribute(pair.id, pair.value, valueKindOf(def));
+    m_links.add(def, pair.value);
+}
+
+void ElementWriter::saveLinkNote() {
+    if (const QString note = m_links.take(); !note.isEmpty())
+        m_saver.writeAttribute(kLinkNote, note);
 }
 
 void ElementWriter::saveCommentAndBlocks(const PropertyOwner& item) {
@@ -176,6 +180,7 @@ void ElementWriter::saveBlocks(Span span, const PropertyDefList& definitions, bo
         const Span content{span.pairs, index + 1, end};
         m_saver.startElement(span.pairs[index].id);
         saveBlockValues(content, inner);
+        saveLinkNote();
         if (numbered)
             m_saver.writeIntAttribute(QStringLiteral("ord"), position++);
         saveBlocks(content, inner, numbered);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "project/model/items/Layout.h"
+#include "project/objects/LinkNotes.h"
 #include "project/storage/elements/ScreenResources.h"
 #include "project/storage/elements/XmlSaver.h"
 
@@ -39,6 +40,8 @@ private:
     void saveState(const PropertyOwner& state);
     void saveMainList(const PropertyOwner& item);
     void saveValue(const Property& pair, const PropertyDef* def);
+    /// For the element whose values have just been written.
+    void saveLinkNote();
     void saveCommentAndBlocks(const PropertyOwner& item);
     void saveBlocks(Span span, const PropertyDefList& definitions, bool numbered);
     void saveBlockValues(Span span, const PropertyDefList& definitions);
@@ -47,6 +50,7 @@ private:
 
     Saver& m_saver;
     WriteOptions m_options;
+    LinkNotes m_links;
 };
 
 /// The whole text of a split project's file for the item.

@@ -3,6 +3,7 @@
 #include "common/files/LockHolder.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
+#include "project/model/scans/ReferenceScans.h"
 #include "project/model/special/SpecialData.h"
 #include "project/settings/AppIcfOptions.h"
 #include "project/storage/project/FileBatch.h"
@@ -206,6 +207,40 @@ TEST_F(ProjectFiles, WhatThisVersionDoesNotKnowIsWrittenBack) {
          {R"(glow="3")", R"(<wait tm="100" soft="b"/> <warp to="1"> <via p="2"/> </warp> <move)", R"(<halo r="4"/>)",
           R"(music="9")", R"(cost="5")", R"(<credits by="us"/>)", R"(colour="red")", R"(<cloud on="1"/>)"})
         EXPECT_TRUE(saved.contains(kept)) << kept;
+}
+
+TEST_F(ProjectFiles, ALinkTellsWhatItMeansWhereItStands) {
+    ObjectState& state = *object("m").states()[0];
+    SpecialData& events = *object("events").specialData();
+    QStringList ids;
+    for (const char* name : {"lamp", "cat"}) {
+        ids << QString::number(addObject(*layout().getSceneById(sceneId), "image", name).id());
+        state.changeAddedProperty(state.addProperty("set") + 1, ids.last());
+        events.setValue(*events.add({}, "event", 0), "obj", ids.last());
+    }
+    ASSERT_TRUE(storage.saveProject());
+    for (const QString& id : std::as_const(ids)) {
+        const QRegularExpression link(QString(R"(<(set|event) [^>]*obj="%1" linkedBirthmarks="\w+:%1"/>)").arg(id));
+        EXPECT_EQ(QString(folder.read(kLayoutFile)).count(link), 2);
+    }
+    ASSERT_TRUE(saveExportProjectType0(document, layout(), folder.path(), {"imgs", "text", "texts"}));
+    EXPECT_FALSE(folder.read("layout.json").contains("linkedBirthmarks"));
+    // Two clones have given the objects one id, and each has its link in the same machine and the same statistics.
+    for (const QString& name : {QString(kLayoutFile), QString(kLayoutFile).replace("L1", "L2")}) {
+        for (const char* form : {"<obj id=\"%1\"", "obj=\"%1\"", ":%1\""})
+            replaceIn(name, QString(form).arg(ids[1]).toUtf8(), QString(form).arg(ids[0]).toUtf8());
+    }
+    ASSERT_TRUE(reopen());
+    for (const auto& each : document.layouts()) {
+        for (const char* holder : {"m", "events"}) {
+            QList<int> linked;
+            getObjectIds(*each->findTwin(object(holder)), linked);
+            QStringList names;
+            for (const int id : std::as_const(linked))
+                names << each->findObject(id)->getName();
+            EXPECT_THAT(names, ElementsAre("cat", "lamp")) << holder;
+        }
+    }
 }
 
 TEST_F(ProjectFiles, ACopyMadeByAVersionThatKnowsNoBirthmarksHasNone) {

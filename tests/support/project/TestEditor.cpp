@@ -56,7 +56,8 @@ QByteArray sampleTypes() {
                 <property type="string" id="note"/><property type="add" id="particle" name="particle">
                 <property type="resid" id="res"/></property></property></property></effect>
         <stat name="stat">%2<property type="events_editor" id="events_editor">
-            <property type="add" id="event" name="event"><property type="string" id="name"/></property></property></stat>
+            <property type="add" id="event" name="event"><property type="string" id="name"/>
+                <property type="objid" id="obj"/></property></property></stat>
         </objects></types>)")
         .arg(place, object)
         .toUtf8();
