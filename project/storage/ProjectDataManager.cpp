@@ -7,6 +7,7 @@
 #include "common/files/qt/NameOnDisk.h"
 #include "common/files/qt/Places.h"
 #include "common/formats/xml/XmlText.h"
+#include "project/model/items/RepeatedIds.h"
 #include "project/storage/DuplicateIds.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "project/model/ValueCodec.h"
-#include "project/model/items/RepeatedIds.h"
+#include "project/model/items/Originals.h"
 
 #include <map>
 

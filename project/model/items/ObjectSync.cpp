@@ -11,7 +11,7 @@ namespace {
 
 using Children = SceneObject::Children;
 
-/// A child of the target, with the position of its counterpart among the source's children that take part.
+/// A child of the target, with the position of its original among the source's children that take part.
 struct Slot {
     std::unique_ptr<SceneObject> object;
     int sourcePosition = -1;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/model/items/RepeatedIds.h"
+#include "project/model/items/Originals.h"
 
 namespace tessarine::level {
 

@@ -3,30 +3,10 @@
 #include "project/model/items/Layout.h"
 
 #include <map>
-#include <memory_resource>
 
 namespace tessarine::level {
 
 class ProjectDocument;
-
-/// Tells which object of one layout is which of another.
-class Originals {
-public:
-    Originals(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) { match(originals, copies); }
-
-    /// Adds to what is known.
-    void match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies);
-    /// For a copy that has just been made. Changes nothing of what is known.
-    void add(const SceneObject& original, SceneObject& copy);
-    /// Null for what the other layout lacks.
-    [[nodiscard]] const SceneObject* originalOf(const SceneObject& copy) const;
-    [[nodiscard]] SceneObject* copyOf(const SceneObject& original) const;
-
-private:
-    std::pmr::monotonic_buffer_resource m_memory;
-    std::pmr::unordered_map<const SceneObject*, const SceneObject*> m_originals{&m_memory};
-    std::pmr::unordered_map<const SceneObject*, SceneObject*> m_copies{&m_memory};
-};
 
 /// Notes in the objects of these scenes which others their links mean. Since a merge, an id may not tell.
 void noteLinks(const ProjectDocument& document, const QList<Scene*>& scenes);

@@ -121,7 +121,7 @@ bool SplitFiles::catchUp(Screen& screen) {
 
 template <typename Item>
 bool SplitFiles::catchUpTwins(int id) {
-    // A copy that never had a file, as in a layout that has come since, does not tell that another user has deleted it.
+    // A twin that never had a file, as in a layout that has come since, does not tell that another user has deleted it.
     if (const Twin<Item> first = m_twins.leadOf<Item>(id);
         first.item && !lacksFile(first) && !isStored(pathOf(first))) {
         if constexpr (std::is_same_v<Item, Scene>)

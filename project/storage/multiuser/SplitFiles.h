@@ -63,7 +63,7 @@ private:
     /// Reads the scene in the layouts that have a file of it but no copy. A colleague has put it onto another screen,
     /// which has been re-read in one layout alone.
     bool findCopies(int sceneId);
-    /// Of every copy but `known`, as far as it has a file.
+    /// Of every twin but `known`, as far as it has a file.
     template <typename Item>
     bool reread(int id, const Item* known = nullptr);
     template <typename Item>

@@ -2,6 +2,7 @@
 
 #include "project/model/ModelEdit.h"
 #include "project/model/items/LayoutUnion.h"
+#include "project/model/items/RepeatedIds.h"
 #include "tests/support/random/Seeds.h"
 
 #include <random>
