@@ -170,7 +170,7 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
     }
 }
 
-TEST_F(TranslationExchange, AFirstTranslationShowsByItselfThatItHasLostLetters) {
+TEST_F(TranslationExchange, FirstTranslationsShowByThemselvesThatTheyHaveLostLetters) {
     struct Case {
         QByteArray word;
         bool isTaken;
@@ -184,9 +184,19 @@ TEST_F(TranslationExchange, AFirstTranslationShowsByItselfThatItHasLostLetters) 
         text(1).setText(kRussian, Word, russian, "d");
         ASSERT_TRUE(importLines("id;lang;word\n0;de;Was?\n0;en;Now?go!\n1;de;" + word, {"de", "en"}));
         EXPECT_EQ(text(1).text(kGerman, Word), isTaken ? QString(word) : "") << word.toStdString();
-        EXPECT_EQ(text(0).text(kGerman, Word), isTaken ? "Was?" : "Los") << word.toStdString();
+        EXPECT_EQ(text(0).text(kGerman, Word), "Was?") << word.toStdString();
         EXPECT_EQ(text(0).text(kEnglish, Word), "Now?go!");
     }
+    // Two are no slip of the translator's.
+    loadRecords(kSampleRecords);
+    ASSERT_TRUE(importLines("id;lang;word;sentence3\n0;de;Was?;?ber\n1;de;Gr??e;", {"de"}));
+    EXPECT_EQ(text(0).text(kGerman, Word), "Los");
+}
+
+TEST_F(TranslationExchange, ALanguageThatNobodyImportsShowsHowTheFileWasMisread) {
+    text(0).setText(kEnglish, Word, "The tower\u2019s door", "d");
+    ASSERT_TRUE(importLines("id;lang;word\n0;en;The tower\u00E2\u20AC\u2122s door\n1;de;T\u00C3\u00BCr", {"de"}));
+    EXPECT_EQ(text(1).text(kGerman, Word), "");
 }
 
 TEST_F(TranslationExchange, ATranslatorMayTakeMarksOffCapitals) {

@@ -65,19 +65,20 @@ bool hasQuestionMarkForLetter(const TTextRecord& record, int language, const QSt
 void LostLetters::compare(const TTextRecord& record, int language, const QString& text, const QString& original) {
     m_misreading.compare(text, original);
     const Loss loss = lossIn(text, original);
-    if (loss.hasQuestionMarks || hasQuestionMarkForLetter(record, language, text))
+    if (loss.hasQuestionMarks ||
+        (hasQuestionMarkForLetter(record, language, text) && std::exchange(m_mayHaveQuestionMarks[language], true)))
         m_hasQuestionMarks[language] = true;
     else if (!loss.letters.isEmpty() && isEncodingWithout(loss.letters, m_kept))
         ++m_withoutMarks;
 }
 
-bool LostLetters::spoiled(int language, const QString& text, const QString& original) const {
+bool LostLetters::spoiled(const TTextRecord& record, int language, const QString& text, const QString& original) const {
     const Loss loss = lossIn(text, original);
     // A person may take the marks out of one text, or send only texts without them.
     const bool hasLostMarks = m_withoutMarks > 1 && m_leavesLines && !loss.letters.isEmpty();
     // Once other texts have lost letters, nobody can tell where a new one had a question mark.
-    return hasLostMarks || loss.hasQuestionMarks || (m_hasQuestionMarks[language] && text.contains('?')) ||
-           m_misreading.spoiled(text, original);
+    return hasLostMarks || loss.hasQuestionMarks || hasQuestionMarkForLetter(record, language, text) ||
+           (m_hasQuestionMarks[language] && text.contains('?')) || m_misreading.spoiled(text, original);
 }
 
 } // namespace tessarine::texts

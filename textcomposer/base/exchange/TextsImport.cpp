@@ -183,7 +183,7 @@ std::optional<TextChange> changeOf(const Update& update, const CsvFile& file, co
     bool isEdited = false;
     for (const auto& [field, text, old] : update.texts) {
         const bool isJoined = file.maybeJoinsLines() && text == QString(old).replace(QRegularExpression("[\t\n]"), " ");
-        const bool hasLostLetters = isShifted || letters.spoiled(update.language, text, old);
+        const bool hasLostLetters = isShifted || letters.spoiled(update.record, update.language, text, old);
         if (isJoined || hasLostLetters || isSheetValue(text, old)) {
             spoiled.names << nameOf(change);
             spoiled.haveLostLetters = spoiled.haveLostLetters || hasLostLetters;
@@ -307,11 +307,13 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     std::vector<Update> updates;
     bool leavesLines = false;
     auto target = targets->begin();
-    const std::vector<int> languages = languagesIn(codes, [&](int language) {
+    // Those that were not chosen show, too, what has happened to the file.
+    const std::vector<int> languages = languagesIn(languageCodes(), [&](int language) {
         return std::ranges::any_of(file->records(),
                                    [&](const auto& record) { return lineIn(record.second, language).has_value(); });
     });
-    if (languages.empty() && !incoming.empty())
+    const auto isChosen = [&](int language) { return codes.contains(languageCodes()[language]); };
+    if (std::ranges::none_of(languages, isChosen) && !incoming.empty())
         return warnOfNoTexts(prompts, path, codes);
     for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
@@ -323,7 +325,7 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
             if (Update update = updateOf(*record, language, *file, *line); !update.texts.empty())
                 updates.push_back(std::move(update));
             else
-                leavesLines = true;
+                leavesLines = leavesLines || isChosen(language);
         }
     }
     LostLetters letters(file->signs(), leavesLines);
@@ -335,6 +337,8 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     Spoiled spoiled;
     std::vector<TextChange> changes;
     for (const Update& update : updates) {
+        if (!isChosen(update.language))
+            continue;
         if (std::optional<TextChange> change = changeOf(update, *file, letters, now, spoiled))
             changes.push_back(*std::move(change));
     }
