@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/base/Text.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -53,6 +54,7 @@ public:
     float textWidth(std::string_view text) override {
         return static_cast<float>(viewer::decodeUtf8(text).size()) * m_size / 2;
     }
+    float drawnWidth(std::string_view text) override { return textWidth(viewer::drawnText(text)); }
     float charWidth(char32_t) override { return m_size / 2; }
     void loadResources(std::span<const int> fonts) override { loaded.assign(fonts.begin(), fonts.end()); }
     void setLanguage(std::string_view code) override { language = code; }

@@ -231,28 +231,39 @@ void GFontManager::drawGlyph(const FontGlyph& glyph, float x, float y) {
                        effects().empty() ? m_render.textColor() : kWhite);
 }
 
+template <typename Place>
+float GFontManager::setGlyphs(Face& face, std::string_view text, Place place) {
+    float pen = 0;
+    std::optional<char32_t> previous;
+    float previousAdvance = 0;
+    for (const char32_t character : decodeUtf8(text)) {
+        const FontGlyph& glyph = findGlyph(face, character);
+        if (previous && isMark(character)) {
+            const float spare = previousAdvance - static_cast<float>(glyph.source.w);
+            place(glyph, pen - previousAdvance + spare / 2 - glyph.offset.x);
+            continue;
+        }
+        if (previous)
+            pen += m_fonts[m_current].file->kerning(*previous, character, face.scale);
+        place(glyph, pen);
+        pen += previousAdvance = glyph.advance;
+        previous = character;
+    }
+    return pen;
+}
+
 void GFontManager::drawText(std::string_view text, float x, float y) {
     Face* face = currentFace();
     if (!face)
         return;
     m_render.translate(x, y + getSize() / 2);
     m_render.scale(face->drawScale, face->drawScale);
-    float pen = 0;
-    std::optional<char32_t> previous;
-    float previousAdvance = 0;
-    for (const char32_t character : decodeUtf8(text)) {
-        const FontGlyph& glyph = findGlyph(*face, character);
-        if (previous && isMark(character)) {
-            const float spare = previousAdvance - static_cast<float>(glyph.source.w);
-            drawGlyph(glyph, pen - previousAdvance + spare / 2 - glyph.offset.x, 0);
-            continue;
-        }
-        if (previous)
-            pen += m_fonts[m_current].file->kerning(*previous, character, face->scale);
-        drawGlyph(glyph, pen, 0);
-        pen += previousAdvance = glyph.advance;
-        previous = character;
-    }
+    setGlyphs(*face, text, [this](const FontGlyph& glyph, float pen) { drawGlyph(glyph, pen, 0); });
+}
+
+float GFontManager::drawnWidth(std::string_view text) {
+    Face* face = currentFace();
+    return face ? setGlyphs(*face, drawnText(text), [](const FontGlyph&, float) {}) * face->drawScale : 0;
 }
 
 void GFontManager::drawChar(char32_t character, float x, float y) {

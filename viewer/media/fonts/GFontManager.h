@@ -39,6 +39,7 @@ public:
     void drawText(std::string_view text, float x, float y) override;
     void drawChar(char32_t character, float x, float y) override;
     [[nodiscard]] float textWidth(std::string_view text) override;
+    [[nodiscard]] float drawnWidth(std::string_view text) override;
     [[nodiscard]] float charWidth(char32_t character) override;
     void loadResources(std::span<const int> fonts) override;
     void setLanguage(std::string_view code) override;
@@ -83,6 +84,9 @@ private:
     [[nodiscard]] FontGlyph prepareGlyph(float scale, char32_t character);
     void placeGlyph(const Bitmap& bitmap, FontGlyph& glyph);
     void drawGlyph(const FontGlyph& glyph, float x, float y);
+    /// Calls `place` with each glyph and its pen. Gives the pen after the last.
+    template <typename Place>
+    float setGlyphs(Face& face, std::string_view text, Place place);
     void unloadGlyphs();
 
     IGRender& m_render;

@@ -37,8 +37,10 @@ public:
     virtual void drawText(std::string_view text, float x, float y) = 0;
     /// (x, y) is the pen on the baseline, in pixels of the rasterised glyph.
     virtual void drawChar(char32_t character, float x, float y) = 0;
-    /// Without kerning.
+    /// Without kerning. Lines break by it, so that finished games keep theirs.
     [[nodiscard]] virtual float textWidth(std::string_view text) = 0;
+    /// With kerning, as it is drawn.
+    [[nodiscard]] virtual float drawnWidth(std::string_view text) = 0;
     [[nodiscard]] virtual float charWidth(char32_t character) = 0;
 
     /// Loads those of the fonts that are configured. They stay loaded.

@@ -419,7 +419,7 @@ void IGRender::drawText(std::string_view text, float x, float y) {
 }
 
 float IGRender::textWidth(std::string_view text) {
-    return m_fonts ? m_fonts->textWidth(text) : kLetterWidthWithoutFonts * static_cast<float>(text.size());
+    return m_fonts ? m_fonts->drawnWidth(text) : kLetterWidthWithoutFonts * static_cast<float>(text.size());
 }
 
 int IGRender::createTexture(TextureFormat format, const Bitmap& pixels, int fid, Mipmaps mipmaps) {

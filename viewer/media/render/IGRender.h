@@ -111,6 +111,7 @@ public:
     void clearTextEffects();
     /// `y` is the middle of the capitals.
     void drawText(std::string_view text, float x, float y);
+    /// As it is drawn.
     [[nodiscard]] float textWidth(std::string_view text);
 
     /// The texture's number, or `kNoTexture` after logging why not. `fid` is the file that the pixels came from.

@@ -1,3 +1,4 @@
+#include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
@@ -182,6 +183,44 @@ TEST(GText, SetsArabicAndHebrewAsTheyAreRead) {
         rig.step(30);
         EXPECT_EQ(rig.drawnTexts(), expected) << text;
     }
+}
+
+/// The widths of the blanks beside and between the words, from the screen's left edge to its right.
+std::vector<int> blanksAround(const Bitmap& frame) {
+    constexpr int kWidestInAWord = 12;
+    std::vector<int> blanks;
+    int start = 0;
+    for (int x = 0; x <= frame.width; ++x) {
+        bool isInk = x == frame.width;
+        for (int y = 0; y < frame.height; ++y)
+            isInk = isInk || colorAt(frame, x, y).r > 128;
+        if (isInk && x - start > kWidestInAWord)
+            blanks.push_back(x - start);
+        start = isInk ? x + 1 : start;
+    }
+    return blanks;
+}
+
+TEST(GText, KernedWordsStandAndAlignAsTheyAreDrawn) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
+    const auto blanksOf = [](const std::string& object) {
+        SceneRig rig(Drawing::RealPixels);
+        rig.load(R"(<obj id="1" x="50" w="700" h="60" fs="40" fc1="ffffffff" fc2="ffffffff" )" + object + "</obj>");
+        rig.step(160);
+        const std::vector<int> blanks = blanksAround(rig.screenshot());
+        EXPECT_NEAR(blanks.at(1), blanks.at(2), 1) << object;
+        return blanks;
+    };
+    const std::vector<int> centred = blanksOf(R"(type="text" txt="o To To">)");
+    EXPECT_NEAR(centred.front(), centred.back(), 1);
+    EXPECT_NEAR(blanksOf(R"(type="text" txt="o To To" ha="l">)").front(),
+                blanksOf(R"(type="text" txt="o To To" ha="r">)").back(), 1);
+    blanksOf(R"(type="text" txt="o To To" tmLt="100" light="2">)");
+    blanksOf(R"(type="text" txt="אב o To To">)");
+    blanksOf(R"(type="table" cols="1" rows="1" cShw="1" rShw="1"><cell txt="o To To"/>)");
+    EXPECT_EQ(blanksOf(R"(type="edit" fc_n="ffffff" bc_n="0" txt="o To To">)").size(), 4U)
+        << "the caret stands behind the last letter";
 }
 
 TEST(GText, TypesByLettersTurnsPagesAndCloses) {

@@ -6,6 +6,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Look.h"
@@ -204,7 +205,7 @@ void GEdit::selectFont() const {
 float GEdit::caretOffset(std::size_t caret) const {
     IGFontManager& fonts = engine().fonts;
     if (!runsFromRight(m_text))
-        return fonts.textWidth(encodeUtf8(m_text.substr(0, caret)));
+        return fonts.drawnWidth(encodeUtf8(m_text.substr(0, caret)));
     // Behind the letter before it, or else before the first. Two letters may be drawn as one, in the second's place.
     const DrawnLine line = drawnLine(m_text);
     const std::size_t letter = caret > 0 ? caret - 1 : 0;
@@ -213,12 +214,13 @@ float GEdit::caretOffset(std::size_t caret) const {
         if (line.sources[i] >= letter && (line.sources[place] < letter || line.sources[i] < line.sources[place]))
             place = i;
     }
-    return fonts.textWidth(encodeUtf8(line.text.substr(0, place + ((caret > 0) != line.fromRight[place] ? 1 : 0))));
+    const std::size_t end = place + ((caret > 0) != line.fromRight[place] ? 1 : 0);
+    return fonts.drawnWidth(markedAsDrawn(encodeUtf8(line.text.substr(0, end))));
 }
 
 float GEdit::textLeft() const {
     const float room = w - 2 * kPadding;
-    const float spare = room - engine().fonts.textWidth(getText());
+    const float spare = room - engine().fonts.drawnWidth(getText());
     if (spare < 0)
         return kPadding + std::min(room - caretOffset(m_caret), 0.0F);
     if (m_align == Align::Usual || m_align == Align::Centre)

@@ -208,7 +208,7 @@ void GText::layOutLines(const std::string& text) {
                                   .horizontal = getParamStr("ha", "c"),
                                   .vertical = getParamStr("va", "c"),
                                   .marks = isName() ? Marks::None : Marks::All};
-    m_layout = TextLayout(text, style, TextLayout::measureWith(engine().fonts));
+    m_layout = TextLayout(text, style, engine().fonts);
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
         m_page = engine().random.below(m_layout.pageCount());
 }
@@ -405,7 +405,8 @@ void GText::drawWord(IGRender& render, const TextLayout::Word& word, std::size_t
     }
     if (!right.empty()) {
         render.setColor(word.fromRight ? m_color2 : m_color1);
-        render.drawText(markedAsDrawn(right), word.pos.x + (left.empty() ? 0 : render.textWidth(left)), word.pos.y);
+        const std::string drawn = markedAsDrawn(right);
+        render.drawText(drawn, word.pos.x + (left.empty() ? 0 : word.width - render.textWidth(drawn)), word.pos.y);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "common/bidi/WritingOrder.h"
 #include "viewer/base/Text.h"
 #include "viewer/core/motion/GSpline.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>
@@ -68,7 +69,7 @@ std::vector<Piece> piecesOf(std::string_view text, std::string_view breaks) {
 /// Places the words of a line of the text as they are drawn, and keeps them in the order in which they are read. One
 /// whose letters run both ways may come apart.
 std::vector<TextLayout::Word> inDrawnOrder(std::span<const TextLayout::Word> line, std::u32string_view text,
-                                           const TextLayout::Measure& measure) {
+                                           IGFontManager& fonts) {
     const std::size_t blank = line.size();
     std::u32string written;
     std::vector<std::size_t> owners;
@@ -81,16 +82,20 @@ std::vector<TextLayout::Word> inDrawnOrder(std::span<const TextLayout::Word> lin
 
     const DrawnLine drawn = drawnLine(written, text);
     std::map<std::size_t, TextLayout::Word> words;
+    float x = line.front().pos.x;
     for (std::size_t start = 0, end = 0; start < drawn.text.size(); start = end) {
         const std::size_t owner = owners[drawn.sources[start]];
         while (end < drawn.text.size() && owners[drawn.sources[end]] == owner)
             ++end;
+        const std::string part = encodeUtf8(drawn.text.substr(start, end - start));
+        const float left = x;
+        x += fonts.drawnWidth(markedAsDrawn(part));
         if (owner == blank)
             continue;
         TextLayout::Word& word = words[std::min(drawn.sources[start], drawn.sources[end - 1])] = line[owner];
-        word.text = encodeUtf8(drawn.text.substr(start, end - start));
-        word.pos.x = line.front().pos.x + measure(encodeUtf8(drawn.text.substr(0, start)));
-        word.width = measure(word.text);
+        word.text = part;
+        word.pos.x = left;
+        word.width = x - left;
         word.fromRight = drawn.fromRight[start];
     }
     std::vector<TextLayout::Word> ordered;
@@ -124,22 +129,20 @@ void turnAlongPath(std::span<TextLetter> letters) {
 
 } // namespace
 
-TextLayout::Measure TextLayout::measureWith(IGFontManager& fonts) {
-    return [&fonts](std::string_view text) { return fonts.textWidth(text); };
-}
-
-TextLayout::TextLayout(std::string_view text, const Style& style, const Measure& measure) {
+TextLayout::TextLayout(std::string_view text, const Style& style, IGFontManager& fonts) {
     const std::u32string letters = decodeUtf8(text);
     const bool fromRight = runsFromRight(letters);
-    wrap(fromRight && isDisplayForm(letters) ? encodeUtf8(writtenForm(letters)) : text, style, measure);
+    wrap(fromRight && isDisplayForm(letters) ? encodeUtf8(writtenForm(letters)) : text, style, fonts);
     if (fromRight && !style.asWritten)
-        orderLines(letters, measure);
+        orderLines(letters, fonts);
+    else
+        placeWords(fonts);
     alignLines(style);
     if (style.vertical == "c")
         centrePages(style);
 }
 
-void TextLayout::wrap(std::string_view text, const Style& style, const Measure& measure) {
+void TextLayout::wrap(std::string_view text, const Style& style, IGFontManager& fonts) {
     constexpr std::string_view kBreaks[] = {"|#", "|", ""};
     const std::string_view breaks = kBreaks[static_cast<std::size_t>(style.marks)];
     const std::vector<Piece> pieces = piecesOf(text, breaks);
@@ -158,31 +161,42 @@ void TextLayout::wrap(std::string_view text, const Style& style, const Measure& 
         const bool joins = continues && !lineText.empty();
         if (joins)
             lineText.pop_back();
-        if (!lineText.empty() && measure(word + lineText) > style.size.x - 2 * style.margin.x) {
+        if (!lineText.empty() && fonts.textWidth(word + lineText) > style.size.x - 2 * style.margin.x) {
             ++line;
             lineText.clear();
         }
         if (joins && !lineText.empty()) {
             m_words.back().text += word;
-            m_words.back().width = measure(m_words.back().text);
             lineText += word + ' ';
             continue;
         }
         if (lineText.empty())
             m_lines.push_back({m_words.size(), m_words.size()});
         const float y = origin.y + (style.lineGap + style.lineHeight) * static_cast<float>(line) + style.lineHeight;
-        m_words.push_back({word, {origin.x + measure(lineText), y}, measure(word), page});
+        m_words.push_back({word, {origin.x, y}, 0, page});
         ++m_lines.back().end;
         lineText += word + ' ';
     }
     m_lineCount = line + 1;
 }
 
-void TextLayout::orderLines(std::u32string_view text, const Measure& measure) {
+void TextLayout::placeWords(IGFontManager& fonts) {
+    const float blank = fonts.drawnWidth(" ");
+    for (const Range line : m_lines) {
+        float x = m_words[line.first].pos.x;
+        for (std::size_t i = line.first; i < line.end; ++i) {
+            m_words[i].pos.x = x;
+            m_words[i].width = fonts.drawnWidth(m_words[i].text);
+            x += m_words[i].width + blank;
+        }
+    }
+}
+
+void TextLayout::orderLines(std::u32string_view text, IGFontManager& fonts) {
     std::vector<Word> words;
     std::vector<Range> lines;
     for (const Range line : m_lines) {
-        const std::vector<Word> ordered = inDrawnOrder({&m_words[line.first], line.end - line.first}, text, measure);
+        const std::vector<Word> ordered = inDrawnOrder({&m_words[line.first], line.end - line.first}, text, fonts);
         // Some characters only guide the order.
         if (ordered.empty())
             continue;

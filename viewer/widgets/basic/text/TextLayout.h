@@ -2,7 +2,6 @@
 
 #include "viewer/base/Math.h"
 
-#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -19,8 +18,6 @@ enum class Marks { All, Lines, None };
 /// A text broken into words, lines and pages within a box. Lines with Arabic or Hebrew are set as those are read.
 class TextLayout {
 public:
-    using Measure = std::function<float(std::string_view)>;
-
     struct Style {
         GVec2f size;
         GVec2f margin;
@@ -51,11 +48,9 @@ public:
         std::size_t end = 0;
     };
 
-    /// In whichever font is the chosen one at the time.
-    [[nodiscard]] static Measure measureWith(IGFontManager& fonts);
-
     TextLayout() = default;
-    TextLayout(std::string_view text, const Style& style, const Measure& measure);
+    /// In the chosen font.
+    TextLayout(std::string_view text, const Style& style, IGFontManager& fonts);
 
     [[nodiscard]] const std::vector<Word>& words() const { return m_words; }
     /// Those that hold a word.
@@ -70,8 +65,9 @@ public:
     [[nodiscard]] GRectf bounds(float lineHeight) const;
 
 private:
-    void wrap(std::string_view text, const Style& style, const Measure& measure);
-    void orderLines(std::u32string_view text, const Measure& measure);
+    void wrap(std::string_view text, const Style& style, IGFontManager& fonts);
+    void placeWords(IGFontManager& fonts);
+    void orderLines(std::u32string_view text, IGFontManager& fonts);
     void alignLines(const Style& style);
     void centrePages(const Style& style);
     void moveWords(Range range, GVec2f way);

@@ -25,7 +25,7 @@ void CellText::setText(std::string text, IGFontManager& fonts, Marks marks) {
     m_marks = std::max(marks, Marks::Lines);
     m_words.clear();
     m_format.reset();
-    m_size = {fonts.textWidth(m_text), fonts.getSize()};
+    m_size = {fonts.drawnWidth(m_text), fonts.getSize()};
 }
 
 std::string CellText::getText() const {
@@ -44,7 +44,7 @@ bool CellText::format(const Format& format, IGFontManager& fonts) {
     if (format.wrap) {
         size = wrap(format, fonts);
     } else {
-        size = {fonts.textWidth(m_text), kSingleLineHeight * fonts.getSize()};
+        size = {fonts.drawnWidth(m_text), kSingleLineHeight * fonts.getSize()};
         m_words = {{drawnText(m_text), {0, fonts.getSize()}, size.x}};
         align({0, 1}, size.x, format);
     }
@@ -56,7 +56,7 @@ bool CellText::format(const Format& format, IGFontManager& fonts) {
 GVec2f CellText::wrap(const Format& format, IGFontManager& fonts) {
     const TextLayout layout(
         m_text, {.size = format.box, .lineHeight = fonts.getSize(), .lineGap = format.lineSkip, .marks = m_marks},
-        TextLayout::measureWith(fonts));
+        fonts);
     m_words = layout.words();
     float widest = 0;
     for (const TextLayout::Range line : layout.lines()) {
@@ -93,7 +93,7 @@ GVec2f CellText::charPosition(std::size_t index, IGFontManager& fonts) const {
     for (const TextLayout::Word& word : m_words) {
         const std::size_t length = decodeUtf8(word.text).size() + 1;
         if (index < length)
-            return word.pos + GVec2f{fonts.textWidth(utf8Prefix(word.text, index)), 0};
+            return word.pos + GVec2f{fonts.drawnWidth(markedAsDrawn(utf8Prefix(word.text, index))), 0};
         index -= length;
     }
     return {};

@@ -40,7 +40,7 @@ bool TableContents::initByText() {
                               .lineHeight = 1,
                               .marks = Marks::Lines,
                               .asWritten = true},
-                             TextLayout::measureWith(fonts));
+                             fonts);
     std::vector<std::string> lines(static_cast<std::size_t>(wrapped.lineCount()));
     for (const TextLayout::Word& word : wrapped.words())
         lines[static_cast<std::size_t>(word.pos.y) - 1] += word.text + ' ';

@@ -3,6 +3,8 @@
 #include "viewer/widgets/table/cells/TableGrid.h"
 #include "viewer/widgets/table/layout/TableLayout.h"
 
+#include <functional>
+
 namespace tessarine::viewer {
 
 /// Makes a table's grid and puts things into its cells, and takes them out again. All that give a cell give null when
