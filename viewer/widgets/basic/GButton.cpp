@@ -15,8 +15,6 @@ namespace {
 
 constexpr IGColor kUpFill = IGColor::fromRgb(0xFFFFFA);
 constexpr IGColor kShadow = IGColor::fromRgb(0x555555);
-/// The label is placed as if every letter had this size.
-constexpr float kLetterSize = 10;
 
 } // namespace
 
@@ -329,8 +327,7 @@ void GButton::drawDefaultLook(IGRender& render) const {
     if (text.empty())
         return;
     render.setFontSize(kLabelFontSize);
-    const auto letters = static_cast<float>(decodeUtf8(text).size());
-    render.drawText(text, sunk + (w - kLetterSize * letters) / 2, sunk + (h + kLetterSize) / 2);
+    render.drawText(text, sunk + (w - render.textWidth(text)) / 2, sunk + h / 2);
 }
 
 } // namespace tessarine::viewer

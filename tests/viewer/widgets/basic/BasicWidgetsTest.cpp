@@ -62,6 +62,11 @@ TEST(GButton, RepeatsNothingAfterAPause) {
     EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
 }
 
+TEST(GButton, WithoutAPictureTheLabelStandsInTheMiddle) {
+    const SceneRig rig(R"(<obj id="1" type="button" w="200" h="40" txt="Tomorrow"/>)");
+    EXPECT_EQ(rig.drawnTexts(), "Tomorrow@68,20");
+}
+
 TEST(GButton, FadesInAndOut) {
     SceneRig rig(R"(<obj id="1" type="button" al="0.8" tmBeg="100" tmOpn="100" tmCls="200"/>)");
     rig.step(150);
