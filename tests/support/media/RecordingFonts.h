@@ -52,9 +52,9 @@ public:
         drawText(viewer::encodeUtf8({&character, 1}), x, y);
     }
     float textWidth(std::string_view text) override {
-        return static_cast<float>(viewer::decodeUtf8(text).size()) * m_size / 2;
+        return static_cast<float>(viewer::decodeUtf8(viewer::drawnText(text)).size()) * m_size / 2;
     }
-    float drawnWidth(std::string_view text) override { return textWidth(viewer::drawnText(text)); }
+    float drawnWidth(std::string_view text) override { return textWidth(text); }
     float charWidth(char32_t) override { return m_size / 2; }
     void loadResources(std::span<const int> fonts) override { loaded.assign(fonts.begin(), fonts.end()); }
     void setLanguage(std::string_view code) override { language = code; }

@@ -203,9 +203,14 @@ void GEdit::selectFont() const {
 }
 
 float GEdit::caretOffset(std::size_t caret) const {
-    IGFontManager& fonts = engine().fonts;
+    // Kerning may draw a letter into the room of the one before it.
+    const auto startOf = [this](const std::u32string& drawn, std::size_t letter) {
+        IGFontManager& fonts = engine().fonts;
+        return fonts.drawnWidth(markedAsDrawn(encodeUtf8(drawn.substr(0, letter + 1)))) -
+               fonts.textWidth(markedAsDrawn(encodeUtf8(drawn.substr(letter, 1))));
+    };
     if (!runsFromRight(m_text))
-        return fonts.drawnWidth(encodeUtf8(m_text.substr(0, caret)));
+        return startOf(m_text, caret);
     // Behind the letter before it, or else before the first. Two letters may be drawn as one, in the second's place.
     const DrawnLine line = drawnLine(m_text);
     const std::size_t letter = caret > 0 ? caret - 1 : 0;
@@ -214,8 +219,7 @@ float GEdit::caretOffset(std::size_t caret) const {
         if (line.sources[i] >= letter && (line.sources[place] < letter || line.sources[i] < line.sources[place]))
             place = i;
     }
-    const std::size_t end = place + ((caret > 0) != line.fromRight[place] ? 1 : 0);
-    return fonts.drawnWidth(markedAsDrawn(encodeUtf8(line.text.substr(0, end))));
+    return startOf(line.text, place + ((caret > 0) != line.fromRight[place] ? 1 : 0));
 }
 
 float GEdit::textLeft() const {
