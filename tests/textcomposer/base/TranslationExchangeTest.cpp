@@ -177,7 +177,12 @@ TEST_F(TranslationExchange, FirstTranslationsShowByThemselvesThatTheyHaveLostLet
         QString russian = "";
     };
     const Case cases[] = {
-        {"Gr??e", false}, {"? ??? %s!", false}, {"?!", true}, {"\xE8\xA1\x8C?\xE8\xA1\x8C", true}, {"???", true, "???"},
+        {"Gr??e", false},
+        {"? ??? %s!", false},
+        {"Gr??e?", false, "Go?"},
+        {"?!", true},
+        {"\xE8\xA1\x8C?\xE8\xA1\x8C", true},
+        {"???", true, "???"},
     };
     for (const auto& [word, isTaken, russian] : cases) {
         loadRecords(kSampleRecords);

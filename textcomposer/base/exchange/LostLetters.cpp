@@ -50,14 +50,13 @@ bool isEncodingWithout(const QString& letters, const QString& kept) {
 }
 
 /// Whether a text has a question mark right before a letter, or two in a row before the first one. Chinese may go on
-/// right behind one, a riddle or an address has one in other languages too, and English has no letters to lose.
+/// right behind one, a riddle or an address has such a place in any language, and English has no letters to lose.
 bool hasQuestionMarkForLetter(const TTextRecord& record, int language, const QString& text) {
     static const QRegularExpression place(R"(\?[\p{Lu}\p{Ll}]|^\P{L}*\?\?)");
-    const auto hasQuestionMark = [](const StoredText& stored) { return stored.text().contains('?'); };
+    const auto hasPlace = [](const StoredText& stored) { return stored.text().contains(place); };
     return language != kEnglish && text.contains(place) &&
-           std::ranges::none_of(record.languages, [&](const auto& here) {
-               return std::ranges::any_of(here.second.fields, hasQuestionMark);
-           });
+           std::ranges::none_of(record.languages,
+                                [&](const auto& here) { return std::ranges::any_of(here.second.fields, hasPlace); });
 }
 
 } // namespace
