@@ -207,8 +207,11 @@ void ObjectStatesDialog::syncColumns() {
 StateColumn* ObjectStatesDialog::createColumn(ObjectState& state) {
     auto* column = new StateColumn(context(), state, isEditable(), m_scrollArea->widget());
     connect(column, &StateColumn::entered, this, [this, column] {
-        if (column != m_current && m_columns.contains(column))
-            setCurrentState(column->state());
+        if (column == m_current || !m_columns.contains(column))
+            return;
+        setCurrentState(column->state());
+        // At once, since what the click opens gets its place beside the row.
+        m_scrollArea->ensureWidgetVisible(column, 0, 0);
     });
     connect(&column->browser(), &QTreeWidget::currentItemChanged, this, &ObjectStatesDialog::updateActions);
     connect(&column->browser(), &StateMachinePropertyBrowser::splineRequested, this,

@@ -3,7 +3,7 @@
 #include "common/ui/PlainTexts.h"
 
 #include <QBoxLayout>
-#include <QEvent>
+#include <QFocusEvent>
 #include <QLabel>
 
 namespace tessarine::level {
@@ -54,10 +54,13 @@ QSize StateColumn::sizeHint() const {
 }
 
 bool StateColumn::eventFilter(QObject* watched, QEvent* event) {
-    if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::FocusIn)
+    // A press waits for its release, which would miss a column that has come into view in between.
+    const bool getsFocusWithoutPress =
+        event->type() == QEvent::FocusIn && static_cast<QFocusEvent*>(event)->reason() != Qt::MouseFocusReason;
+    if (getsFocusWithoutPress || event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::ContextMenu)
         emit entered();
     if (watched == m_header && event->type() == QEvent::MouseButtonPress)
-        m_browser->setFocus();
+        m_browser->setFocus(Qt::MouseFocusReason);
     if (watched == m_header && event->type() == QEvent::MouseButtonDblClick)
         m_browser->startRenaming();
     return false;

@@ -15,6 +15,7 @@
 #include <QMenu>
 #include <QMimeData>
 #include <QPlainTextEdit>
+#include <QScrollArea>
 #include <QTest>
 
 namespace tessarine::level {
@@ -317,6 +318,35 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
+}
+
+TEST_F(StatesEditor, AColumnThatIsCutOffTakesTheFirstPressAndComesIntoView) {
+    addState("left");
+    addState("right");
+    dialog->selectStateColumn("left");
+    dialog->resize(dialog->columns()[0]->width() * 8 / 5, dialog->height());
+    QCoreApplication::processEvents();
+    const QWidget& room = *dialog->findChild<QScrollArea*>()->viewport();
+    const auto isWhole = [&](int column) {
+        const QWidget& shown = *dialog->columns()[column];
+        return room.rect().contains({shown.mapTo(&room, QPoint()), shown.size()});
+    };
+    for (const int column : {1, 0}) {
+        ASSERT_FALSE(isWhole(column));
+        StateMachinePropertyBrowser& pressed = dialog->columns()[column]->browser();
+        const QPoint value(pressed.columnViewportPosition(PropertyRow::kValueColumn) + 10,
+                           valuePoint(pressed, pressed.findRow("id")).y());
+        // In the window, since the pointer stays where it is when a column moves.
+        const QPoint place = pressed.viewport()->mapTo(dialog, value);
+        QTest::mousePress(dialog->windowHandle(), Qt::LeftButton, {}, place);
+        QCoreApplication::processEvents();
+        QTest::mouseRelease(dialog->windowHandle(), Qt::LeftButton, {}, place);
+        EXPECT_TRUE(pressed.indexWidget(pressed.currentIndex())) << column;
+        EXPECT_TRUE(isWhole(column)) << column;
+    }
+    dialog->columns()[1]->browser().setFocus(Qt::TabFocusReason);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(isWhole(1));
 }
 
 TEST_F(StatesEditor, ACommandOfAnotherProjectComesWithoutItsIds) {
