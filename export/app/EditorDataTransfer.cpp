@@ -9,8 +9,10 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link) : m_link(link) {
     connect(&link, &ProjectLink::unavailable, this, &EditorDataTransfer::startExport, Qt::QueuedConnection);
 }
 
-void EditorDataTransfer::sendEndExport(const QString& path) {
+void EditorDataTransfer::sendEndExport(const QString& path, const QStringList& warnings) {
     m_link.send(peer::kAll, Command::EndExport, path);
+    if (!path.isEmpty() && !warnings.isEmpty())
+        m_link.request(peer::kLevelComposer, Command::ShowError, warnings.join("\n\n"));
 }
 
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {

@@ -11,8 +11,9 @@ class EditorDataTransfer : public QObject {
 public:
     explicit EditorDataTransfer(ProjectLink& link);
 
-    /// Ends the editors' read-only mode. `path` is the build, or empty when there is none.
-    void sendEndExport(const QString& path);
+    /// Ends the editors' read-only mode. `path` is the build, or empty when there is none. LevelComposer shows the
+    /// build's warnings.
+    void sendEndExport(const QString& path, const QStringList& warnings = {});
 
 signals:
     /// The hub has registered this program, or there is no hub and so no editor to wait for.

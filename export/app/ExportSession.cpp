@@ -151,7 +151,7 @@ void ExportSession::startExport() {
     closeProject();
     // The hub may have ended meanwhile, and the editors wait for this.
     m_services.link.whenRegistered([this, build](bool) {
-        m_transfer.sendEndExport(build);
+        m_transfer.sendEndExport(build, m_skippedWarnings);
         emit finished();
     });
 }
@@ -190,6 +190,9 @@ QString ExportSession::runExport(const ExportParams& params) {
     ExportRun run(m_storage, host, params.settings,
                   params.fromAssetComposer ? RunKind::AssetComposer : RunKind::Program);
     m_succeeded = run.exportProject();
+    m_skippedWarnings = run.skippedWarnings();
+    // Several layouts may lack the same file.
+    m_skippedWarnings.removeDuplicates();
     if (!m_succeeded) {
         prompts.ask({.severity = Severity::Warning,
                      .title = message(Message::Error),

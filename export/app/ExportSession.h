@@ -71,6 +71,7 @@ private:
     QTimer m_autosaveTimer;
 
     QMap<QString, QString> m_params;
+    QStringList m_skippedWarnings;
     State m_state = State::Waiting;
     bool m_succeeded = false;
     bool m_closeRequested = false;

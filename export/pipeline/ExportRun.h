@@ -21,6 +21,8 @@ public:
     [[nodiscard]] const QString& exportFolder() const { return m_context.exportFolder; }
     /// The build: the converted copy of the export folder. AssetComposer's run makes none.
     [[nodiscard]] const QString& exportPvrFolder() const { return m_exportPvrFolder; }
+    /// What the build will lack or show wrong although no box has said so.
+    [[nodiscard]] const QStringList& skippedWarnings() const { return m_reporter.skippedWarnings(); }
 
 private:
     [[nodiscard]] bool inEditor() const { return m_context.kind == RunKind::Editor; }

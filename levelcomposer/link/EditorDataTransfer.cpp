@@ -156,6 +156,8 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     case Command::UnsavedWork:
         return emit workTold(message.from, message.params.toBool());
     case Command::ShowError:
+        if (message.from == peer::kExport)
+            return emit buildWarned(message.params.toString());
         return acceptError(message.params.toString());
     case Command::UpdateTextResources:
         return;

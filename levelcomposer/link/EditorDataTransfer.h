@@ -66,6 +66,8 @@ signals:
     void hubLost();
     /// The folder is empty after an export that failed.
     void endExport(const QString& exportFolder);
+    /// The build of an export that has just ended lacks something, or shows it wrong.
+    void buildWarned(const QString& text);
     /// A program that the hub was asked for has not started, or Export has died.
     void startFailed(const QString& reason);
     void assetComposerSaveOngoing(bool saving);

@@ -26,9 +26,9 @@ struct ReportForm {
 ReportForm formOf(ReportLevel level) {
     if (level == ReportLevel::Critical)
         return {"CRITICAL", Severity::Critical, Message::Error, Answer::Ok, Answer::Ok};
-    if (level == ReportLevel::Warning)
-        return {"WARNING", Severity::Warning, Message::Warning, Answer::Ignore | Answer::Cancel, Answer::Ignore};
-    return {"INFO", Severity::Information, Message::Information, Answer::Ok, Answer::Ok};
+    if (level == ReportLevel::Information)
+        return {"INFO", Severity::Information, Message::Information, Answer::Ok, Answer::Ok};
+    return {"WARNING", Severity::Warning, Message::Warning, Answer::Ignore | Answer::Cancel, Answer::Ignore};
 }
 
 QString labelFor(const QString& stepText) {
@@ -72,24 +72,26 @@ void ExportReporter::logReport(ReportLevel level, const QString& text) {
 }
 
 bool ExportReporter::report(ReportLevel level, const QString& text) {
-    if (level == ReportLevel::Warning && m_host.skipsErrors()) {
-        warn(text);
-        return true;
-    }
     logReport(level, text);
     const ReportForm form = formOf(level);
-    const bool cancelled =
-        !m_host.skipsErrors() && m_host.prompts().ask({form.severity, message(form.title), text, form.answers,
-                                                       form.preferred}) == Answer::Cancel;
-    return level != ReportLevel::Critical && !cancelled;
+    if (!m_host.skipsErrors())
+        return m_host.prompts().ask({form.severity, message(form.title), text, form.answers, form.preferred}) !=
+                   Answer::Cancel &&
+               level != ReportLevel::Critical;
+    if (form.severity == Severity::Warning)
+        std::cerr << (message(form.title) + ": " + text).toStdString() << '\n';
+    if (level == ReportLevel::Warning)
+        m_skippedWarnings << text;
+    return level != ReportLevel::Critical;
 }
 
 void ExportReporter::warn(const QString& text) {
+    if (m_host.skipsErrors()) {
+        report(ReportLevel::Warning, text);
+        return;
+    }
     logReport(ReportLevel::Warning, text);
-    if (m_host.skipsErrors())
-        std::cerr << (message(Message::Warning) + ": " + text).toStdString() << '\n';
-    else
-        m_host.prompts().warn(message(Message::Warning), text);
+    m_host.prompts().warn(message(Message::Warning), text);
 }
 
 void ExportReporter::appendProgressText(const QString& text) {

@@ -7,7 +7,13 @@
 
 namespace tessarine::exporting {
 
-enum class ReportLevel { Critical, Warning, Information };
+enum class ReportLevel {
+    Critical,
+    Warning,
+    /// A warning of what no player misses, so nobody has to hear of it after the run.
+    Trifle,
+    Information
+};
 
 /// A text file that is complete after each line. Lines are dropped while it is not open.
 class ExportLog {
@@ -44,6 +50,8 @@ public:
     bool report(ReportLevel level, const QString& text);
     /// A warning that asks nothing.
     void warn(const QString& text);
+    /// What the game will lack or show wrong although no box has said so.
+    [[nodiscard]] const QStringList& skippedWarnings() const { return m_skippedWarnings; }
     /// A critical report; always false.
     bool fail(const QString& text) { return report(ReportLevel::Critical, text); }
 
@@ -63,6 +71,7 @@ private:
     const Clock& m_clock;
     ExportLog m_runLog;
     ExportLog m_texturesLog;
+    QStringList m_skippedWarnings;
 };
 
 } // namespace tessarine::exporting

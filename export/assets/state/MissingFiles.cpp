@@ -4,14 +4,10 @@
 
 namespace tessarine::exporting {
 
-QString missingFilesText(const QStringList& files) {
-    return QObject::tr("The project names files that it does not hold. The build lacks them, too:") + '\n' +
-           files.join('\n');
-}
-
 void warnOfMissing(ExportReporter& reporter, const QStringList& files) {
     if (!files.isEmpty())
-        reporter.warn(missingFilesText(files));
+        reporter.warn(QObject::tr("The project names files that it does not hold. The build lacks them, too:") + '\n' +
+                      files.join('\n'));
 }
 
 void warnOfDamaged(ExportReporter& reporter, const QStringList& files) {

@@ -4,8 +4,6 @@
 
 namespace tessarine::exporting {
 
-[[nodiscard]] QString missingFilesText(const QStringList& files);
-
 // Neither asks anything, so that an unattended export goes on.
 /// Names the files that a build has to do without.
 void warnOfMissing(ExportReporter& reporter, const QStringList& files);

@@ -114,15 +114,6 @@ bool isMissing(const QString& folder, const QString& name) {
 
 } // namespace
 
-QStringList missingFiles(const level::Layout& layout, const QString& projectFolder) {
-    QStringList missing;
-    for (const auto& [name, user] : namedFiles(layout, projectFolder, true, {})) {
-        if (isMissing(projectFolder, name))
-            missing << projectFolder + '/' + name + "\n    " + placeOf(*user);
-    }
-    return missing;
-}
-
 bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
                    const QStringList& toFolders, QStringList& missing) {
     if (isMissing(fromFolder, name)) {

@@ -7,9 +7,6 @@
 
 namespace tessarine::exporting {
 
-/// The paths of the data files and levels that the layout's objects name and the project does not hold.
-[[nodiscard]] QStringList missingFiles(const level::Layout& layout, const QString& projectFolder);
-
 /// False, with a report, when the file exists and could not be copied. One that the folder does not hold is added to
 /// `missing`.
 [[nodiscard]] bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,

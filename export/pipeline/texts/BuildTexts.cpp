@@ -63,7 +63,7 @@ bool copyTexts(ExportContext& context, const QString& targetFolder) {
 }
 
 bool copyTextsDatabase(ExportContext& context, const QString& targetFolder) {
-    return copyTextsFile(context, "db", targetFolder, ReportLevel::Warning);
+    return copyTextsFile(context, "db", targetFolder, ReportLevel::Trifle);
 }
 
 std::unique_ptr<XmlElement> readSelectedTexts(ExportContext& context, SystemTexts systemTexts) {

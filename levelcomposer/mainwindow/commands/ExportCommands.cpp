@@ -7,10 +7,8 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/DialogProgress.h"
 #include "export/assets/state/ExportPaths.h"
-#include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
-#include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "levelcomposer/analysis/ui/analyser/AnalyserDialog.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
@@ -74,6 +72,8 @@ int longestPictureSide(const ProjectResources& resources) {
 ExportCommands::ExportCommands(const Workbench& bench) : m_bench(bench) {
     bench.actions.on(Action::ExportProject, this, &ExportCommands::exportProject);
     connect(&bench.link, &EditorDataTransfer::endExport, this, &ExportCommands::endExport);
+    connect(&bench.link, &EditorDataTransfer::buildWarned, this,
+            [this](const QString& text) { m_bench.prompts.warn(message(Message::Warning), text); });
     connect(&bench.link, &EditorDataTransfer::startFailed, this,
             [this](const QString& reason) { showError(m_bench.prompts, reason); });
 }
@@ -83,10 +83,8 @@ void ExportCommands::exportProject() {
         return;
     if (!m_bench.project.isMultiUser()) {
         // The Export program reads the files, not what this window shows.
-        if (m_bench.session.querySaveForReaders() && askForSettings()) {
-            warnOfMissingFiles();
+        if (m_bench.session.querySaveForReaders() && askForSettings())
             startExportProgram();
-        }
         return;
     }
     if (m_bench.storage.session().countOtherUsers() > 0)
@@ -128,20 +126,6 @@ bool ExportCommands::askForSettings() {
         return false;
     m_choice = dialog.choice();
     return true;
-}
-
-/// The Export program names them in its log, and goes on.
-void ExportCommands::warnOfMissingFiles() const {
-    const exporting::ExportSettings& settings = m_choice.params.settings;
-    QStringList missing;
-    for (const auto& layout : m_bench.document.layouts()) {
-        if (settings.exportCurrentLayoutOnly ? layout.get() == m_bench.document.currentLayout()
-                                             : settings.checkedLayoutNames.contains(layout->getName()))
-            missing << exporting::missingFiles(*layout, m_bench.storage.getProjectDir());
-    }
-    missing.removeDuplicates();
-    if (!missing.isEmpty())
-        m_bench.prompts.warn(message(Message::Warning), exporting::missingFilesText(missing));
 }
 
 void ExportCommands::startExportProgram() {

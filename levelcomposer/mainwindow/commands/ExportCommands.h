@@ -15,7 +15,6 @@ public:
 private:
     void exportProject();
     [[nodiscard]] bool askForSettings();
-    void warnOfMissingFiles() const;
     void startExportProgram();
     void exportHere();
 

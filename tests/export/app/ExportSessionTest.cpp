@@ -124,6 +124,35 @@ TEST_F(ExportProgram, AFailedRunAnnouncesNoBuildAndStartsNoScript) {
     EXPECT_TRUE(starter.calls.empty());
 }
 
+TEST_F(ExportProgram, WhatTheGameWillLackIsShownHereOrElseOnceInLevelComposer) {
+    createProject();
+    editor.document.addLayout(
+        std::make_unique<level::Layout>(editor.document.context(), "Wide", level::LayoutVariant{2}));
+    editor.addObject(*editor.layout().getScenes().first(), "video", "intro", {{"file", "gone.ogv"}});
+    ASSERT_TRUE(editor.storage.saveProject());
+    const QString layouts = editor.storage.getLayoutNames().join("/////");
+    prompts.answers = {Answer::Ignore, Answer::Ignore};
+    for (const bool skips : {true, false}) {
+        test::RecordingLink line(peer::kExport);
+        ExportSession run({prompts, progress, editor.clock, starter, line}, editor.settings);
+        run.options().skipErrors = skips;
+        run.start(ExportArguments::parse(
+            {"project_path", project, "path", editor.folder / "out", "CheckedLayoutNames", layouts}));
+        line.receive(peer::kHub, Command::Register);
+
+        EXPECT_EQ(run.exitCode(), 0);
+        EXPECT_EQ(prompts.said("gone.ogv"), !skips);
+        // The Viewer does without "text.db".
+        EXPECT_EQ(prompts.said("text.db"), !skips);
+        ASSERT_EQ(line.hasSent(Command::ShowError), skips);
+        if (skips) {
+            EXPECT_EQ(line.sent.back().to, peer::kLevelComposer);
+            EXPECT_EQ(line.sent.back().params.toString().count("gone.ogv"), 1);
+            EXPECT_FALSE(line.sent.back().params.toString().contains("text.db"));
+        }
+    }
+}
+
 TEST_F(ExportProgram, ClosingTheWindowCancelsTheRunFirst) {
     createProject();
     start();

@@ -153,7 +153,9 @@ TEST_F(ExportJourney, CanBeCancelledWhileAnEncoderHangs) {
     EXPECT_EQ(exporter.awaitExit(), 1);
 }
 
-TEST_F(ExportJourney, StartedThroughTheHubItEndsTheEditorsReadMode) {
+TEST_F(ExportJourney, StartedThroughTheHubItEndsTheEditorsReadModeAndTellsWhatTheGameWillLack) {
+    editor.addObject(*editor.layout().getScenes().first(), "video", "intro", {{"file", "gone.ogv"}});
+    ASSERT_TRUE(editor.storage.saveProject());
     Installation headless;
     headless.environment().insert("QT_QPA_PLATFORM", "offscreen");
     headless.start(Program::EditorHub);
@@ -169,6 +171,8 @@ TEST_F(ExportJourney, StartedThroughTheHubItEndsTheEditorsReadMode) {
     ASSERT_TRUE(end);
     const QString build = end->params.toString().section('/', -1);
     EXPECT_TRUE(editor.folder.exists("out/" + build + "/common/imgs/res.dat")) << end->params.toString();
+    const std::optional<LinkMessage> warnings = levelComposer.await(Command::ShowError);
+    EXPECT_TRUE(warnings && warnings->params.toString().contains("gone.ogv"));
     EXPECT_TRUE(waitUntil([&] { return headless.processesOf(Program::Export).isEmpty(); }));
 }
 

@@ -201,11 +201,13 @@ TEST_F(Link, AViewerThatEndsDuringACancelledCloseIsNotWaitedFor) {
     EXPECT_FALSE(session.isViewerMode());
 }
 
-TEST_F(Link, TellsOfAProgramThatFailedButNotOfOneThatIsAbsent) {
+TEST_F(Link, TellsOfAProgramThatFailedAndWhatABuildLacksButNotOfAnAbsentProgram) {
     link.receive(peer::kHub, Command::ShowError, "TextComposer" + kAbsenceNotice);
     EXPECT_TRUE(prompts.shown.empty());
     link.receive(peer::kHub, Command::ShowError, "The export has failed");
     EXPECT_TRUE(prompts.said("The export has failed"));
+    link.receive(peer::kExport, Command::ShowError, "The build lacks them");
+    EXPECT_TRUE(prompts.said("The build lacks them"));
 }
 
 TEST_F(Link, OtherEditorsStartThroughTheHubOrElseDirectly) {
