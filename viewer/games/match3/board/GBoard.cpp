@@ -377,7 +377,7 @@ void GBoard::stepSelection(float dt) {
         return state(State::Select);
     if (m_hint.advance(dt))
         showHint();
-    if (m_clock.advance(dt))
+    if (!hasEnded(m_listener) && m_clock.advance(dt))
         tellLoss();
     if (is(State::Select) && !m_selection.isPressed() && m_board.rules.chain.pause > 0 && isPauseOver() &&
         m_selection.isComplete())
@@ -446,7 +446,7 @@ bool GBoard::slide(float dt) {
 }
 
 bool GBoard::dropTokens() {
-    const bool dropped = applyGravity(m_board.grid);
+    const bool dropped = applyGravity(m_board.grid, m_board.rules.collapses);
     if (dropped)
         m_sounds.startFalling();
     return dropped;

@@ -90,6 +90,7 @@ void GBejewelled::mix() {
 }
 
 void GBejewelled::startGame() {
+    m_mustFinish = false;
     GBoard::startGame();
     m_armed = kNoNumber;
     m_payment = {};
@@ -103,8 +104,6 @@ void GBejewelled::startGame() {
 void GBejewelled::enterState(int code) {
     m_jewels.hitsCells = static_cast<State>(code) != State::Begin;
     m_moveCount.reset();
-    if (static_cast<State>(code) == State::Open)
-        m_mustFinish = false;
     GBoard::enterState(code);
 }
 
@@ -147,7 +146,7 @@ void GBejewelled::drawOverlay(IGRender& render) {
 }
 
 bool GBejewelled::takesTouches() const {
-    return !is(State::Spin) && !is(State::Swap) && !is(State::Close) && !is(State::End);
+    return !is(State::Begin) && !is(State::Spin) && !is(State::Swap) && !is(State::Close) && !is(State::End);
 }
 
 void GBejewelled::touch(int cell) {

@@ -6,14 +6,14 @@ namespace tessarine::viewer::match3 {
 namespace {
 
 /// The cells that may fill a hole, best first. Under an obstacle tokens come in at a slant or from the side.
-std::array<int, 5> feedersOf(const Grid& grid, const Cell& cell) {
+std::array<int, 5> feedersOf(const Grid& grid, const Cell& cell, bool closesUp) {
     constexpr int kUpRight = 1;
     constexpr int kUpLeft = 7;
     if (grid.isHexagonal())
         return {cell.links[0], cell.links[1], kNoCell, kNoCell, kNoCell};
     const bool covered = cell.links[Grid::Up] == kNoCell;
     return {cell.links[Grid::Up], covered ? cell.ring[kUpRight] : kNoCell, covered ? cell.ring[kUpLeft] : kNoCell,
-            cell.links[Grid::Right], cell.links[Grid::Left]};
+            closesUp ? kNoCell : cell.links[Grid::Right], cell.links[Grid::Left]};
 }
 
 /// Fills holes from the cell that `sourceOf` names, in passes until nothing moves.
@@ -46,9 +46,9 @@ bool isTopOfEmptyColumn(const Grid& grid, int top) {
 
 } // namespace
 
-bool applyGravity(Grid& grid) {
+bool applyGravity(Grid& grid, bool closesUp) {
     return fillHoles(grid, [&](const Cell& hole) {
-        for (const int feeder : feedersOf(grid, hole)) {
+        for (const int feeder : feedersOf(grid, hole, closesUp)) {
             if (feeder != kNoCell && grid[feeder].token.exists() && grid[feeder].depth() < hole.depth())
                 return feeder;
         }
