@@ -45,12 +45,6 @@ bool GHiddenList::init() {
 void GHiddenList::readRules() {
     m_settings = ListSettings(*this);
     m_scorer.rules = m_settings.scoring;
-    m_found = 0;
-    m_needed = m_settings.selection.wanted;
-    m_pausedIn = State::Run;
-    if (isDecided())
-        recordState(State::Init);
-    state(State::Run);
 }
 
 void GHiddenList::getResources(ResourceLists& lists) {
@@ -81,6 +75,11 @@ void GHiddenList::start() {
 }
 
 void GHiddenList::beginGame() {
+    // Not in `init`, which also runs when a script sets a parameter of a game in play.
+    m_pausedIn = State::Run;
+    if (isDecided())
+        recordState(State::Init);
+    state(State::Run);
     // A list that lies in the scene of its own difference game is copied with it.
     if (SecondPicture::holds(*this))
         return state(State::Inert);

@@ -45,6 +45,10 @@ StateNames GPatchwork::stateNames() const {
 }
 
 void GPatchwork::onScreenVisit() {
+    if (!isFrozen()) {
+        freeResources();
+        recordState(State::Begin);
+    }
     m_firstState.clear();
     m_hasUsedClock = false;
 }
@@ -52,11 +56,11 @@ void GPatchwork::onScreenVisit() {
 bool GPatchwork::init() {
     if (!GTableList::init())
         return false;
-    freeResources();
     m_settings = PatchworkSettings(params());
     readLook(m_back, *this, "resBack");
-    m_faceScale = {1, 1};
-    recordState(State::Begin);
+    // A game that runs goes on, as when a button sets "vis".
+    if (!isCut())
+        m_faceScale = {1, 1};
     return true;
 }
 
