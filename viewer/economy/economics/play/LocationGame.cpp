@@ -64,6 +64,7 @@ void LocationGame::PlayLocation(int index) const {
     if (const char* reason = refusal(location))
         return logPlay(index, reason);
 
+    (void)location->chooseMode(m_economy.engine.random);
     const int cost = m_model.costOf(*location).total();
     m_model.resources.useFreePlay();
     if (GEItems* items = m_economy.items())
