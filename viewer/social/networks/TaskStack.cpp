@@ -94,6 +94,10 @@ void TaskStack::sendComplete() {
     const std::size_t left = size();
     if (StateTask* served = done->inner ? currentTask() : nullptr)
         served->innerDone.push_back(done->task);
+    if (done->task == kLoginTask) {
+        for (const auto& each : m_stack)
+            each->loginRefused = false;
+    }
     m_runner.taskCompleted(done->task);
     logMessage("\nGSocialCommon(%s)::sendTaskComplete delete task %d, so stack-size:%zu", m_name, done->task, left);
     if (!done->inner) {
