@@ -58,8 +58,13 @@ public:
 
     /// Writes only a value that was changed since the last write.
     void writeOverride(XmlElement& overrides) {
-        if (std::exchange(m_changed, false))
+        if (!std::exchange(m_changed, false))
+            return;
+        // What was taken back follows the common value again.
+        if (overridden())
             overrides.setAttribute(m_attribute, QString::number(m_value));
+        else
+            overrides.removeAttribute(m_attribute);
     }
 
 private:

@@ -15,6 +15,7 @@
 #include <QDir>
 #include <QDirIterator>
 #include <QFileInfo>
+#include <QHash>
 
 namespace tessarine::assets {
 
@@ -249,12 +250,20 @@ TBaseResource* TProject::resourceById(int id) {
 
 void TProject::cropOldProjectImages() {
     for (TImageResource* image : all<TImageResource>()) {
-        if (image->frame().setBorder(image->frame().bs))
+        // Another image may show another part of the file.
+        if (!image->enclosingFolder()->userOfFile(image->fileName(), image) &&
+            image->frame().setBorder(image->frame().bs))
             image->writeImageXml();
     }
     for (TAnimationResource* animation : all<TAnimationResource>()) {
+        QHash<QString, int> users;
         for (int index = 0; index < animation->frameCount(); ++index)
-            animation->frame(index)->setBorder(animation->frame(index)->bs);
+            ++users[animation->frame(index)->src.toLower()];
+        for (int index = 0; index < animation->frameCount(); ++index) {
+            TFrame& frame = *animation->frame(index);
+            if (users.value(frame.src.toLower()) == 1)
+                frame.setBorder(frame.bs);
+        }
         animation->writeXml();
     }
     autoSaveBases(Change::Files);

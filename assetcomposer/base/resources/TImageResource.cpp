@@ -225,7 +225,8 @@ void TImageResource::setHasMask(bool hasMask) {
 bool TImageResource::setBorderSize(int size) {
     // A paint program may have enlarged the picture, which must not be cut to its old size.
     refreshSizes();
-    if (!m_frame.setBorder(size))
+    // Another image may show another part of this file.
+    if (!checkFileIsFree(*this, m_frame.src) || !m_frame.setBorder(size))
         return false;
     writeImageXml();
     return true;

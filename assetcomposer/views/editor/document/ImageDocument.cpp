@@ -56,6 +56,8 @@ void ImageDocument::apply(Kind kind, const QVariant& data, const MovedImage& out
     const QPointF pivot = rule == PivotRule::KeepOnPicture ? trimmed.mapping.map(m_pivot)
                                                            : anchorPoint(m_lastAnchor, trimmed.image.size());
     const THistoryItem state{kind, data, pivot, trimmed.mapping.map(m_formerPivot), trimmed.image};
+    // Undo leads back to the pivot as it stands now.
+    (m_history.current() ? m_history.current()->pivot : m_loaded.pivot) = m_pivot;
     m_history.push(state);
     restore(state);
 }

@@ -29,6 +29,8 @@ public:
     [[nodiscard]] std::optional<THistoryItem> undo();
     /// Nothing when no state was undone.
     [[nodiscard]] std::optional<THistoryItem> redo();
+    /// The state on show; null when that is the state as loaded.
+    [[nodiscard]] THistoryItem* current() { return m_done.empty() ? nullptr : &m_done.back(); }
     void clear();
 
 private:
