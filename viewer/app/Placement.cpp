@@ -98,19 +98,34 @@ Placement placeLayout(const GData* profile, GVec2f window, GVec2f layout) {
 void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutEdges) {
     screen.visibleArea = {-placed.origin.x / placed.scale.x, -placed.origin.y / placed.scale.y,
                           placed.window.x / placed.scale.x, placed.window.y / placed.scale.y};
-    for (GObject* object : screen.descendants()) {
-        if (object->alHor <= Pin::None && object->alVer <= Pin::None) {
-            object->setPinOffset({});
+    const auto placeOf = [](GObject& object) {
+        return object.parentToScreen({object.getParamFloat("x"), object.getParamFloat("y")});
+    };
+    const auto objects = screen.descendants();
+    for (GObject* object : objects)
+        object->setPinOffset({});
+    std::vector<GVec2f> places;
+    for (GObject* object : objects)
+        places.push_back(placeOf(*object));
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        GObject* object = objects[i];
+        if (object->alHor <= Pin::None && object->alVer <= Pin::None)
             continue;
-        }
-        const GVec2f place = object->parentToScreen({object->getParamFloat("x"), object->getParamFloat("y")});
+        const GVec2f place = places[i];
+        // What holds it may have been moved by a pin of its own.
+        const GVec2f carried = placeOf(*object) - place;
         // An image lies around its origin.
         const GRectf box =
             object->clip.hasImage() ? GRectf{-object->w / 2, -object->h / 2, object->w, object->h} : object->box();
-        const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, box.x, box.right(), placed, toLayoutEdges);
-        const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, box.y, box.bottom(), placed, toLayoutEdges);
+        const auto [left, right] = std::minmax({box.x * object->sx(), box.right() * object->sx()});
+        const auto [top, bottom] = std::minmax({box.y * object->sy(), box.bottom() * object->sy()});
+        const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, left, right, placed, toLayoutEdges);
+        const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, top, bottom, placed, toLayoutEdges);
         const GObject& carrier = *object->carrier();
-        object->setPinOffset({dx / carrier.getAbsScaleX(), dy / carrier.getAbsScaleY()});
+        const bool isPinnedX = object->alHor == Pin::Start || object->alHor == Pin::End;
+        const bool isPinnedY = object->alVer == Pin::Start || object->alVer == Pin::End;
+        object->setPinOffset({(dx - (isPinnedX ? carried.x : 0)) / carrier.getAbsScaleX(),
+                              (dy - (isPinnedY ? carried.y : 0)) / carrier.getAbsScaleY()});
     }
 }
 

@@ -63,7 +63,8 @@ int Engine::playSound(int id, bool loop) const {
 }
 
 int Engine::playVoice(int id) const {
-    return sound && id >= 0 ? sound->playSound(id, {.category = SoundCategory::Voice}) : ISoundManager::kNoChannel;
+    return sound && id >= 0 ? sound->playSound(id, {.category = SoundCategory::Voice, .waits = true})
+                            : ISoundManager::kNoChannel;
 }
 
 bool Engine::isSoundPlaying(int channel) const {

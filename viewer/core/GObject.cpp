@@ -392,7 +392,9 @@ void GObject::setStateParamObjects(std::string_view group) {
 
 bool GObject::checkConditions(std::string_view group) const {
     return std::ranges::all_of(m_params->findGroup(group), [this](const GDataPtr& condition) {
-        const GObject* target = getObject(condition->getInt("obj", kNoId));
+        GObject* target = getObject(condition->getInt("obj", kNoId));
+        if (target)
+            target->ensureInit();
         bool holds = true;
         if (condition->has("st"))
             holds = target && target->isState(condition->getStr("st"));

@@ -36,8 +36,10 @@ void requestExitOrReload(Engine& engine, const GData& element) {
     if (!element.getBool("reload"))
         return;
     // The new layout knows only what is saved.
-    if (GOptions* options = engine.options(); options && engine.navigation.nextScreenId >= 0)
-        options->setInt("reloadScrID", std::exchange(engine.navigation.nextScreenId, kNoId));
+    if (GOptions* options = engine.options()) {
+        const int asked = std::exchange(engine.navigation.nextScreenId, kNoId);
+        options->setInt("reloadScrID", asked >= 0 ? asked : engine.navigation.currentScreenId);
+    }
     reloadAfterStep(engine);
 }
 

@@ -276,7 +276,7 @@ void OSoundManager::playMusic(int soundId, bool loop, int fade) {
         if (sound->second.isMp3) {
             playMusicStream({soundId, loop, fade});
         } else {
-            if (m_stream || m_channels.contains(m_oggMusic))
+            if (m_stream || m_nextMusic || m_channels.contains(m_oggMusic))
                 stopMusic(fade);
             m_oggMusic = playSound(soundId, {SoundCategory::Music, loop, fade, true});
         }

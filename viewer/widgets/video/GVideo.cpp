@@ -143,10 +143,6 @@ GRect GVideo::windowArea() const {
 void GVideo::preparePlayer() {
     m_player->area = windowArea();
     m_player->loop = getParamInt("repeat", 1) == 0;
-    GOptions* options = engine().options();
-    const float volume = options ? options->getData().getFloatComma("sound", 1) : 1;
-    // The sound manager applies the player's volume too. With 0 here, the clip would stay silent once it is turned up.
-    m_player->setVolume(volume > 0 ? volume : 1);
 }
 
 void GVideo::timer(float dt) {

@@ -87,9 +87,9 @@ void GText::readContent() {
             m_voices.push_back(sound);
     }
     for (const GDataPtr& variable : params().findGroup("var")) {
-        const GObject* source = getObject(variable->getInt("obj", kNoId));
+        GObject* source = getObject(variable->getInt("obj", kNoId));
         if (source && variable->has("nm") && variable->has("par"))
-            setVariable(variable->getStr("nm"), source->getParam(variable->getStr("par")));
+            setVariable(variable->getStr("nm"), source->ensureInit().getParam(variable->getStr("par")));
     }
     m_path.fromString(getParamStr("spl"));
 }
@@ -177,7 +177,7 @@ void GText::selectFont() const {
 void GText::format() {
     m_page = 0;
     m_word = m_lettersShown = 0;
-    m_voiceChannel = -1;
+    stopVoice(kVoiceFadeMs);
     m_layout = {};
     m_letters.clear();
     std::string text = sourceText();

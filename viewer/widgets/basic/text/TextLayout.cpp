@@ -161,7 +161,7 @@ void TextLayout::wrap(std::string_view text, const Style& style, IGFontManager& 
         const bool joins = continues && !lineText.empty();
         if (joins)
             lineText.pop_back();
-        if (!lineText.empty() && fonts.textWidth(word + lineText) > style.size.x - 2 * style.margin.x) {
+        if (!lineText.empty() && fonts.textWidth(lineText + word) > style.size.x - 2 * style.margin.x) {
             ++line;
             lineText.clear();
         }
