@@ -74,7 +74,7 @@ void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
 void InputRouter::onMouseUp(const PointerEvent& event) {
     GScreen* screen = m_player.debug->onMouseUp(event) ? nullptr : pressedScreen();
     if (!screen)
-        return;
+        return endPress();
     screen->mouseUp(event);
     if (std::exchange(m_tapPending, false)) {
         m_tapPoint = event.pos;
@@ -105,12 +105,15 @@ void InputRouter::deliverTap() {
 }
 
 void InputRouter::endPress() {
-    if (!listeningScreen())
+    // Also while a purchase keeps all input from the game: a button that has led there would go on afterwards.
+    GScreen* screen = m_player.loadingScreen || m_player.reloadRequested ? nullptr : m_player.currentScreen.get();
+    if (!screen || screen != m_pressedScreen)
         return;
     m_tapPending = false;
     m_engine.setPressed(nullptr);
     if (GObject* owner = std::exchange(m_engine.pointerOwner, nullptr))
         owner->capturedRelease(m_mouse);
+    screen->endPress();
 }
 
 void InputRouter::onMouseHover(const PointerEvent& event) {

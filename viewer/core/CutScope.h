@@ -9,10 +9,22 @@ class IGRender;
 /// The values of an object's "cut".
 enum class Cut { None, Box, Horizontal, Vertical };
 
+/// A box in an object's own coordinates, and how it cuts.
+struct CutBox {
+    Cut cut = Cut::None;
+    GRectf box;
+
+    [[nodiscard]] bool shows(GVec2f point) const {
+        const GVec2f tested{cut == Cut::Vertical ? box.x : point.x, cut == Cut::Horizontal ? box.y : point.y};
+        return cut < Cut::Box || cut > Cut::Vertical || box.contains(tested);
+    }
+};
+
 /// While it lives, drawing is limited to a box of the present coordinates.
 class CutScope {
 public:
     CutScope(IGRender& render, Cut cut, GRectf box);
+    CutScope(IGRender& render, const CutBox& cut) : CutScope(render, cut.cut, cut.box) {}
     ~CutScope();
     CutScope(const CutScope&) = delete;
     CutScope& operator=(const CutScope&) = delete;

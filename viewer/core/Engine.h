@@ -139,6 +139,8 @@ public:
     StateChangeGuard stateChanges;
     /// Gets the moves and the release of the press in progress before the tree does.
     Handle<GObject> pointerOwner;
+    /// The innermost object that has taken the press or the release in progress.
+    Handle<GObject> taker;
 
     /// The project's folder: empty, or ending with "/".
     std::string rootDir;

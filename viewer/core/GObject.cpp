@@ -8,6 +8,7 @@
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/Extent.h"
 #include "viewer/core/scene/GGroup.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -152,7 +153,10 @@ void GObject::initForVisit(GObject& object) {
 }
 
 void GObject::start() {
-    forEachChild([](GObject& child) { child.start(); });
+    forEachChild([](GObject& child) {
+        const bool returns = std::exchange(child.m_started, true) && child.isFrozen();
+        returns ? child.onReturn() : child.start();
+    });
 }
 
 void GObject::getResources(ResourceLists& lists) {
@@ -480,6 +484,7 @@ GObject* GObject::addClone(GObject& original) {
     if (copy) {
         addChild(*copy);
         copy->ensureInit().start();
+        copy->m_started = true;
     }
     return copy;
 }
@@ -577,9 +582,15 @@ bool GObject::intersects(GObject& other, GRectf area) {
 }
 
 bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, Order order) {
+    // What was pressed in view hears of the moves and the release outside too.
+    const auto* screen = cutBox().shows(event.pos) ? nullptr : getRoot().as<GScreen>();
+    if (screen && !screen->isPressedWithin(*this))
+        return false;
     return anyChild(order, [&](GObject& child) {
         const GVec2f point = m_engine.reportsPress ? child.globalToLocal(event.pos) : GVec2f();
         const bool taken = (child.*handler)(event);
+        if (taken && !m_engine.taker)
+            m_engine.taker = &child;
         if (m_engine.reportsPress)
             child.reportPress(taken, point);
         return taken;

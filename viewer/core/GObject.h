@@ -3,6 +3,7 @@
 #include "viewer/base/GData.h"
 #include "viewer/base/Text.h"
 #include "viewer/core/ClassInfo.h"
+#include "viewer/core/CutScope.h"
 #include "viewer/core/GClip.h"
 #include "viewer/core/Handle.h"
 #include "viewer/core/Input.h"
@@ -78,6 +79,8 @@ public:
     [[nodiscard]] bool isFrozen() const;
     /// The screen is about to be seen.
     virtual void start();
+    /// The same on the later visits to a "memo" object. One that begins anew in `start` goes on here.
+    virtual void onReturn() { start(); }
     /// Adds every image that this object and its children may show.
     virtual void getResources(ResourceLists& lists);
     /// While visible: advances the state time, the clip and the children by `dt` milliseconds.
@@ -208,6 +211,8 @@ public:
         return found;
     }
     [[nodiscard]] std::vector<GObject*> descendants() const;
+    /// In its tree, or the object itself.
+    [[nodiscard]] bool isWithin(const GObject& ancestor) const;
     /// Pairs of an id in a template and the id of its copy.
     using CloneIds = std::vector<std::pair<int, int>>;
     /// A new object tree from a copy of the parameters, with fresh ids, unattached and not initialised. Null on
@@ -257,6 +262,8 @@ public:
     [[nodiscard]] GVec2f parentToScreen(GVec2f point) const;
     void applyTransform(IGRender& render) const;
     [[nodiscard]] GRectf box() const { return {-px, -py, w, h}; }
+    /// For `CutScope`, by a class that cuts its children off. Outside, they are neither seen nor pressed.
+    [[nodiscard]] virtual CutBox cutBox() const { return {}; }
     /// Whether another object's box, centred on its origin, and a rectangle of this object reach into each other.
     [[nodiscard]] virtual bool intersects(GObject& other, GRectf area);
     [[nodiscard]] bool intersects(GObject& other) { return intersects(other, {-w / 2, -h / 2, w, h}); }
@@ -278,8 +285,9 @@ public:
     /// For `Engine::pointerOwner`: the move and the release come here first, in screen coordinates.
     virtual bool capturedMove(GVec2f /*screenPoint*/) { return false; }
     virtual bool capturedRelease(GVec2f /*screenPoint*/) { return false; }
-    /// Another object has become the pressed or the hovered one.
+    /// Another object has become the pressed one, or this one has taken a press and the release did not come to it.
     virtual void onPressLost() {}
+    /// Another object has become the hovered one.
     virtual void onHoverLost() {}
     /// The point is in this object's coordinates. Tests the image, or the box when there is none.
     virtual bool hitTest(GVec2f point);
@@ -375,7 +383,6 @@ private:
     [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
-    [[nodiscard]] bool isWithin(const GObject& ancestor) const;
     /// Logs in debug mode that this object took a press at a point of its own, or why not.
     void reportPress(bool taken, GVec2f point);
     /// Before a visit.
@@ -410,6 +417,7 @@ private:
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;
     bool m_restored = false;
+    bool m_started = false;
     bool m_memo = false;
     bool m_traced = false;
 };

@@ -173,10 +173,11 @@ std::string GOptions::getParam(std::string_view path) const {
 void GOptions::setParam(std::string_view path, std::string_view value) {
     if (path == "param")
         return GObject::setParam(path, value);
-    const std::string place = scriptPath(path);
-    if (getStr(place) != value)
-        saveSoon(engine());
-    setStr(place, value);
+    setStr(scriptPath(path), value);
+}
+
+void GOptions::onChange() {
+    saveSoon(engine());
 }
 
 bool GOptions::load(const std::string& file, bool useBackup) {

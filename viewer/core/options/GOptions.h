@@ -85,6 +85,8 @@ public:
 
 protected:
     void enterState(int code) override;
+    /// What the player has won or entered must outlive a kill, whoever keeps it here.
+    void onChange() override;
 
 private:
     void storeDeviceValues();

@@ -1,7 +1,5 @@
 #include "viewer/core/options/OptionsStore.h"
 
-#include "viewer/base/Text.h"
-
 #include <algorithm>
 #include <limits>
 
@@ -24,6 +22,12 @@ int OptionsStore::getInt(std::string_view path, int fallback) const {
 
 std::int64_t OptionsStore::getInt64(std::string_view path, std::int64_t fallback) const {
     return m_tree.getValueInt64(path, fallback);
+}
+
+void OptionsStore::setStr(std::string_view path, std::string_view value) {
+    if (getStr(path) != value)
+        onChange();
+    m_tree.setValue(path, value);
 }
 
 std::string OptionsStore::playerPath(std::string_view key) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/base/GData.h"
+#include "viewer/base/Text.h"
 
 #include <optional>
 
@@ -10,6 +11,7 @@ namespace tessarine::viewer {
 /// Getters give their default for a value that is missing or empty.
 class OptionsStore {
 public:
+    virtual ~OptionsStore() = default;
     [[nodiscard]] GData& getData() { return m_tree; }
 
     [[nodiscard]] std::string getStr(std::string_view path, std::string_view fallback = {}) const;
@@ -17,9 +19,9 @@ public:
     /// Unlike all others, the 64-bit getters give 1 by default.
     [[nodiscard]] std::int64_t getInt64(std::string_view path, std::int64_t fallback = 1) const;
     [[nodiscard]] bool getBool(std::string_view path) const { return getStr(path) == "1"; }
-    void setStr(std::string_view path, std::string_view value) { m_tree.setValue(path, value); }
-    void setInt(std::string_view path, int value) { m_tree.setValueInt(path, value); }
-    void setInt64(std::string_view path, std::int64_t value) { m_tree.setValueInt64(path, value); }
+    void setStr(std::string_view path, std::string_view value);
+    void setInt(std::string_view path, int value) { setStr(path, std::to_string(value)); }
+    void setInt64(std::string_view path, std::int64_t value) { setStr(path, std::to_string(value)); }
 
     /// The full path of a value of the current player.
     [[nodiscard]] std::string playerPath(std::string_view key) const;
@@ -31,7 +33,7 @@ public:
     void setPlayerStr(std::string_view key, std::string_view value) { setStr(playerPath(key), value); }
     void setPlayerInt(std::string_view key, int value) { setInt(playerPath(key), value); }
     void setPlayerInt64(std::string_view key, std::int64_t value) { setInt64(playerPath(key), value); }
-    void setPlayerFloat(std::string_view key, float value) { m_tree.setValueFloat(playerPath(key), value); }
+    void setPlayerFloat(std::string_view key, float value) { setStr(playerPath(key), formatFixed(value, 6)); }
     void setWishList(std::span<const int> ids);
     /// The current player's element at a path, or null.
     [[nodiscard]] GData* findPlayerValue(std::string_view key) const;
@@ -57,6 +59,8 @@ public:
     void selectPlayer(int index);
 
 protected:
+    /// A setter is about to change a value. What is written straight into the tree, such as a clock, is not told.
+    virtual void onChange() {}
     /// Makes the new player the current one and gives its index.
     int createPlayer(std::string_view name);
     /// False when nothing was removed. The last player stays, unless it starts afresh under its name.

@@ -21,10 +21,11 @@ std::chrono::sys_days localDay(std::int64_t seconds) {
 } // namespace
 
 void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int64_t now) {
+    GData& clock = options.getData();
     const std::int64_t installed = std::max<std::int64_t>(options.getInt64("r_install", programStart), 0);
-    options.setInt64("r_install", installed);
+    clock.setValueInt64("r_install", installed);
     const std::int64_t age = std::max<std::int64_t>(now - installed, 0);
-    options.setInt64("r_hours", age / kHour);
+    clock.setValueInt64("r_hours", age / kHour);
     m_hours = static_cast<float>(age) / kHour;
 
     if (m_played < 1)
@@ -34,15 +35,15 @@ void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int
     // The clock may have been set back.
     m_played += std::max<std::int64_t>(now - m_stamp.value_or(counted), 0);
     m_stamp = now;
-    options.setInt64("r_playtime", m_played / kMinute);
+    clock.setValueInt64("r_playtime", m_played / kMinute);
 
     const std::tm local = localTime(now);
-    options.setInt("cur_day", local.tm_mday);
-    options.setInt("cur_mon", local.tm_mon);
-    options.setInt64("cur_time", now);
-    options.setInt("cur_hours", local.tm_hour);
-    options.setInt("cur_mins", local.tm_min);
-    options.setInt("cur_weekd", local.tm_wday);
+    clock.setValueInt("cur_day", local.tm_mday);
+    clock.setValueInt("cur_mon", local.tm_mon);
+    clock.setValueInt64("cur_time", now);
+    clock.setValueInt("cur_hours", local.tm_hour);
+    clock.setValueInt("cur_mins", local.tm_min);
+    clock.setValueInt("cur_weekd", local.tm_wday);
 }
 
 void PlayTime::resume(std::int64_t now) {

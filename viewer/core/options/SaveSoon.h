@@ -6,7 +6,7 @@ class Engine;
 class GObject;
 enum class CloudSave;
 
-/// For whatever the player has won, and for each value that a script or a counter has stored. Writes the options once
+/// For whatever the player has won. The options ask for it themselves when a setter changes a value. Writes them once
 /// nobody has asked for that for a while: a door may open long after its key is used up, and a game that is killed in
 /// between must have saved both or neither.
 void saveSoon(Engine& engine);

@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 
 #include <algorithm>
 
@@ -60,12 +61,13 @@ void GGlobalTimer::followClock() {
     for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup())
         timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
     if (now != seen)
-        options->setInt64(key, now);
+        options->getData().setValueInt64(key, now);
 }
 
 void GGlobalTimer::enterState(int code) {
     recordState(code);
     followClock();
+    saveSoon(engine());
     if (is(State::Add) && getParamInt("obj", kNoId) >= 0) {
         GData& timer = timers().addChild(kTimerTag);
         for (const std::string_view key : kIdentifyingKeys)

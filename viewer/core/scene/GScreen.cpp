@@ -85,14 +85,32 @@ bool GScreen::mouseDn(const PointerEvent& event) {
     engine().pointerOwner = nullptr;
     engine().dragStarted = false;
     engine().reportsPress = engine().debugMode;
+    endPress();
+    engine().taker = nullptr;
     const bool taken = GObject::mouseDn(event);
+    m_pressTaker = engine().taker;
     engine().reportsPress = false;
     return taken;
 }
 
 bool GScreen::mouseUp(const PointerEvent& event) {
     GObject* owner = std::exchange(engine().pointerOwner, nullptr);
-    return (owner && owner->capturedRelease(event.pos)) || GObject::mouseUp(event);
+    engine().taker = nullptr;
+    const bool taken = (owner && owner->capturedRelease(event.pos)) || GObject::mouseUp(event);
+    endPress(engine().taker);
+    return taken;
+}
+
+bool GScreen::isPressedWithin(const GObject& object) const {
+    const GObject* owner = engine().pointerOwner;
+    return (m_pressTaker && m_pressTaker->isWithin(object)) || (owner && owner->isWithin(object));
+}
+
+void GScreen::endPress(const GObject* released) {
+    for (GObject* each = std::exchange(m_pressTaker, nullptr); each; each = each->parent()) {
+        if (!released || !released->isWithin(*each))
+            each->onPressLost();
+    }
 }
 
 bool GScreen::mouseMv(const PointerEvent& event) {

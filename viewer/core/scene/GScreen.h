@@ -34,6 +34,10 @@ public:
     bool mouseOver(const PointerEvent& event) override;
     bool hitTest(GVec2f) override { return false; }
     void sayToAll(Broadcast message) override;
+    /// Whether the press in progress was taken within an object.
+    [[nodiscard]] bool isPressedWithin(const GObject& object) const;
+    /// Tells whoever has taken the press, and what it lies in, unless the release has come to them.
+    void endPress(const GObject* released = nullptr);
 
     [[nodiscard]] std::vector<int> stageIds() const;
     /// Nothing stands for every configured font.
@@ -58,6 +62,7 @@ private:
     [[nodiscard]] std::vector<int> listedIds(std::string_view group) const;
 
     std::vector<Handle<GObject>> m_stages;
+    Handle<GObject> m_pressTaker;
     std::size_t m_nextStage = 0;
     std::vector<int> m_nextScreenIds;
 };

@@ -25,6 +25,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
+    void onPressLost() override { m_pressPoint.reset(); }
     void sayToAll(Broadcast message) override;
 
 protected:

@@ -316,6 +316,11 @@ bool GWords::mouseUp(const PointerEvent& event) {
     return isInside && keepsInput();
 }
 
+void GWords::onPressLost() {
+    if (m_field)
+        m_field->release();
+}
+
 /// Also over another object, which would keep the release to itself.
 bool GWords::capturedRelease(GVec2f screenPoint) {
     return (is(State::Dragging) || m_early.isHeld()) && mouseUp({screenToParent(screenPoint)});

@@ -45,6 +45,7 @@ public:
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool capturedRelease(GVec2f screenPoint) override;
+    void onPressLost() override;
     void sayToAll(Broadcast message) override;
 
     /// Null without a level.

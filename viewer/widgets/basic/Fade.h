@@ -36,11 +36,14 @@ struct Fade {
             widget.state(State::End);
     }
 
-    /// To be called when the widget has left `previous`. A fade-in that is cut short would leave it half visible.
+    /// To be called when the widget has left `previous`. A fade that is cut short would leave it half visible.
     template <typename State>
     void complete(GObject& widget, State previous) const {
-        const bool fades = widget.is(State::Beg) || widget.is(State::Open) || widget.is(State::Close);
-        if (!fades && (previous == State::Beg || previous == State::Open))
+        const auto fades = [](State state) {
+            return state == State::Beg || state == State::Open || state == State::Close;
+        };
+        const bool hasFadedOut = previous == State::Close && widget.is(State::End);
+        if (fades(previous) && !fades(widget.getState<State>()) && !hasFadedOut)
             widget.setAlpha(baseAlpha);
     }
 

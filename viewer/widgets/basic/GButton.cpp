@@ -196,7 +196,7 @@ bool GButton::mouseDn(const PointerEvent& event) {
             state(State::Down);
             engine().playSound(getParamInt("sdn", kNoId));
             m_repeatSum = 0;
-            // Without the release it would go on repeating, whatever the player does elsewhere.
+            // Else a scene that can be dragged would take the press over.
             if (m_repeatPeriod > 0)
                 engine().pointerOwner = this;
             if (m_repeatPeriod > 0 && !m_runsOnTap)
@@ -204,12 +204,6 @@ bool GButton::mouseDn(const PointerEvent& event) {
         }
         return keepsInput();
     });
-}
-
-bool GButton::capturedRelease(GVec2f screenPoint) {
-    if (is(State::Down) && !isHit(screenToLocal(screenPoint)))
-        onPressLost();
-    return false;
 }
 
 bool GButton::mouseUp(const PointerEvent& event) {

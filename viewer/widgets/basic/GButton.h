@@ -52,7 +52,6 @@ public:
     bool mouseMv(const PointerEvent& event) override;
     bool mouseOver(const PointerEvent& event) override;
     bool tap(const PointerEvent& event) override;
-    bool capturedRelease(GVec2f screenPoint) override;
     void onPressLost() override;
     void onHoverLost() override;
 

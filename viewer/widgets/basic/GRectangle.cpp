@@ -60,7 +60,7 @@ void GRectangle::draw(IGRender& render) {
     if (!visible || alpha() == 0)
         return;
     const DrawScope scope(render, *this);
-    const CutScope cut(render, m_cut, {0, 0, w, h});
+    const CutScope cut(render, cutBox());
     drawFill(render);
     drawFrame(render);
     GObject::draw(render);

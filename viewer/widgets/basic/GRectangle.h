@@ -1,6 +1,5 @@
 #pragma once
 
-#include "viewer/core/CutScope.h"
 #include "viewer/core/GObject.h"
 
 namespace tessarine::viewer {
@@ -16,6 +15,7 @@ public:
     bool init() override;
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
+    CutBox cutBox() const override { return {m_cut, {0, 0, w, h}}; }
 
 private:
     enum class FillType { Tile, Stretch };

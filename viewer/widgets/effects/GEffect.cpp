@@ -118,6 +118,10 @@ bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEven
     return (takenByChild || hit) && keepsInput();
 }
 
+void GEffect::onPressLost() {
+    forEachEffect([](Effect& effect) { effect.touch(Effect::Touch::Release, {}); });
+}
+
 void GEffect::sayData(GObject*, Message message, std::span<const float> data) {
     forEachEffect([&](Effect& effect) { effect.say(message, data); });
 }

@@ -23,6 +23,7 @@ public:
     bool mouseDn(const PointerEvent& event) override { return route(&GObject::mouseDn, Effect::Touch::Press, event); }
     bool mouseMv(const PointerEvent& event) override { return route(&GObject::mouseMv, Effect::Touch::Move, event); }
     bool mouseUp(const PointerEvent& event) override { return route(&GObject::mouseUp, Effect::Touch::Release, event); }
+    void onPressLost() override;
     void sayData(GObject* from, Message message, std::span<const float> data) override;
     void sayToAll(Broadcast message) override;
 

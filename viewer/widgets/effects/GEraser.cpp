@@ -138,7 +138,7 @@ void GEraser::draw(IGRender& render) {
 }
 
 void GEraser::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
+    if (message == Broadcast::Leave && !getParamBool("memo"))
         m_copy.reset();
     GObject::sayToAll(message);
 }

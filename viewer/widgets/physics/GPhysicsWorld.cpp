@@ -126,8 +126,7 @@ bool GPhysicsWorld::mouseDn(const PointerEvent& event) {
         return false;
     m_simulation->grab(*object->body(), mousePoint(event));
     // The drag must hear of its end, whatever lies under the pointer then.
-    if (object->passClk == PassClick::Take)
-        engine().pointerOwner = this;
+    engine().pointerOwner = this;
     runGroups(*this, "dnPar", "dnSt");
     runGroups(*object, "dnPar", "dnSt");
     return object->passClk == PassClick::Take;
@@ -140,8 +139,8 @@ bool GPhysicsWorld::mouseMv(const PointerEvent& event) {
     return draggedTakesInput();
 }
 
-bool GPhysicsWorld::mouseUp(const PointerEvent&) {
-    if (!canBeTouched() || !m_simulation || !m_simulation->isDragging())
+bool GPhysicsWorld::drop() {
+    if (!m_simulation || !m_simulation->isDragging())
         return false;
     m_simulation->release();
     runGroups(*this, "upPar", "upSt");

@@ -22,9 +22,9 @@ public:
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
-    bool mouseUp(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent&) override { return canBeTouched() && drop(); }
     bool capturedMove(GVec2f screenPoint) override { return mouseMv({screenToParent(screenPoint), true}); }
-    bool capturedRelease(GVec2f screenPoint) override { return mouseUp({screenToParent(screenPoint)}); }
+    bool capturedRelease(GVec2f) override { return drop(); }
     void sayToAll(Broadcast message) override;
 
     /// The nearest ancestor of an object that is a world, once it has been initialised; or null.
@@ -44,6 +44,7 @@ private:
     void drawAxes(IGRender& render) const;
     [[nodiscard]] b2Vec2 mousePoint(const PointerEvent& event) const;
     [[nodiscard]] bool draggedTakesInput() const;
+    bool drop();
 
     std::optional<Simulation> m_simulation;
     PhysicsUnits m_units;

@@ -92,6 +92,20 @@ void GTable::readAxes() {
 }
 
 void GTable::start() {
+    show();
+    moveCursor(0, 0, false);
+    bindArrowButtons();
+}
+
+void GTable::onReturn() {
+    show();
+    // Its cells may have been made anew.
+    if (selectedIndices().empty())
+        moveCursor(0, 0, false);
+    bindArrowButtons();
+}
+
+void GTable::show() {
     if (clip.hasImage()) {
         px = clip.getDx();
         py = clip.getDy();
@@ -108,8 +122,6 @@ void GTable::start() {
     jumpToTargets();
     layout().placeObjects();
     fly();
-    moveCursor(0, 0, false);
-    bindArrowButtons();
 }
 
 void GTable::getResources(ResourceLists& lists) {
@@ -383,7 +395,7 @@ void GTable::draw(IGRender& render) {
 }
 
 void GTable::drawCells(IGRender& render) {
-    const CutScope cut(render, m_layout.style.cut, box());
+    const CutScope cut(render, cutBox());
     const TablePainter painter(render, layout(), m_grid);
     if (engine().showFrames)
         painter.drawOutlines();

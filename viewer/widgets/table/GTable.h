@@ -43,13 +43,18 @@ public:
 
     bool init() override;
     void start() override;
+    void onReturn() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    CutBox cutBox() const override { return {m_layout.style.cut, box()}; }
     bool mouseDn(const PointerEvent& event) override { return listens() && m_input.press(event) && keepsInput(); }
     bool mouseMv(const PointerEvent& event) override { return listens() && m_input.move(event) && keepsInput(); }
     bool mouseUp(const PointerEvent& event) override { return listens() && m_input.release(event) && keepsInput(); }
-    bool capturedRelease(GVec2f screenPoint) override { return mouseUp({screenToParent(screenPoint)}); }
+    /// Also when it has been hidden during the drag.
+    bool capturedRelease(GVec2f screenPoint) override {
+        return m_input.release({screenToParent(screenPoint)}) && keepsInput();
+    }
     bool mouseWheelUp(const PointerEvent& event) override { return turnWheel(event, State::Down); }
     bool mouseWheelDn(const PointerEvent& event) override { return turnWheel(event, State::Up); }
     int say(GObject* from, Message message, int value) override;
@@ -93,6 +98,7 @@ private:
     [[nodiscard]] bool hasCursor() const { return getParamInt("cursor", kNoId) >= 0; }
     bool turnWheel(const PointerEvent& event, State action);
     void readAxes();
+    void show();
     void reloadParams();
     void restart();
     void snapTo(TableAxis::Step step);

@@ -88,7 +88,8 @@ TEST_F(Effects, EachSmokeIsAddressedByItsTagAndBothEmit) {
 }
 
 TEST_F(Effects, ThePlayerStirsSmokeOnlyWhenAllowedAndNotPaused) {
-    GEffect& effect = load(R"(eftype="smoke")", R"(<smoke w="20" h="20"/>)");
+    GEffect& effect =
+        load(R"(eftype="smoke")", R"(<smoke w="20" h="20"/>)", R"(<obj id="3" type="image" res="1" x="350" y="350"/>)");
     const auto stroke = [&] {
         const float before = total(smoke(0).ink());
         rig.press(150, 200);
@@ -113,11 +114,11 @@ TEST_F(Effects, ThePlayerStirsSmokeOnlyWhenAllowedAndNotPaused) {
     effect.state("smoke_touch_run");
     rig.press(150, 200);
     rig.dragTo(250, 200);
-    rig.release(799, 599);
+    rig.release(352, 352);
     rig.step(20);
     const float left = total(smoke(0).ink());
     rig.step(200);
-    EXPECT_LT(total(smoke(0).ink()), left + 1) << "released outside";
+    EXPECT_LT(total(smoke(0).ink()), left + 1) << "released on something else";
     effect.state("smoke_end");
     rig.step();
     EXPECT_TRUE(rig.media.drawnRects().empty());
@@ -226,8 +227,6 @@ TEST_F(Eraser, ReportsOnceWhenLittleIsLeft) {
     rig.press(200, 200);
     rubRows(50, 100);
     rig.release(700, 500);
-    EXPECT_EQ(rig.stateOf(1), "run");
-    rig.engine().setPressed(&rig.object(9));
     EXPECT_EQ(rig.stateOf(1), "done");
     rig.click(200, 200);
     EXPECT_EQ(rig.object(9).getParam("n"), "1");

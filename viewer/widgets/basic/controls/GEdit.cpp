@@ -71,6 +71,10 @@ bool GEdit::init() {
 
 void GEdit::start() {
     setText(m_defaultText, Origin::Generated);
+    GEdit::onReturn();
+}
+
+void GEdit::onReturn() {
     if (isVisible())
         createControl();
     GObject::start();

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/options/SaveSoon.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
@@ -103,11 +102,7 @@ void GCounter::loadAndShow() {
 
 void GCounter::saveValue(int newValue) {
     m_start.write(*this, std::to_string(value = newValue));
-    const StoredValue stored = storage(*this);
-    const std::string former = stored.load();
-    stored.save(std::to_string(value));
-    if (stored.load() != former)
-        saveSoon(engine());
+    storage(*this).save(std::to_string(value));
 }
 
 void GCounter::showValue(std::int64_t newValue, std::int64_t max) {

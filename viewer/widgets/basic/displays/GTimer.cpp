@@ -191,8 +191,9 @@ void GTimer::enterState(int code) {
     if (entered == State::Time)
         return storeDate();
     followPlayer();
-    const int previous = getState();
+    const auto previous = getState<State>();
     recordState(code);
+    m_fade.complete(*this, previous);
     switch (entered) {
     case State::Beg:
         if (m_fade.wait(*this))

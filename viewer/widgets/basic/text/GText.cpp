@@ -115,6 +115,15 @@ void GText::start() {
     GObject::start();
 }
 
+void GText::onReturn() {
+    // The text itself may be another by now.
+    const int page = m_page;
+    format();
+    m_page = std::min(page, lastPage());
+    m_word = m_layout.page(m_page).first;
+    GObject::start();
+}
+
 void GText::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"crRes"});
@@ -243,8 +252,8 @@ void GText::enterState(int code) {
     if (!hasText() || (request == State::Close && (is(State::Close) || is(State::End))))
         return;
     m_crossed = m_crossed || request == State::Cross;
-    // Nothing else would make a text visible whose fade-in is cut short.
-    if ((is(State::Beg) || is(State::Open)) && request > State::Open && request != State::Close &&
+    // Nothing else would make a text visible whose fade is cut short.
+    if ((is(State::Beg) || is(State::Open) || is(State::Close)) && request > State::Open && request != State::Close &&
         request != State::End)
         setAlpha(m_baseAlpha);
     recordState(code);

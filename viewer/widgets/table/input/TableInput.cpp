@@ -12,7 +12,7 @@ void TableInput::readParams() {
 }
 
 std::shared_ptr<TableCell> TableInput::cellAt(GVec2f point) const {
-    TableCell* cell = m_table.layout().cellAtPoint(point);
+    TableCell* cell = m_table.cutBox().shows(point) ? m_table.layout().cellAtPoint(point) : nullptr;
     return cell ? cell->shared_from_this() : nullptr;
 }
 
@@ -32,6 +32,8 @@ bool TableInput::passToContent(const TableCell& cell, Handler handler, const Poi
         object.visible = wasVisible;
     }
     m_busy = wasBusy;
+    if (taken && !m_table.engine().taker)
+        m_table.engine().taker = &object;
     return taken;
 }
 
@@ -56,7 +58,7 @@ bool TableInput::move(const PointerEvent& event) {
     if (move == Scrollig::Move::Began)
         m_table.GObject::mouseDn(event);
     // A drag must hear of its end, whatever lies under the pointer then.
-    if (Engine& engine = m_table.engine(); !engine.pointerOwner && m_table.passClk == PassClick::Take)
+    if (Engine& engine = m_table.engine(); !engine.pointerOwner)
         engine.pointerOwner = &m_table;
     m_table.state(GTable::State::Drag);
     const std::shared_ptr<TableCell> under = cellAt(local.pos);

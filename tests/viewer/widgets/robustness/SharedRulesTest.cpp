@@ -1,0 +1,162 @@
+#include "tests/support/viewer/Revisit.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/GButton.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+
+/// What holds for every class. A new one needs a line in each table.
+using Act = void (*)(SceneRig& rig);
+
+std::string element(const char* type, const char* rest) {
+    return formatText(R"(<obj id="1" type="%s" fn="0" %s</obj>)", type, rest);
+}
+
+/// All that the player sees.
+std::string picture(SceneRig& rig) {
+    std::string all = rig.stateOf(1) + ' ' + rig.drawnTexts();
+    for (const bool textured : {true, false}) {
+        for (const DrawnQuad& quad : textured ? rig.media.drawnImages() : rig.media.drawnRects())
+            all += formatText(" %d.%d@%g,%g,%g,%g:%x", quad.clip, quad.frame, quad.bounds.x, quad.bounds.y,
+                              quad.bounds.w, quad.bounds.h, quad.colors.topLeft.argb());
+    }
+    return all;
+}
+
+TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
+    const std::tuple<const char*, const char*, const char*, Act> cases[] = {
+        {"button", R"(w="50" h="50">)", "close", nullptr},
+        {"checkbox", R"(w="50" h="50">)", "on", nullptr},
+        {"counter", R"(max="9">)", "inc", nullptr},
+        {"progress", R"(plain="1" tp="1" w="100" h="10" vel="99">)", "next", nullptr},
+        {"slider", R"(plain="1" w="100" h="10">)", "increase", nullptr},
+        {"text", R"(w="200" h="50" txt="one#two">)", "next", nullptr},
+        {"text", R"(w="200" h="50" txt="one#two">)", "close", nullptr},
+        {"edit", R"(w="200" h="40" txt="Player">)", "",
+         [](SceneRig& rig) {
+             rig.click(100, 20);
+             rig.game().onText("Ann");
+         }},
+        {"table", R"(w="204" h="54" cols="2" cShw="2" cursor="1"><cell txt="a"/><cell txt="b"/>)", "",
+         [](SceneRig& rig) { rig.click(150, 27); }},
+        {"eraser", R"(res="1" x="200" y="200" per="2">)", "", [](SceneRig& rig) { rig.click(200, 200); }}};
+    for (const auto& [type, rest, state, act] : cases) {
+        SceneRig rig;
+        rig.media.addImage(1, 100, 100, {.px = 50, .py = 50});
+        rig.load(element(type, (std::string(R"(memo="1" )") + rest).c_str()));
+        rig.step(500);
+        const std::string first = picture(rig);
+        if (act)
+            act(rig);
+        else
+            rig.object(1).state(state);
+        rig.step(1500);
+        const std::string left = picture(rig);
+        EXPECT_NE(left, first) << type;
+        ASSERT_TRUE(revisit(rig));
+        rig.step(1500);
+        EXPECT_EQ(picture(rig), left) << type << ' ' << state;
+    }
+}
+
+TEST(EveryClass, PutsWhatThePlayerHasWonOnTheDiskSoon) {
+    const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+        {"counter", R"(max="9" level="v">)", "inc", "v"},
+        {"progress", R"(level="v">)", "next", "v"},
+        {"timer", R"(level="v" val="60000" reverse="1">)", "save", "p0.v"},
+        {"timer", R"(level="v" val="60000" reverse="1" deactsave="1">)", "start", "p0.v"},
+        {"edit", R"(w="200" h="40" txt="Ann" tkey="v">)", "", "p0.v"},
+        {"globaltimer", R"(obj="9" st="init" time="500">)", "add", "p0.gltimer1.timer.time"}};
+    for (const auto& [type, rest, state, path] : cases) {
+        SceneRig rig(element(type, rest) + R"(<obj id="8" type="options"/><obj id="9" type="image"/>)");
+        // The start saves by itself.
+        rig.step(12'000);
+        rig.object(1).state(state);
+        rig.game().onText("\r");
+        rig.step(12'000);
+        rig.kill();
+        GData saved;
+        ASSERT_TRUE(saved.load(rig.host.folder / GOptions::kFile, true));
+        EXPECT_NE(saved.getValue(path), "") << type << ' ' << state;
+    }
+}
+
+TEST(EveryClass, LeavesThePressToWhatIsSeenWhereItsChildrenAreCutOff) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"rectangle", R"(cut="1"><obj id="2" type="button" w="100" h="200"/>)"},
+        {"table", R"(cols="1" rows="2" bystr="1" rShw="1.5"><cell res="1"/><cell res="1"/>)"},
+        {"table", R"(cols="1" rows="2" bystr="1" rShw="1.5"><obj id="2" type="button" w="80" h="60"/>
+                     <obj id="4" type="button" w="80" h="60"/>)"}};
+    for (const auto& [type, rest] : cases) {
+        SceneRig rig;
+        rig.media.addImage(1, 80, 60, {.px = 40, .py = 30});
+        rig.load(R"(<obj id="3" type="button" y="100" w="100" h="100"/>)" +
+                 element(type, (std::string(R"(w="100" h="100" )") + rest).c_str()));
+        rig.step(500);
+        for (int y = 105, clicks = 1; y < 195; y += 10, ++clicks) {
+            rig.click(50, static_cast<float>(y));
+            EXPECT_EQ(rig.object<GButton>(3).runCount(), clicks) << type << " at " << y;
+        }
+    }
+}
+
+TEST(EveryClass, HasNothingPressedAfterTheReleaseWhateverBecameOfIt) {
+    const std::pair<const char*, const char*> changes[] = {{"vis", "1"}, {"al", "1"}, {"passClk", "0"}, {"x", "0"}};
+    for (const auto& [key, usual] : changes) {
+        SceneRig rig(R"(<obj id="3" type="rectangle" w="800" h="600"/>
+                        <obj id="1" type="table" w="100" h="100" cols="1" rows="1">
+                            <obj id="2" type="button" w="80" h="80" rept="200"/></obj>
+                        <obj id="4" type="button" x="200" w="80" h="80" rept="200"/>)");
+        for (const int id : {2, 4}) {
+            const GVec2f place = rig.object(id).localToScreen({10, 10});
+            const std::string former = std::string(key) == "x" ? rig.object(id).getParam(key) : usual;
+            rig.press(place.x, place.y);
+            rig.step(300);
+            rig.object(id).setParam(key, std::string(key) == "x" ? "500" : std::string(key) == "passClk" ? "1" : "0");
+            rig.release(place.x, place.y);
+            rig.object(id).setParam(key, former);
+            const int runs = rig.object<GButton>(id).runCount();
+            EXPECT_GT(runs, 0);
+            rig.step(1000);
+            EXPECT_EQ(rig.object<GButton>(id).runCount(), runs) << id << ' ' << key;
+        }
+    }
+}
+
+TEST(EveryClass, HearsOfAReleaseWhileTheGameTakesNoInput) {
+    SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" rept="200"/>)");
+    rig.press(10, 10);
+    rig.game().player().paused = true;
+    rig.release(10, 10);
+    rig.game().player().paused = false;
+    rig.step(1000);
+    EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
+}
+
+TEST(EveryClass, IsNotLeftPaleByAFadeThatIsCutShort) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"button", "up", "pause"},  {"counter", "inc", "save"}, {"timer", "pause", "stop"},
+        {"timer", "alarm", "fast"}, {"timer", "save", "run"},   {"text", "run", "wait"}};
+    for (const auto& [type, one, other] : cases) {
+        for (const char* fade : {"beg", "close"}) {
+            for (const char* next : {one, other}) {
+                SceneRig rig(element(type, R"(w="50" h="20" txt="ab" val="60000" max="99999" tmOpn="1000" tmShw="1000"
+                                              tmCls="1000">)"));
+                rig.step(1500);
+                rig.object(1).state(fade);
+                rig.step(500);
+                ASSERT_LT(rig.object(1).alpha(), 1) << type;
+                rig.object(1).state(next);
+                rig.step(100);
+                EXPECT_EQ(rig.object(1).alpha(), 1) << type << ' ' << fade << ' ' << next;
+            }
+        }
+    }
+}
+
+} // namespace
+} // namespace tessarine::viewer
