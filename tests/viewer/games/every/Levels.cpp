@@ -34,8 +34,8 @@ constexpr const char* kPuzzle =
 constexpr viewer::GRectf kPictureArea{180, 220, 240, 160};
 
 std::vector<Level> matchThree() {
-    const std::vector<Level::Command> puzzleButtons{{1, "undo"},         {1, "remove_color"}, {1, "remove_single"},
-                                                    {1, "shuffle_cols"}, {1, "rotate_left"},  {1, "del_last"}};
+    const std::vector<Level::Command> puzzleButtons{{1, "undo"},          {1, "shuffle_cols"}, {1, "rotate_left"},
+                                                    {1, "remove_single"}, {1, "remove_color"}, {1, "del_last"}};
     // The clock of a board goes on after a loss.
     const std::string closed = endings("nst", "nst_f", "1", "close");
     // A board without a move tells only its own groups.
@@ -201,9 +201,9 @@ std::vector<Level> puzzles() {
          {},
          true},
         {"pipes",
-         R"(<obj id="1" type="pipes" res="1" x="100" y="100" cols="1" rows="2" ex_x="0" ex_y="1" ex_e="2" rott="50" level="1,0,1,0">)" +
+         R"(<obj id="1" type="pipes" res="1" x="100" y="100" cols="1" rows="5" ex_x="0" ex_y="4" ex_e="2" rott="50" level="1,0,1,0,1,0,1,0,1,0">)" +
              endings("nst", {}, "52", "off") + "</obj>",
-         {80, 80, 40, 80},
+         {80, 80, 40, 200},
          {{52, "on"}}},
     };
 }
@@ -219,10 +219,10 @@ std::vector<Level> adventures() {
          thing(4, 1) + thing(5, 2) + thing(6, 3) +
              R"(<obj id="2" type="table" x="-300" y="500" w="400" h="50" cols="8" cShw="4"
             bystr="1" dx="0" dy="0"/><obj id="1" type="hidlst" table="2" hint="3" num="3" tmGm="60000" tmInt="1" vf="2000" tmWt="100" anom="1"
-            game_id="attic" wrngC="5" wrngT="900" blockTime="300"><hlPars wait="900" dt="300" time="9000"/>)" +
+            game_id="attic" tmPen="1000" wrngC="5" wrngT="900" blockTime="300"><hlPars wait="900" dt="300" time="9000"/>)" +
              outcomes("nstOk", "nstOv") +
-             R"(</obj><obj id="3" type="hiddenhint"><hnt3 button="7" hint="8" time="300"/><hnt5 button="7" time="200"/></obj>
-            <obj id="7" type="button" res="1" x="200"/><obj id="8" type="machine"><st id="idle"/><st id="beg"/><st id="end"/></obj>)",
+             R"(</obj><obj id="3" type="hiddenhint"><hnt3 button="7" hint="8" time="900"/><hnt5 button="7" time="200"/></obj>
+            <obj id="7" type="button" res="1" x="120" y="100"/><obj id="8" type="machine" res="1" x="-100"><st id="idle"/><st id="beg"/><st id="end"/></obj>)",
          {200, 80, 260, 60},
          {},
          {{1, "invert"}, {1, "putback"}, {3, "start"}},
@@ -234,13 +234,14 @@ std::vector<Level> adventures() {
          R"(<obj id="2" type="table" y="500" w="200" h="80" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
             <obj id="1" type="inventory" table="2" vf="2000"/>
             <obj id="3" type="tool" inv="1" res="1" w="40" h="40" x="60" y="400" del="1"><drag x1="-9999" x2="9999" y1="-9999" y2="9999"/></obj>
-            <obj id="4" type="activezone" x="100" y="400" w="100" h="80" state="active"><reaction drop="3" obj="50" st="count"/></obj>
-            <obj id="5" type="azmanager"><az obj="4"/></obj>)",
+            <obj id="4" type="activezone" x="100" y="400" w="100" h="80" state="active"><reaction drop="3" stz="active"/><reaction obj="50" st="count"/></obj>
+            <obj id="5" type="azmanager" timeobj="6" timedelay="1000"><addzone obj="4"/></obj>
+            <obj id="6" type="machine" res="1" x="-100"><st id="idle"/><st id="beg"/></obj>)",
          {20, 380, 180, 200}},
         {"isomap",
          R"(<obj id="1" type="isomap" w="800" h="600"><node x="50" y="50"/><node x="200" y="50"/><node x="200" y="200"/>
             <edge n1="0" n2="1"/><edge n1="1" n2="2"/><edge n1="2" n2="0"/><edge n1="1" n2="0"/>
-            <obj id="2" type="isomover" start="0" finish="2" res0="1" res1="2" res2="3" res3="4" vel_max="300"/>
+            <obj id="2" type="isomover" start="0" finish="2" res0="1" res1="2" res2="3" res3="4" char_ico="5" pow="50" powsave="1" vel_max="300"/>
             <obj id="3" type="isomover" start="1" finish="0" res0="1" res1="2" res2="3" res3="4" mtype="1"/></obj>
             <obj id="4" type="button" res="20" x="360" y="110"><nst obj="2" st="move_to_clicked"/></obj>
             <obj id="5" type="button" res="1" x="350" y="180"><nst obj="2" st="healing"/></obj>)",
@@ -278,9 +279,9 @@ void addImages(FakeMedia& media) {
         media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
     media.addImage(20, 240, 160, {.px = 120, .py = 80});
     // A wall hangs from the top, in the middle.
-    media.addImage(21, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
-                                      return x >= 120 && x < 150 && y < 200;
-                                  })});
+    static const HitMask kWall =
+        HitMask::fromPixels(300, 300, [](int x, int y) { return x >= 120 && x < 150 && y < 200; });
+    media.addImage(21, 300, 300, {.mask = kWall});
     media.addImage(22, 240, 80, {.px = 120, .py = 40});
     // Three portions, with seams between them.
     media.addImage(23, 240, 80);
