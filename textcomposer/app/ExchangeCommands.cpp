@@ -112,7 +112,7 @@ void ExchangeCommands::convertArabic() {
     if (!m_session.base())
         return;
     m_session.base()->convertArabic();
-    m_session.setUnsaved();
+    announceChange();
 }
 
 } // namespace tessarine::texts

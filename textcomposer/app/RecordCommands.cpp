@@ -1,13 +1,12 @@
 #include "textcomposer/app/RecordCommands.h"
 
 #include "common/environment/Questions.h"
-#include "common/ui/TAskNameDialog.h"
 #include "textcomposer/app/Settings.h"
 
 namespace tessarine::texts {
 
-QString RecordCommands::askName() {
-    return TAskNameDialog(m_session.services().prompts, m_tree.window()).askName();
+QString RecordCommands::askName(const TAskNameDialog::Check& check) {
+    return TAskNameDialog(m_session.services().prompts, m_tree.window(), check).askName();
 }
 
 void RecordCommands::addTextRecord() {
@@ -35,20 +34,27 @@ void RecordCommands::addRecord(ItemKind kind, const QString& title, const QStrin
 }
 
 void RecordCommands::createDirectory() {
-    const QString name = m_session.base() ? askName() : QString();
-    if (!isFolderName(name))
+    const auto check = [](const QString& name) { return isFolderName(name) ? QString() : tr(kFolderNameRule); };
+    const QString name = m_session.base() ? askName(check) : QString();
+    if (name.isEmpty())
         return;
     m_session.base()->addDirectory(name, m_session.currentOrTopFolder());
     m_session.setUnsaved();
 }
 
-bool RecordCommands::confirmDeletion(const QModelIndexList& doomed) {
+bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const Result<QSet<int>>& used) {
     QStringList names;
+    QStringList inUse;
     QSet<const TTreeItem*> listed;
     const auto add = [&](const TTreeItem* item) {
-        if (!listed.contains(item))
-            names << item->name();
+        const auto* record = dynamic_cast<const TRecord*>(item);
+        if (listed.contains(item))
+            return;
         listed << item;
+        if (used && record && used->contains(record->id))
+            inUse << tr("%1 (the game uses it)").arg(item->name());
+        else
+            names << item->name();
     };
     for (const QModelIndex& index : doomed) {
         const TTreeItem* item = m_session.base()->model().itemFromIndex(index);
@@ -59,27 +65,33 @@ bool RecordCommands::confirmDeletion(const QModelIndexList& doomed) {
         for (const TRecord* record : folder ? folder->records() : std::vector<TRecord*>())
             add(record);
     }
+    names = inUse + names;
+    const QString note = used ? QString() : reasonOf(used) + '\n';
     if (names.isEmpty()) {
         m_session.services().prompts.inform(tr("Delete Record"), tr("This is part of every text base and stays."));
         return false;
     }
     if (names.size() > 1) {
-        Prompt question = continueQuestion(tr("You are deleting all of this:"));
+        Prompt question = continueQuestion(note + tr("You are deleting all of this:"));
         question.informativeText += "\n\n";
         listNames(question, names);
         return m_session.services().prompts.ask(question) == Answer::Ok;
     }
-    bool keepAsking = settings::kDeleteRecordWarning.get();
+    bool keepAsking = settings::kDeleteRecordWarning.get() || !inUse.isEmpty();
     const bool confirmed = askToContinueUnlessSilenced(
-        m_session.services().prompts, tr("You are deleting current entry.") + '\n' + names.join('\n'), keepAsking);
+        m_session.services().prompts, note + tr("You are deleting current entry.") + '\n' + names.front(), keepAsking);
     if (!keepAsking)
         settings::kDeleteRecordWarning.set(false);
     return confirmed;
 }
 
 void RecordCommands::deleteRecord() {
+    if (!m_session.base() || !m_tree.selectionModel()->hasSelection())
+        return;
+    // Meanwhile, another program may change the texts.
+    const Result<QSet<int>> used = m_link.idsInUse();
     const QModelIndexList selected = m_tree.selectionModel()->selectedIndexes();
-    if (!m_session.base() || selected.isEmpty() || !confirmDeletion(selected))
+    if (!m_session.base() || selected.isEmpty() || !confirmDeletion(selected, used))
         return;
     const std::vector<QPersistentModelIndex> doomed(selected.rbegin(), selected.rend());
     for (const QPersistentModelIndex& index : doomed) {

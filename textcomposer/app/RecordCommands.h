@@ -1,6 +1,8 @@
 #pragma once
 
+#include "common/ui/TAskNameDialog.h"
 #include "textcomposer/app/TTreeView.h"
+#include "textcomposer/app/session/EditorDataTransfer.h"
 
 #include <QCoreApplication>
 
@@ -11,7 +13,8 @@ class RecordCommands {
     Q_DECLARE_TR_FUNCTIONS(RecordCommands)
 
 public:
-    RecordCommands(TextsSession& session, TTreeView& tree) : m_session(session), m_tree(tree) {}
+    RecordCommands(TextsSession& session, EditorDataTransfer& link, TTreeView& tree)
+        : m_session(session), m_link(link), m_tree(tree) {}
 
     void addTextRecord();
     void addUrlRecord();
@@ -24,11 +27,12 @@ public:
 private:
     void addRecord(ItemKind kind, const QString& title, const QString& plea);
     /// Empty when cancelled.
-    [[nodiscard]] QString askName();
-    /// Names what goes. Only the question about a single record can be silenced.
-    [[nodiscard]] bool confirmDeletion(const QModelIndexList& doomed);
+    [[nodiscard]] QString askName(const TAskNameDialog::Check& check = {});
+    /// Names what goes, and first what the game uses. Only the question about a single unused record can be silenced.
+    [[nodiscard]] bool confirmDeletion(const QModelIndexList& doomed, const Result<QSet<int>>& used);
 
     TextsSession& m_session;
+    EditorDataTransfer& m_link;
     TTreeView& m_tree;
 };
 

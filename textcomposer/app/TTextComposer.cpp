@@ -1,6 +1,7 @@
 #include "textcomposer/app/TTextComposer.h"
 
 #include "common/environment/StoredSettings.h"
+#include "common/ui/FloatingPanels.h"
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
 #include "textcomposer/app/TImageViewer.h"
@@ -37,7 +38,7 @@ QString inTwoLines(QString text) {
 
 TTextComposer::TTextComposer(const Services& services, EditorOptions options)
     : m_options(std::move(options)), m_session(services), m_transfer(m_session, isDialogOpen),
-      m_tree(new TTreeView(m_session, this)), m_records(m_session, *m_tree), m_exchange(m_session, this),
+      m_tree(new TTreeView(m_session, this)), m_records(m_session, m_transfer, *m_tree), m_exchange(m_session, this),
       m_findDialog(new TFindItemDialog(m_session, *m_tree)) {
     m_tree->setMaximumWidth(kWidestTree);
     setCentralWidget(m_tree);
@@ -45,6 +46,7 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
     createMenus();
     createDocks();
     m_layout.restoreWindowState();
+    keepPanelsInFront(*this);
 
     connect(m_tree, &QWidget::customContextMenuRequested, this, &TTextComposer::showTreeMenu);
     connect(&m_session, &TextsSession::stateChanged, this, &TTextComposer::updateActions);
@@ -237,7 +239,7 @@ bool TTextComposer::isAvailable(Needs needs) const {
     case Needs::EditableBase:
         return m_session.isEditable();
     case Needs::NoResourceFile:
-        return base && base->resourceFile().isEmpty();
+        return m_session.lacksResourceFile();
     case Needs::NoCategoriesFile:
         return base && base->categoriesFile().isEmpty();
     case Needs::Project:
@@ -257,7 +259,7 @@ void TTextComposer::closeEvent(QCloseEvent* event) {
         return event->ignore();
     m_layout.saveWindowState();
     if (m_session.base())
-        settings::kLastFile.set(m_session.base()->fileName());
+        settings::kLastFile.set(m_session.fileToReopen());
     event->accept();
 }
 

@@ -15,10 +15,12 @@ struct TextsSource;
 /// Trees are walked by recursion, so a path from a file must not choose their depth.
 inline constexpr int kDeepestPath = 200;
 
-/// Paths are split at "/", so a name must have more than that.
+/// Paths are split at "/", so a name with one would be several folders at the next start.
 [[nodiscard]] inline bool isFolderName(const QString& name) {
-    return name.count('/') < name.size();
+    return !name.isEmpty() && !name.contains('/');
 }
+/// Why a name was refused that `isFolderName` does not take.
+inline constexpr char kFolderNameRule[] = "A folder needs a name without \"/\".";
 
 struct TextCategory {
     QString tId;

@@ -11,16 +11,11 @@
 #include "common/link/MessageChecks.h"
 
 #include <QDir>
-#include <QEventLoop>
 #include <QJsonObject>
-#include <QScopedValueRollback>
 
 namespace tessarine::assets {
 
 namespace {
-
-/// LevelComposer may be showing a dialog, and then answers only after it.
-constexpr int kAnswerMs = 1000;
 
 /// Those who share a game stay away from the hub, so none of their LevelComposers could be asked about it.
 /// A project that was opened by itself has its game, if any, in its folder.
@@ -44,7 +39,7 @@ QString sharedGameNotice() {
 } // namespace
 
 EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& session, std::function<bool()> busy)
-    : m_link(link), m_session(session), m_held(std::move(busy)) {
+    : m_link(link), m_session(session), m_held(std::move(busy)), m_inquiry(link) {
     connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::receive);
     connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
     connect(&link, &ProjectLink::unavailable, this, [this] {
@@ -86,35 +81,17 @@ UsedIds EditorDataTransfer::idsInUse() {
     TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
     if (isGameShared(m_session))
         return failure(sharedGameNotice());
-    const Failure noAnswer = failure(tr("LevelComposer has not told what the game uses by now."));
-    if (!base || !m_link.isRegistered())
-        return noAnswer;
-    QEventLoop waiting;
-    std::optional<QList<int>> inGame;
-    QList<int> inTexts;
-    int answers = 0;
-    const QScopedValueRollback receiver(m_usageReceiver, std::function([&](const LinkMessage& answer) {
-                                            const std::optional<QList<int>> ids = usedIdsOf(answer.params);
-                                            if (answer.from == peer::kLevelComposer)
-                                                inGame = ids;
-                                            else
-                                                inTexts = ids.value_or(QList<int>());
-                                            if (++answers == 2)
-                                                waiting.quit();
-                                        }));
-    QTimer::singleShot(kAnswerMs, &waiting, &QEventLoop::quit);
-    if (m_link.request(peer::kLevelComposer, Command::CheckUsage) &&
-        m_link.request(peer::kTextComposer, Command::CheckUsage))
-        waiting.exec(QEventLoop::ExcludeUserInputEvents);
-    return inGame ? UsedIds(neededIds(*base, *inGame + inTexts)) : noAnswer;
+    const QMap<QString, QList<int>> used = m_inquiry.ask({peer::kLevelComposer, peer::kTextComposer});
+    if (!base || !used.contains(peer::kLevelComposer))
+        return failure(tr("LevelComposer has not told what the game uses by now."));
+    return neededIds(*base, used[peer::kLevelComposer] + used[peer::kTextComposer]);
 }
 
 void EditorDataTransfer::receive(const LinkMessage& message) {
     if (!comesFromItsSender(message))
         return;
-    // The hub answers with an error for one that is not there.
-    if (m_usageReceiver && (message.command == Command::CheckResourceUsage || message.command == Command::ShowError))
-        return m_usageReceiver(message);
+    if (m_inquiry.take(message))
+        return;
     if (message.command == Command::EditorOnTop)
         emit editorOnTop();
     else if (message.command == Command::StopEditor)

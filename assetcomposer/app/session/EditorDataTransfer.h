@@ -4,6 +4,7 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "common/link/HeldRequests.h"
 #include "common/link/ProjectAccess.h"
+#include "common/link/UsageInquiry.h"
 
 #include <functional>
 
@@ -60,8 +61,7 @@ private:
     ProjectAccess m_access;
     /// Has a value while an answer is awaited.
     std::optional<UsageQuestion> m_usageQuestion;
-    /// Takes the answer while `idsInUse` waits for it.
-    std::function<void(const LinkMessage&)> m_usageReceiver;
+    UsageInquiry m_inquiry;
 };
 
 } // namespace tessarine::assets

@@ -248,6 +248,9 @@ TEST_F(Editing, PlaceholdersBecomeCodesOrVanish) {
     EXPECT_EQ(resolveMarkup(
                   typed, [] { return QColor(); }, [&] { return dialog.resourceId(); }),
               "a ");
+    EXPECT_EQ(resolveMarkup(
+                  typed, [] { return QColor(); }, [] { return QString(); }, "old"),
+              "a old");
     EXPECT_TRUE(dropOn(dialog, *dragOf(folder.path(), {{"main", "", "i", 1234}})));
     EXPECT_EQ(resolveMarkup(
                   typed, [] { return QColor(128, 0, 171); }, [&] { return dialog.resourceId(); }),

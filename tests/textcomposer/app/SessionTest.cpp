@@ -191,6 +191,28 @@ TEST_F(Session, AMissingResourceFileCanBeReplaced) {
     EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="res/main.vova")"));
 }
 
+TEST_F(Session, AMissingResourceFileStaysLinkedForThoseWhoHaveIt) {
+    prompts.answers = {Answer::No, Answer::No};
+    session.openTextsOrProject(folder.write("b.xml", R"(<p rfile="gone.vova"/>)"));
+    EXPECT_TRUE(action("actionSet_Resource_File").isEnabled());
+    session.saveFile();
+    EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="gone.vova")"));
+    EXPECT_TRUE(session.readAgain());
+    EXPECT_EQ(prompts.shown.size(), 1U) << "once, not whenever a colleague saves";
+}
+
+TEST_F(Session, TheNextStartLeadsToTheWholeProject) {
+    folder.write("game/lang/texts.xml", "<p/>");
+    const QString game = folder.write("game/game.v2.ridova", kProject);
+    session.openTextsOrProject(game);
+    EXPECT_EQ(link.name, "game.v2");
+    window.close();
+    EXPECT_EQ(settings::kLastFile.get(), game);
+    session.openTextsOrProject(folder / "texts.xml");
+    window.close();
+    EXPECT_EQ(settings::kLastFile.get(), folder / "texts.xml");
+}
+
 TEST_F(Session, FilesThatASaveHasTakenAwayAndNotYetReplacedAreNotMissing) {
     folder.write("game/game.ridova.replaced", kProject);
     folder.write("game/lang/main.vova.replaced", "<r/>");
@@ -357,6 +379,29 @@ TEST_F(EditorLink, WhatHadToWaitIsDoneInTheUpdatedTexts) {
     dialog.reject();
     ASSERT_TRUE(waitUntil([&] { return link.sent.size() == 2; }));
     EXPECT_THAT(outlineOf(*session.base()), ElementsAre("2 texts.xml/Site", "3 texts.xml/Theirs"));
+}
+
+TEST_F(EditorLink, NamesWhatTheGameUsesBeforeItGoes) {
+    settings::kDeleteRecordWarning.set(false);
+    TTreeModel& model = session.base()->model();
+    auto& tree = *window.findChild<TTreeView*>();
+    const auto deleteText = [&](int id, const std::optional<QJsonArray>& used) {
+        tree.setCurrentIndex(model.indexForItem(&text(id)));
+        QTimer::singleShot(0, &window, [&] {
+            if (used)
+                link.receive("LC", Command::CheckResourceUsage, *used);
+            else
+                link.receive(peer::kHub, Command::ShowError, "LevelComposer is not started");
+        });
+        action("actionDelete_Record").trigger();
+    };
+    deleteText(0, QJsonArray{0});
+    EXPECT_TRUE(prompts.said("Play (the game uses it)") && session.base()->recordsById().contains(0));
+    prompts.shown.clear();
+    deleteText(0, QJsonArray{1});
+    deleteText(1, std::nullopt);
+    EXPECT_THAT(outlineOf(*session.base()), ElementsAre("2 texts.xml/Site"));
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty()) << "the user wants no question about a single text";
 }
 
 TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {

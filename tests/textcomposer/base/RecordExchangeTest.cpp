@@ -44,8 +44,10 @@ TEST_F(RecordExchange, OnlyTextsWithoutTranslationsAreCopiedIntoTheUntranslatabl
 }
 
 TEST_F(RecordExchange, AnotherBaseIsCopiedWholeAndAsksBeforeASecondCopy) {
-    const TextsSource other = source(R"(<t n="a" d="Base/Menu/"/><t n="b" d="Base/" t="url"/>)");
+    const TextsSource other = source(R"(<t n="a" d="Base/Menu/" rid="57" tps="1"/><t n="b" d="Base/" t="url"/>)");
     EXPECT_TRUE(importBaseIntoFolder(*base, other, "in", prompts));
+    EXPECT_TRUE(text(3).resources.empty()) << "the image of that number is another one here";
+    EXPECT_EQ(prompts.shown.back().informativeText, "a");
     EXPECT_FALSE(importBaseIntoFolder(*base, other, "in", prompts));
     EXPECT_THAT(outlineOf(*base).filter("/in/"), ElementsAre("3 texts.xml/in/Menu/a", "4 texts.xml/in/b"));
 }
@@ -102,9 +104,14 @@ TEST_F(RecordExchange, ImageFoldersBecomeRecordsOnce) {
     EXPECT_EQ(text(3).text(kRussian, Word), "Big Tree");
     EXPECT_EQ(text(3).oid, "texts.xml/My Items/_#_Big Tree.png");
 
-    FolderImport second(*base);
-    second.createRecordsFromFolder(folder / "My Items");
-    EXPECT_FALSE(second.changedBase());
+    // This one ties a record to an image, which that record's own folder then unties.
+    folder.write("My Items/Big Tree/_#_Shield.png", "");
+    folder.write("My Items/Shield/a.png", "");
+    for (bool changes : {true, false}) {
+        FolderImport again(*base);
+        again.createRecordsFromFolder(folder / "My Items");
+        EXPECT_EQ(again.changedBase(), changes);
+    }
 
     const QtTemporaryFolder home;
     home.write("diary/a.png", "");

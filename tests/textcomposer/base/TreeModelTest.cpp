@@ -45,7 +45,9 @@ TEST_F(TreeModel, AsksBeforeADropCostsTheTranslations) {
 
 TEST_F(TreeModel, ProtectsTheTopAndTheSpecialFolders) {
     TTextDirectory& system = base->addDirectory("System", base->rootFolder(), ItemKind::SystemFolder);
-    const TTextRecord& message = base->addTextRecord("m", system);
+    TTextRecord& message = base->addTextRecord("m", system);
+    message.systemId = 4;
+    const TTextRecord& mine = base->addTextRecord("mine", system);
     int announced = 0;
     QObject::connect(&model, &TTreeModel::rowsAboutToBeRemoved, [&] { ++announced; });
     for (const QModelIndex& index : {at(""), at("Untranslatable"), at("System"), model.indexForItem(&message)})
@@ -53,13 +55,16 @@ TEST_F(TreeModel, ProtectsTheTopAndTheSpecialFolders) {
     EXPECT_EQ(announced, 0);
     EXPECT_FALSE(drop({0}, at("System")));
     EXPECT_FALSE(model.setData(at("System"), "x", Qt::EditRole));
+    EXPECT_TRUE(model.removeItem(mine)) << "a writer has added it";
     EXPECT_TRUE(model.removeItem(base->addDirectory("inner", *base->rootFolder().folder("Untranslatable"))));
     EXPECT_TRUE(model.removeItem(base->folderByPath(*base, "beside the top"))) << "as an older import left it";
 }
 
 TEST_F(TreeModel, RenamingAFolderMovesThePathsBelowIt) {
     base->addTextRecord("a", *base->rootFolder().folder("menu"));
-    EXPECT_FALSE(model.setData(at("menu"), "", Qt::EditRole));
+    for (const char* refused : {"", "Yes/No"})
+        EXPECT_FALSE(model.setData(at("menu"), refused, Qt::EditRole)) << refused;
+    EXPECT_TRUE(prompts.said("without \"/\""));
     EXPECT_TRUE(model.setData(at("menu"), "main", Qt::EditRole));
     EXPECT_TRUE(saved().contains(R"(<t n="a" d="texts.xml/main/" iid="3"/>)"));
 }
@@ -71,7 +76,7 @@ TEST_F(TreeModel, NoFolderMergesWithTheUntranslatableOneAtTheNextLoad) {
     };
     addTranslated(*base->rootFolder().folder("menu"));
     addTranslated(base->addDirectory("Untranslatable", base->rootFolder()));
-    addTranslated(base->addDirectory("/Untranslatable/", base->rootFolder()));
+    addTranslated(base->addDirectory("Untranslatable", base->rootFolder()));
     rename("menu", "Untranslatable");
     saved();
 

@@ -4,6 +4,7 @@
 #include "common/ui/Controls.h"
 #include "textcomposer/app/dialogs/FileChoice.h"
 #include "textcomposer/app/session/FileQuestions.h"
+#include "textcomposer/base/Errors.h"
 
 namespace tessarine::texts {
 
@@ -42,7 +43,9 @@ QWidget* TImportOtherBaseDialog::importTypeGroup() {
 }
 
 void TImportOtherBaseDialog::accept() {
-    if (checkFileChosen(getFileName(), true, m_prompts))
+    if (!isFolderName(folderName()))
+        warnError(m_prompts, tr(kFolderNameRule));
+    else if (checkFileChosen(getFileName(), true, m_prompts))
         QDialog::accept();
 }
 

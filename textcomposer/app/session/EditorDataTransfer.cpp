@@ -17,7 +17,7 @@ namespace tessarine::texts {
 
 EditorDataTransfer::EditorDataTransfer(TextsSession& session, std::function<bool()> isBusy)
     : m_session(session), m_link(session.services().link), m_prompts(session.services().prompts),
-      m_held(std::move(isBusy)) {
+      m_held(std::move(isBusy)), m_inquiry(m_link) {
     connect(&m_link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
     connect(&m_link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
     connect(&m_link, &ProjectLink::unavailable, &m_access, &ProjectAccess::forgetReaders);
@@ -33,7 +33,7 @@ EditorDataTransfer::EditorDataTransfer(TextsSession& session, std::function<bool
 
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     qDebug() << "acceptDataObject command" << static_cast<int>(message.command);
-    if (!comesFromItsSender(message))
+    if (!comesFromItsSender(message) || m_inquiry.take(message))
         return;
     const bool isOfReaders = m_access.accept(message);
     if (message.command == Command::Register)
@@ -201,6 +201,14 @@ void EditorDataTransfer::deleteResource(const QString& idList) {
 
 void EditorDataTransfer::answerDelete() {
     m_link.send(peer::kLevelComposer, Command::TextComposerEndDelete);
+}
+
+Result<QSet<int>> EditorDataTransfer::idsInUse() {
+    const QMap<QString, QList<int>> answers = m_inquiry.ask({peer::kLevelComposer});
+    if (!hasProjectsTexts() || answers.isEmpty())
+        return failure(tr("LevelComposer has not told what the game uses by now."));
+    const QList<int>& used = answers.first();
+    return QSet<int>(used.begin(), used.end());
 }
 
 void EditorDataTransfer::deleteUnusedTexts() {

@@ -2,6 +2,7 @@
 
 #include "common/link/HeldRequests.h"
 #include "common/link/ProjectAccess.h"
+#include "common/link/UsageInquiry.h"
 #include "textcomposer/app/session/TextsSession.h"
 
 namespace tessarine::texts {
@@ -14,6 +15,8 @@ public:
     /// While `isBusy`, as when a dialog waits on behalf of the base, requests that change or close the base are held.
     EditorDataTransfer(TextsSession& session, std::function<bool()> isBusy);
 
+    /// The ids of the texts that the game uses, or why nobody can tell. Waits a moment for LevelComposer's answer.
+    [[nodiscard]] Result<QSet<int>> idsInUse();
     /// Asks the user, then LevelComposer, and removes the system texts that its answer does not list.
     void deleteUnusedTexts();
 
@@ -54,6 +57,7 @@ private:
     int m_baseNumber = 0;
     QString m_openFile;
     bool m_usageCheckPending = false;
+    UsageInquiry m_inquiry;
 };
 
 } // namespace tessarine::texts

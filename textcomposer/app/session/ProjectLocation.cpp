@@ -49,7 +49,7 @@ Result<ProjectLocation> locateProject(const QString& path) {
     const Result<QString> texts = textsFileOf(file);
     if (!texts)
         return texts.failure();
-    return ProjectLocation{*texts, file.filePath(), file.path(), file.baseName()};
+    return ProjectLocation{*texts, file.filePath(), file.path(), file.completeBaseName()};
 }
 
 QString projectResourceFolder(const QString& textsFile) {

@@ -138,6 +138,7 @@ void TextsSession::openTextsOrProject(const QString& path) {
     // A question may wait below, and a request for the former project must not be carried out on this one after it.
     m_services.link.disconnectFromProject();
     adoptProject(*project);
+    m_missingFiles.clear();
     showLoaded(*std::move(base));
     m_services.link.connectToNewProject(project->folder, project->name);
 }
@@ -149,6 +150,11 @@ void TextsSession::adoptProject(const ProjectLocation& project) {
     m_projectFolder = project.folder;
     confineLinks(toPath(m_projectFolder));
     m_canStartAssetComposer = !project.name.isEmpty();
+}
+
+QString TextsSession::fileToReopen() const {
+    const bool isProjects = m_canStartAssetComposer && !m_projectFile.isEmpty() && m_base->fileName() == m_linkedFile;
+    return isProjects ? m_projectFile : m_base->fileName();
 }
 
 void TextsSession::followProject(const QString& projectFile) {
@@ -187,14 +193,15 @@ void TextsSession::openResourceFile() {
     const QString path = m_base->resourceFile();
     if (path.isEmpty())
         return;
-    if (isStored(path))
+    if (isStored(path)) {
+        m_missingFiles.removeAll(path);
         return loadResourcesFile();
+    }
     const QString title = tr("Resource file");
-    if (!m_services.prompts.confirm(title,
-                                    tr("File %1 not found.\nDo you want to choose a resource file?").arg(path))) {
-        m_base->setResourceFile({});
-        emit stateChanged();
-    } else if (const QString chosen = resourceFileToOpen(m_services.files, title); !chosen.isEmpty()) {
+    const bool wanted = wantsAnother(title, path, tr("File %1 not found.\nDo you want to choose a resource file?"));
+    // Now it can also be chosen by command.
+    emit stateChanged();
+    if (const QString chosen = wanted ? resourceFileToOpen(m_services.files, title) : QString(); !chosen.isEmpty()) {
         m_base->setResourceFile(chosen);
         setUnsaved();
         loadResourcesFile();
@@ -205,14 +212,24 @@ void TextsSession::openCategoriesFile() {
     const QString path = m_base->categoriesFile();
     if (isStored(path))
         loadCategoriesFile();
-    else if (!path.isEmpty() &&
-             m_services.prompts.confirm(tr("Categories file"),
-                                        tr("File %1 not found.\nDo you want to choose a categories file?").arg(path)))
+    else if (!path.isEmpty() && wantsAnother(tr("Categories file"), path,
+                                             tr("File %1 not found.\nDo you want to choose a categories file?")))
         chooseCategoriesFile();
 }
 
+bool TextsSession::wantsAnother(const QString& title, const QString& missing, const QString& question) {
+    if (m_missingFiles.contains(missing))
+        return false;
+    m_missingFiles << missing;
+    return m_services.prompts.confirm(title, question.arg(missing));
+}
+
+bool TextsSession::lacksResourceFile() const {
+    return m_base && (m_base->resourceFile().isEmpty() || m_missingFiles.contains(m_base->resourceFile()));
+}
+
 void TextsSession::chooseResourceFile() {
-    if (!m_base || !m_base->resourceFile().isEmpty())
+    if (!lacksResourceFile())
         return;
     const QString chosen = resourceFileToOpen(m_services.files);
     if (chosen.isEmpty() || (m_base->fileName().isEmpty() && !saveFile()))

@@ -42,6 +42,9 @@ public:
     /// The texts file of the project that the link was joined for. New and Save As leave the link where it is.
     [[nodiscard]] const QString& linkedFile() const { return m_linkedFile; }
 
+    /// The project file, when the open texts are those that it was opened for, or the texts file.
+    [[nodiscard]] QString fileToReopen() const;
+
     /// The folder of that project.
     [[nodiscard]] const QString& projectFolder() const { return m_projectFolder; }
 
@@ -76,6 +79,8 @@ public:
 
     /// Asks for a file, writes a base with records for the ticked images to it, and opens it.
     void createTextsFile(const QString& resourceFile, const ResourceFolder& images);
+    /// Whether the texts name no resource base, or one that this computer does not have.
+    [[nodiscard]] bool lacksResourceFile() const;
     void chooseResourceFile();
     void chooseCategoriesFile();
     /// Reads the resource base again when AssetComposer has written it since.
@@ -112,6 +117,9 @@ private:
     void adoptProject(const ProjectLocation& project);
     void openResourceFile();
     void openCategoriesFile();
+    /// Asks whether to choose a file in place of a missing one that the texts name. The link to that one stays: others
+    /// may have it. Asks once, not each time that a colleague saves.
+    [[nodiscard]] bool wantsAnother(const QString& title, const QString& missing, const QString& question);
     void loadResourcesFile();
     void loadCategoriesFile();
     void refreshSystemTexts();
@@ -123,6 +131,7 @@ private:
     FileStamp m_framesStamp;
     BackupNotices m_backupNotices;
     QList<TCategory> m_categories;
+    QStringList m_missingFiles;
     QString m_projectFile;
     QString m_projectFolder;
     QString m_linkedFile;

@@ -91,7 +91,8 @@ void SpellCheckDelegate::setModelData(QWidget* editor, QAbstractItemModel* model
         TImageAcceptDialog dialog(m_session, window);
         return dialog.exec() == QDialog::Accepted ? dialog.resourceId() : QString();
     };
-    const QString text = resolveMarkup(static_cast<TextEdit*>(editor)->text(), askColor, askResourceId);
+    const auto* edit = static_cast<TextEdit*>(editor);
+    const QString text = resolveMarkup(edit->text(), askColor, askResourceId, edit->replacedText());
     model->setData(cell, text, Qt::DisplayRole);
 }
 

@@ -58,7 +58,7 @@ void TTableWidget::showCurrent() {
         showUrls(static_cast<const TUrlRecord&>(*record));
     else
         setHeaders({}, {});
-    setEnabled(record && !m_session.isReadOnly());
+    setEnabled(record);
 }
 
 void TTableWidget::setHeaders(const QStringList& rows, const QStringList& columns) {
@@ -89,8 +89,12 @@ void TTableWidget::showText(const TTextRecord& record) {
 
 void TTableWidget::showUrls(const TUrlRecord& record) {
     setHeaders(platformNames(), {"url"});
-    for (int platform = 0; platform < kPlatformCount; ++platform)
-        setItem(platform, 0, new QTableWidgetItem(record.urls[platform]));
+    for (int platform = 0; platform < kPlatformCount; ++platform) {
+        auto* cell = new QTableWidgetItem(record.urls[platform]);
+        if (m_session.isReadOnly())
+            cell->setFlags(cell->flags() & ~Qt::ItemIsEditable);
+        setItem(platform, 0, cell);
+    }
 }
 
 void TTableWidget::storeCell(int row, int column) {

@@ -58,19 +58,20 @@ void TextEdit::updateTextColor() {
 }
 
 void TextEdit::updateImgID() {
+    m_replacedText = textCursor().selectedText().replace(QChar::ParagraphSeparator, '\n');
     insertPlainText(kIdPlaceholder);
     emit editingFinished();
 }
 
 QString resolveMarkup(QString text, const std::function<QColor()>& askColor,
-                      const std::function<QString()>& askResourceId) {
+                      const std::function<QString()>& askResourceId, const QString& replaced) {
     if (text.contains(kColorPlaceholder)) {
         const QColor color = askColor();
         text.replace(kColorPlaceholder, color.isValid() ? "$c0xFF" + color.name().mid(1).toUpper() : QString());
     }
     if (text.contains(kIdPlaceholder)) {
         const QString id = askResourceId();
-        text.replace(kIdPlaceholder, id.isEmpty() ? id : "$id" + id);
+        text.replace(kIdPlaceholder, id.isEmpty() ? replaced : "$id" + id);
     }
     return text;
 }

@@ -18,6 +18,8 @@ public:
 
     void updateTextColor();
     void updateImgID();
+    /// What the placeholder of an image has taken the place of.
+    [[nodiscard]] const QString& replacedText() const { return m_replacedText; }
 
 signals:
     void editingFinished();
@@ -28,10 +30,13 @@ protected:
 
 private:
     void showContextMenu(const QPoint& position);
+
+    QString m_replacedText;
 };
 
-/// Asks once for each kind of placeholder in the text. An invalid colour or an empty id removes the placeholder.
+/// Asks once for each kind of placeholder in the text. An invalid colour removes the placeholder, and an empty id
+/// brings back the text that it has replaced.
 [[nodiscard]] QString resolveMarkup(QString text, const std::function<QColor()>& askColor,
-                                    const std::function<QString()>& askResourceId);
+                                    const std::function<QString()>& askResourceId, const QString& replaced = {});
 
 } // namespace tessarine::texts

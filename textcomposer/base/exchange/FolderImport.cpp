@@ -68,7 +68,7 @@ TTextRecord& FolderImport::recordFor(const QString& baseName, TTextDirectory& fo
     TTextRecord*& record = m_records[{&folder, name}];
     if (!record) {
         record = &m_base.addTextRecord(name, folder);
-        m_changed = true;
+        m_hasNewRecords = true;
         record->setText(kRussian, Word, QString(baseName).replace('_', ' '), m_base.now());
         m_report += QString("name: %1, path: %2\n").arg(name, record->path());
     }
@@ -89,8 +89,17 @@ void FolderImport::linkFolderImages(TTextRecord& record, const QStringList& file
 }
 
 void FolderImport::setLink(TTextRecord& record, const QString& oid) {
-    m_changed = m_changed || record.oid != oid;
+    if (!m_formerLinks.contains(&record))
+        m_formerLinks[&record] = record.oid;
     record.oid = oid;
+}
+
+bool FolderImport::changedBase() const {
+    for (auto link = m_formerLinks.cbegin(); link != m_formerLinks.cend(); ++link) {
+        if (link.key()->oid != *link)
+            return true;
+    }
+    return m_hasNewRecords;
 }
 
 } // namespace tessarine::texts

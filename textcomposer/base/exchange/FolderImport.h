@@ -14,7 +14,7 @@ public:
     /// A line for each record made, and for each folder that was left out.
     [[nodiscard]] const QString& report() const { return m_report; }
     /// Whether records were made or tied to other images.
-    [[nodiscard]] bool changedBase() const { return m_changed; }
+    [[nodiscard]] bool changedBase() const;
 
 private:
     void visit(const QString& path, TTextDirectory& folder);
@@ -24,7 +24,9 @@ private:
 
     TTextsFile& m_base;
     QString m_report;
-    bool m_changed = false;
+    bool m_hasNewRecords = false;
+    /// What the records were tied to before. One folder may untie what another has just tied.
+    QHash<const TTextRecord*, QString> m_formerLinks;
     QHash<QPair<const TTextDirectory*, QString>, TTextRecord*> m_records;
     /// The disk folders being visited, against links that lead back to one of them.
     QStringList m_open;

@@ -149,10 +149,22 @@ bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QSt
     if (childFolder(base.rootFolder(), folderName) &&
         !askToContinue(prompts, QObject::tr("The directory with name %1 is already exist.").arg(folderName)))
         return false;
-    RecordCopier copier(base);
-    TTextDirectory& target = findOrCreateFolder(base, base.rootFolder(), folderName);
-    for (const TextsSource::Entry& entry : source.records)
-        copier.copy(entry, target);
+    QStringList withoutImages;
+    {
+        RecordCopier copier(base);
+        TTextDirectory& target = findOrCreateFolder(base, base.rootFolder(), folderName);
+        for (const TextsSource::Entry& entry : source.records) {
+            auto* text = dynamic_cast<TTextRecord*>(&copier.copy(entry, target));
+            if (text && !std::exchange(text->resources, {}).empty())
+                withoutImages << text->name();
+        }
+    }
+    if (!withoutImages.isEmpty()) {
+        Prompt notice{.severity = Severity::Information,
+                      .text = QObject::tr("These texts come without their images, whose numbers mean others here:")};
+        listNames(notice, withoutImages);
+        prompts.ask(notice);
+    }
     return true;
 }
 

@@ -6,7 +6,7 @@
 
 namespace tessarine::texts {
 
-/// Url records and what the system folders hold stay.
+/// Url records and the engine's own texts stay.
 void deleteTexts(TTextsFile& base, const QSet<int>& ids);
 
 /// The paths of the texts in the system folders that are not in `usedIds`.

@@ -1,7 +1,7 @@
 #include "textcomposer/base/tree/TTextDirectory.h"
 
 #include "common/files/qt/NumberedName.h"
-#include "textcomposer/base/tree/TRecord.h"
+#include "textcomposer/base/tree/TTextRecord.h"
 
 #include <algorithm>
 
@@ -25,18 +25,14 @@ TTextDirectory* TTextDirectory::folder(const QString& name) const {
 }
 
 QString TTextDirectory::distinctFolderName(const QString& name, ItemKind kind) const {
-    // A name with "/" comes back as several folders, of which the outermost stands here.
-    const auto outermost = [](const QString& path) { return path.section('/', 0, 0, QString::SectionSkipEmpty); };
     const auto isTaken = [&](const QString& wanted) {
-        return std::ranges::any_of(m_folders, [&](const TTextDirectory* other) {
-            return other->kind() != kind && outermost(other->name()) == wanted;
-        });
+        return std::ranges::any_of(
+            m_folders, [&](const TTextDirectory* other) { return other->kind() != kind && other->name() == wanted; });
     };
-    const QString wanted = outermost(name);
-    QString free = wanted;
+    QString free = name;
     while (isTaken(free))
         free = nextNumberedName(free);
-    return QString(name).replace(name.indexOf(wanted), wanted.size(), free);
+    return free;
 }
 
 std::vector<TRecord*> TTextDirectory::records() const {
@@ -81,7 +77,9 @@ void TTextDirectory::sortChildren() {
 
 bool TTextDirectory::canRemoveChild(int row) const {
     const TTreeItem* item = child(row);
-    if (!item || kind() == ItemKind::SystemFolder)
+    const auto* text = dynamic_cast<const TTextRecord*>(item);
+    const bool isWritersOwn = item && !item->isFolder() && !(text && text->isSystemText());
+    if (!item || (kind() == ItemKind::SystemFolder && !isWritersOwn))
         return false;
     const bool special = item->isFolder() && item->kind() != ItemKind::Folder;
     return !special || parentItem()->isTopFolder();

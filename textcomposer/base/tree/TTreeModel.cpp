@@ -121,8 +121,12 @@ QVariant TTreeModel::data(const QModelIndex& index, int role) const {
 bool TTreeModel::setData(const QModelIndex& index, const QVariant& value, int role) {
     TTreeItem& item = *itemFromIndex(index);
     const QString name = value.toString();
-    if (role != Qt::EditRole || !flags(index).testFlag(Qt::ItemIsEditable) || (item.isFolder() && !isFolderName(name)))
+    if (role != Qt::EditRole || !flags(index).testFlag(Qt::ItemIsEditable))
         return false;
+    if (item.isFolder() && !isFolderName(name)) {
+        m_prompts.warn({}, tr(kFolderNameRule));
+        return false;
+    }
     if (name != item.name()) {
         renameItem(item, item.isFolder() ? item.parentItem()->distinctFolderName(name, item.kind()) : name);
         emit edited();
