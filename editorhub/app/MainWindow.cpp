@@ -25,6 +25,7 @@
 #include <QScrollArea>
 #include <QSystemTrayIcon>
 #include <QTabWidget>
+#include <QTimer>
 
 namespace tessarine::hub {
 
@@ -180,12 +181,23 @@ void MainWindow::addProjectRow(ProjectServer* project) {
     m_rows->addWidget(row);
     connect(project, &ProjectServer::projectNameChanged, row, &ServersStatus::setProjectName);
     connect(project, &ProjectServer::peerStateChanged, row, &ServersStatus::setState);
-    connect(row, &ServersStatus::startEditor, this, [this, row](Program program, const ProcessCall& call) {
+    connect(row, &ServersStatus::startEditor, this, [this, row, project](Program program, const ProcessCall& call) {
         const Result<qint64> started = m_starter.startDetached(call);
-        if (started)
-            return;
-        row->setState(program, false, {});
-        showLogMessage(QString::fromStdString(started.reason()), LogChannel::General);
+        if (!started) {
+            row->setState(program, false, {});
+            return showLogMessage(QString::fromStdString(started.reason()), LogChannel::General);
+        }
+        // One that ends before it has the project open tells the hub nothing.
+        constexpr int kWatchMs = 500;
+        auto* watch = new QTimer(row);
+        connect(watch, &QTimer::timeout, project, [this, row, project, watch, program, process = *started] {
+            if (m_starter.isRunning(process))
+                return;
+            watch->deleteLater();
+            if (!project->isRegistered(program))
+                row->setState(program, false, {});
+        });
+        watch->start(kWatchMs);
     });
 }
 

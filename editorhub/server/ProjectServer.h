@@ -21,6 +21,8 @@ public:
     /// The folder, or the token, by which the project was first asked for.
     [[nodiscard]] const QString& projectKey() const { return m_projectKey; }
     void setProjectName(const QString& name);
+    /// Whether a program of that kind works on the project.
+    [[nodiscard]] bool isRegistered(Program program) const { return connectionOf(program) != nullptr; }
     /// Locks the project for an export that another hub has lost.
     void recallExport();
 

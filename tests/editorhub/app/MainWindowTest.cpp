@@ -83,6 +83,17 @@ TEST_F(HubWindow, ARowFollowsItsProjectAndStartsEditors) {
     EXPECT_EQ(box("textCB").toolTip(), "");
 }
 
+TEST_F(HubWindow, AProgramThatEndsBeforeItHasTheProjectOpenCanBeStartedAgain) {
+    ASSERT_NE(ScriptedPeer("LC").askPort(hub.port, "/games/Farm", "Farm"), 0);
+    for (int starts = 1; starts <= 2; ++starts) {
+        box("textCB").click();
+        box("textCB").click();
+        EXPECT_EQ(hub.starter.calls.size(), starts);
+        hub.starter.ended << starts;
+        EXPECT_TRUE(waitUntil([&] { return !box("textCB").isChecked(); }));
+    }
+}
+
 TEST_F(HubWindow, LoggingSurvivesAMoveToAnotherPort) {
     const auto level = hub.join("LC");
     EXPECT_FALSE(text("logs").contains("to server"));
