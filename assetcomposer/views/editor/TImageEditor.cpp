@@ -32,7 +32,7 @@ Mode* TImageEditor::addMode(ImageEditMode id) {
 TImageEditor::TImageEditor(QGraphicsScene& scene, Prompts& prompts) : m_prompts(prompts), m_canvas(scene, m_document) {
     m_toolbar.setFixedWidth(std::max(kLeastToolbarWidth, m_toolbar.fontMetrics().averageCharWidth() * kToolbarLetters));
     (new QVBoxLayout(&m_toolbar))->setContentsMargins({});
-    addMode<PivotMode>(ImageEditMode::Pivot);
+    m_pivotMode = addMode<PivotMode>(ImageEditMode::Pivot);
     m_shapeMode = addMode<ShapeMode>(ImageEditMode::Shape);
     addMode<TransformMode>(ImageEditMode::Transform);
     addMode<RotateMode>(ImageEditMode::Rotate);
@@ -107,6 +107,9 @@ void TImageEditor::switchTo(ImageEditMode mode) {
         old->end();
         old->hide();
     }
+    m_document.endStep();
+    // Whoever has looked at the hit mask sees where the pivot lies in the picture.
+    m_pivotMode->showHandle(m_mode == ImageEditMode::HitMask && mode == ImageEditMode::None);
     m_mode = mode;
     EditorMode* next = current();
     if (next) {

@@ -11,6 +11,7 @@ namespace tessarine::assets {
 
 class EditorMode;
 class HitMaskMode;
+class PivotMode;
 class ShapeMode;
 
 /// The image editor: a document on a canvas, and the edit modes of which at most one is on.
@@ -58,6 +59,7 @@ private:
     QWidget m_toolbar;
     TImageEditorToolsPanel m_toolsPanel;
     std::map<ImageEditMode, EditorMode*> m_modes;
+    PivotMode* m_pivotMode = nullptr;
     ShapeMode* m_shapeMode = nullptr;
     HitMaskMode* m_hitMaskMode = nullptr;
     ImageEditMode m_mode = ImageEditMode::None;

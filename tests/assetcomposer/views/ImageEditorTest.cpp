@@ -58,6 +58,31 @@ TEST(ImageDocument, OperationsKeepThePivotOnItsPointAndAreUndone) {
     }
 }
 
+TEST(ImageDocument, StepsBackThroughPivotsShapesAndOperationsInTurn) {
+    const QPolygonF area({QPointF(3, 1), QPointF(5, 1), QPointF(4, 3)});
+    ImageDocument document;
+    document.load(opaque(10, 4), 0, {2, 1}, {.polygons = {area}});
+    document.anchorPivot(PivotAnchor::TopLeft);
+    document.anchorPivot(PivotAnchor::Centre);
+    document.applyRotate(90);
+    document.shapes().polygons.clear();
+
+    const auto state = [&] {
+        return std::tuple(document.image().width(), document.pivot(), document.shapes().polygons.size());
+    };
+    const std::tuple<int, QPointF, int> states[] = {
+        {10, {2, 1}, 1}, {10, {0, 0}, 1}, {10, {5, 2}, 1}, {4, {2, 5}, 1}, {4, {2, 5}, 0}};
+    for (int step = 3; step >= 0; --step) {
+        document.undo();
+        EXPECT_EQ(state(), states[step]) << step;
+    }
+    document.undo();
+    for (int step = 1; step <= 4; ++step) {
+        document.redo();
+        EXPECT_EQ(state(), states[step]) << step;
+    }
+}
+
 TEST(ImageStorage, EncodesAJpegAgainOnlyWhenItsPixelsHaveChanged) {
     test::AssetProject assets;
     const QString source = assets.picture("photo.jpg", {24, 16}, {3, 3, 9, 7});
@@ -201,6 +226,22 @@ TEST_F(ShapeEditorTest, APolygonIsClosedOnItsFirstPoint) {
     TShapeEditorDialog again(image);
     again.findChild<QAbstractButton*>("button_mode_shape")->click();
     EXPECT_EQ(again.findChild<QListWidget*>("list_shapes")->count(), 1);
+}
+
+TEST_F(ShapeEditorTest, ADeletedShapeComesBackAndThePivotStays) {
+    click("button_mode_pivot");
+    click("button_pivot_1");
+    for (const char* button : {"button_mode_shape", "button_shape_Add", "button_shape_End", "button_shape_Add"})
+        click(button);
+    auto& shapes = *dialog.findChild<QListWidget*>("list_shapes");
+    click("button_shape_Delete");
+    EXPECT_EQ(shapes.count(), 1);
+    click("button_mode_undo");
+    EXPECT_EQ(shapes.count(), 2);
+    click("button_mode_redo");
+    dialog.accept();
+    EXPECT_EQ(readShapes(image.node()).circleRadii.size(), 1);
+    EXPECT_EQ(image.pivot(), QPoint(0, 0));
 }
 
 TEST_F(ShapeEditorTest, StrokesAreNotDiscardedUnaskedAndAnEmptyPictureIsNotSaved) {

@@ -11,7 +11,7 @@ void ImageDocument::load(const QImage& file, int border, QPointF pivot, HitShape
     m_shapes = std::move(shapes);
     m_shapes.translate(trimmed.mapping.map(QPointF()));
     const QPointF place = trimmed.mapping.map(pivot);
-    m_loaded = {Kind::Loaded, {}, place, place, trimmed.image};
+    m_loaded = {Kind::Loaded, {}, place, place, trimmed.image, m_shapes};
     m_history.clear();
     restore(m_loaded);
 }
@@ -22,6 +22,7 @@ void ImageDocument::setPivot(QPointF pivot) {
 }
 
 void ImageDocument::anchorPivot(PivotAnchor anchor) {
+    endStep();
     m_lastAnchor = anchor;
     setPivot(anchorPoint(anchor, m_image.size()));
 }
@@ -42,28 +43,36 @@ void ImageDocument::applyErase(const Eraser& eraser, PivotRule rule) {
     apply(Kind::Erase, eraser.strokeTexts(), {eraser.image(), {}}, rule);
 }
 
+void ImageDocument::endStep() {
+    const THistoryItem& last = m_history.current() ? *m_history.current() : m_loaded;
+    if (m_pivot != last.pivot || m_shapes != last.shapes)
+        m_history.push({Kind::Marks, {}, m_pivot, m_formerPivot, m_image, m_shapes});
+}
+
 void ImageDocument::undo() {
+    endStep();
     restore(m_history.undo().value_or(m_loaded));
 }
 
 void ImageDocument::redo() {
+    endStep();
     if (const std::optional<THistoryItem> state = m_history.redo())
         restore(*state);
 }
 
 void ImageDocument::apply(Kind kind, const QVariant& data, const MovedImage& outcome, PivotRule rule) {
+    endStep();
     const MovedImage trimmed = trimTransparentBorder(outcome);
     const QPointF pivot = rule == PivotRule::KeepOnPicture ? trimmed.mapping.map(m_pivot)
                                                            : anchorPoint(m_lastAnchor, trimmed.image.size());
-    const THistoryItem state{kind, data, pivot, trimmed.mapping.map(m_formerPivot), trimmed.image};
-    // Undo leads back to the pivot as it stands now.
-    (m_history.current() ? m_history.current()->pivot : m_loaded.pivot) = m_pivot;
+    const THistoryItem state{kind, data, pivot, trimmed.mapping.map(m_formerPivot), trimmed.image, m_shapes};
     m_history.push(state);
     restore(state);
 }
 
 void ImageDocument::restore(const THistoryItem& state) {
     m_image = state.image;
+    m_shapes = state.shapes;
     m_formerPivot = state.formerPivot;
     emit imageChanged();
     setPivot(state.pivot);

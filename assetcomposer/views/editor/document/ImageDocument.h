@@ -38,6 +38,8 @@ public:
     void applyTransform(double scaleX, double scaleY);
     void applyErase(const Eraser& eraser, PivotRule rule);
 
+    /// Makes what has changed in pivot and shapes since the last step one that can be undone.
+    void endStep();
     void undo();
     void redo();
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "assetcomposer/views/editor/document/HitShapes.h"
+
 #include <QImage>
 #include <QPointF>
 #include <QVariant>
@@ -9,9 +11,10 @@
 
 namespace tessarine::assets {
 
-/// The state of an image after one applied operation.
+/// The state of an image after one step of the user's.
 struct THistoryItem {
-    enum class Kind { Loaded, Transform, Rotate, Crop, Erase };
+    /// `Marks` stands for a new pivot or new shapes.
+    enum class Kind { Loaded, Marks, Transform, Rotate, Crop, Erase };
 
     Kind kind = Kind::Loaded;
     /// What was applied: the two factors, the angle, the outline or the strokes.
@@ -19,9 +22,10 @@ struct THistoryItem {
     QPointF pivot;
     QPointF formerPivot;
     QImage image;
+    HitShapes shapes;
 };
 
-/// The applied states of the image editor. The state before the first operation is not among them.
+/// The states of the image editor. The state before the first step is not among them.
 class THistory {
 public:
     void push(THistoryItem item);
@@ -30,7 +34,7 @@ public:
     /// Nothing when no state was undone.
     [[nodiscard]] std::optional<THistoryItem> redo();
     /// The state on show; null when that is the state as loaded.
-    [[nodiscard]] THistoryItem* current() { return m_done.empty() ? nullptr : &m_done.back(); }
+    [[nodiscard]] const THistoryItem* current() const { return m_done.empty() ? nullptr : &m_done.back(); }
     void clear();
 
 private:

@@ -21,18 +21,25 @@ PivotMode::PivotMode(EditorCanvas& canvas)
     connect(lock, &QCheckBox::toggled, this, [this](bool on) { on ? m_handle->lock() : m_handle->unlock(); });
     connect(m_grid, &PivotGrid::anchorChosen, &document(), &ImageDocument::anchorPivot);
     connect(m_handle, &DraggableItem::moved, this, [this] { document().setPivot(m_handle->pos()); });
-    connect(m_handle, &DraggableItem::mouseDown, this, [this] { askForCursor(Qt::SizeAllCursor); });
+    connect(m_handle, &DraggableItem::mouseDown, this, [this] {
+        document().endStep();
+        askForCursor(Qt::SizeAllCursor);
+    });
     connect(m_handle, &DraggableItem::stoped, this, [this] { askForCursor(Qt::ArrowCursor); });
     connect(&canvas, &EditorCanvas::handleScaleChanged, this, [this](double scale) { m_handle->setScale(scale); });
     connect(&document(), &ImageDocument::pivotChanged, this, &PivotMode::showPivot);
 }
 
 void PivotMode::start() {
-    m_handle->show();
+    showHandle(true);
 }
 
 void PivotMode::end() {
-    m_handle->hide();
+    showHandle(false);
+}
+
+void PivotMode::showHandle(bool visible) {
+    m_handle->setVisible(visible);
 }
 
 void PivotMode::showPivot() {

@@ -18,6 +18,7 @@ public:
 
     void start() override;
     void end() override;
+    void showHandle(bool visible);
 
 private:
     void showPivot();

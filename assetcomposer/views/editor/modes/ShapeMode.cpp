@@ -56,6 +56,24 @@ void ShapeMode::end() {
     m_item->hide();
 }
 
+void ShapeMode::undo() {
+    endEdit();
+    EditorMode::undo();
+    showRestored();
+}
+
+void ShapeMode::redo() {
+    endEdit();
+    EditorMode::redo();
+    showRestored();
+}
+
+void ShapeMode::showRestored() {
+    updateShapeList();
+    if (m_type == ShapeType::Morph)
+        beginEdit();
+}
+
 bool ShapeMode::takePress(QPointF scenePos) {
     if (!m_editing || m_type == ShapeType::Morph)
         return false;
@@ -123,6 +141,7 @@ void ShapeMode::deleteShape() {
         shapes().circleRadii.removeAt(selected());
     else
         shapes().polygons.removeAt(selected());
+    document().endStep();
     updateShapeList();
 }
 
@@ -143,6 +162,7 @@ void ShapeMode::endEdit() {
     m_editing = false;
     m_drawing = false;
     m_markers.reset();
+    document().endStep();
     updateShapeButtons();
 }
 

@@ -22,6 +22,8 @@ public:
 
     void start() override;
     void end() override;
+    void undo() override;
+    void redo() override;
 
     void setUnderlayImages(std::vector<Underlay> underlays) { m_underlay->setUnderlayImages(std::move(underlays)); }
 
@@ -39,6 +41,7 @@ private:
     void deleteShape();
     void beginEdit();
     void endEdit();
+    void showRestored();
     void addPoint(QPointF point);
     void takePolygon(const QPolygonF& polygon);
     void updateShapeList();
