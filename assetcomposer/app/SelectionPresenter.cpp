@@ -80,8 +80,10 @@ void SelectionPresenter::refresh() {
     } else {
         m_form.viewer.Reset();
     }
-    if (items.size() > 1)
+    if (items.size() > 1) {
         m_form.panels.image->setSeveralSelected(true);
+        m_form.panels.animation->setSeveralSelected(true);
+    }
     emit changed();
 }
 
@@ -139,6 +141,7 @@ void SelectionPresenter::present(TTreeItem& item) {
     m_form.viewer.player().setAnimation(animation);
     panels.sound->stopPlayback();
     panels.image->setSeveralSelected(false);
+    panels.animation->setSeveralSelected(false);
 
     const bool hasPanel = panels.showProperties(item);
     m_form.panelDock.showIf(hasPanel);

@@ -6,6 +6,7 @@
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/StoredSettings.h"
 #include "common/ui/AboutDialog.h"
+#include "common/ui/FloatingPanels.h"
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
 #include "common/ui/Windows.h"
@@ -41,8 +42,8 @@ bool isUserBusy() {
 
 TAssetComposer::TAssetComposer(const Services& services)
     : m_session(services.prompts, services.clock, services.link), m_form(*this, services.prompts),
-      m_link(services.link, m_session, isUserBusy), m_bench{m_form,  m_session,        m_selection,
-                                                            m_adder, services.prompts, services.files},
+      m_link(services.link, m_session, isUserBusy), m_bench{m_form,     m_session,        m_selection,   m_adder,
+                                                            m_progress, services.prompts, services.files},
       m_utilities(
           services.prompts, services.starter, [this] { return utilityArguments(); }, this) {
     bindWindowActions();
@@ -142,8 +143,10 @@ void TAssetComposer::closeEvent(QCloseEvent* event) {
     store.setValue("last_dir", programFolder());
     if (const TProject* project = m_session.project()) {
         // The next start opens it for editing, which would spoil an export.
-        if (!project->isExported())
+        if (!project->isExported()) {
             store.setValue("last_project", project->folder());
+            store.setValue("last_game", m_session.levelComposerProjectFile());
+        }
         storePlace(m_form.viewerDock, store, kViewerKeys);
     }
 }
@@ -175,6 +178,11 @@ void TAssetComposer::restoreLayout() {
     restorePlace(*this, store, kWindowKeys);
     const QSize viewerSize = store.value(kViewerKeys + QString("size"), size() - QSize(kTreeWidth, 0)).toSize();
     resizeDocks({&m_form.viewerDock}, {viewerSize.width()}, Qt::Horizontal);
+    restoreState(store.value(kWindowKeys + QString("state")).toByteArray(), kStateVersion);
+    // Only the places come back. The panel comes with what it shows.
+    m_form.viewerDock.show();
+    m_form.panelDock.hide();
+    keepPanelsInFront(*this);
     const int iconSize = m_session.options().toolbarIconSize;
     m_form.toolBar.setIconSize({iconSize, iconSize});
 }

@@ -18,14 +18,22 @@ inline constexpr char kWarningTitle[] = "Предупреждение";
     return std::ranges::all_of(text, [](QChar character) { return character.unicode() <= kLastAscii; });
 }
 
-/// Yes replaces the file, Ignore skips it, Cancel ends the command.
-[[nodiscard]] inline Answer askToReplace(Prompts& prompts, const QString& path) {
-    return prompts.ask(
+/// Yes replaces the file, Ignore skips it, Cancel ends the command. Where more files may follow, `replacesAll` offers
+/// "Yes to all", and then answers for them.
+[[nodiscard]] inline Answer askToReplace(Prompts& prompts, const QString& path, bool* replacesAll = nullptr) {
+    if (replacesAll && *replacesAll)
+        return Answer::Yes;
+    const Answers answers = Answer::Yes | Answer::Ignore | Answer::Cancel;
+    const Answer answer = prompts.ask(
         {Severity::Question, kAddingFilesTitle,
          localised("Файл уже добавлен в проект!\nЗаменить его, пропустить и продолжить или прервать добавление "
                    "файлов?\n") +
              path,
-         Answer::Yes | Answer::Ignore | Answer::Cancel, Answer::Ignore});
+         replacesAll ? answers | Answer::YesToAll : answers, Answer::Ignore});
+    if (answer != Answer::YesToAll)
+        return answer;
+    *replacesAll = true;
+    return Answer::Yes;
 }
 
 } // namespace tessarine::assets

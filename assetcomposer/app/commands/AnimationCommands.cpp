@@ -50,10 +50,13 @@ void AnimationCommands::connectSettings() {
     connect(&m_panel, &Panel::fpsChanged, &player, &TAnimationPlayer::setFPS);
     connect(&m_panel, &Panel::loopedChanged, &player, &TAnimationPlayer::setLooped);
 
-    connectToShown(&m_panel, &Panel::frameSelected, &TAnimationResource::setSelectedFrame);
-    connectToShown(&m_panel, &Panel::textureModeChanged, &TAnimationResource::setTextureMode);
-    connectToShown(&m_panel, &Panel::rotationModeChanged, &TAnimationResource::setRotationMode);
-    connectToShown(&m_panel, &Panel::alwaysOneChanged, &TAnimationResource::setAlwaysOne);
+    connect(&m_panel, &Panel::frameSelected, this, [this](int index) {
+        if (auto* animation = m_selection.shown<TAnimationResource>())
+            animation->setSelectedFrame(index);
+    });
+    connectToSelected(&m_panel, &Panel::textureModeChanged, &TAnimationResource::setTextureMode);
+    connectToSelected(&m_panel, &Panel::rotationModeChanged, &TAnimationResource::setRotationMode);
+    connectToSelected(&m_panel, &Panel::alwaysOneChanged, &TAnimationResource::setAlwaysOne);
     connect(&m_panel, &Panel::frameEditModeChanged, this, [this, &player](bool on) {
         auto* animation = m_selection.shown<TAnimationResource>();
         if (!animation)

@@ -21,8 +21,8 @@ CheckCommands::CheckCommands(const Workbench& bench, EditorDataTransfer& link) :
 
 void CheckCommands::makeAllImagesDynamic(bool dynamic) {
     TResourcesDir* folder = m_selection.currentFolder();
-    if (!folder ||
-        !askToContinue(m_prompts, tr("All imgs in project would turn %1.").arg(dynamic ? "dynamic" : "not dynamic")))
+    if (!folder || !askToContinue(m_prompts, tr("All imgs in \"%1\" would turn %2.")
+                                                 .arg(folder->name(), dynamic ? tr("dynamic") : tr("not dynamic"))))
         return;
     folder->setImagesDynamicRecursive(dynamic);
     folder->rootBase().autoSave();

@@ -2,6 +2,7 @@
 
 #include "assetcomposer/app/MainForm.h"
 #include "assetcomposer/app/SelectionPresenter.h"
+#include "assetcomposer/base/Refusals.h"
 #include "assetcomposer/base/commands/ResourceAdder.h"
 #include "common/environment/FileChooser.h"
 
@@ -13,6 +14,7 @@ struct Workbench {
     ProjectSession& session;
     SelectionPresenter& selection;
     ResourceAdder& adder;
+    Progress& progress;
     Prompts& prompts;
     FileChooser& files;
 };
@@ -33,14 +35,31 @@ protected:
     void bindToProject(Act id, std::function<void(TProject&)> command);
     /// The same, and then shows the selection anew, since the command may have changed any resource.
     void bindProjectChange(Act id, std::function<void(TProject&)> command);
-    /// Hands the value of a panel's signal to a setter of the shown resource, when that is of the setter's kind.
-    template <typename Panel, typename Value, typename Resource, typename Outcome>
-    void connectToShown(Panel* panel, void (Panel::*signal)(Value), Outcome (Resource::*setter)(Value)) {
-        connect(panel, signal, this, [this, setter](Value value) {
-            if (auto* resource = m_selection.shown<Resource>()) {
-                (resource->*setter)(value);
-                m_selection.refreshMarks();
+    /// Runs `edit` on every selected resource of that kind, unless the user cancels, then requests a save.
+    template <typename Resource, typename Edit>
+    void editSelected(Edit edit) {
+        const std::vector<Resource*> resources = m_selection.edited<Resource>();
+        if (resources.empty())
+            return;
+        {
+            const Refusals refusals(m_session.context(), "Asset Composer");
+            const TProject::Batch batch(*project());
+            m_progress.start(tr("Changing the selected resources..."), static_cast<int>(resources.size()));
+            for (Resource* resource : resources) {
+                if (m_progress.cancelled())
+                    break;
+                edit(*resource);
+                m_progress.advance();
             }
+            m_progress.finish();
+        }
+        m_selection.refreshMarks();
+    }
+    /// Hands the value of a panel's signal to a setter of the selected resources of the setter's kind.
+    template <typename Panel, typename Value, typename Resource, typename Outcome>
+    void connectToSelected(Panel* panel, void (Panel::*signal)(Value), Outcome (Resource::*setter)(Value)) {
+        connect(panel, signal, this, [this, setter](Value value) {
+            editSelected<Resource>([=](Resource& resource) { (resource.*setter)(value); });
         });
     }
 
@@ -49,6 +68,7 @@ protected:
     ProjectSession& m_session;
     SelectionPresenter& m_selection;
     ResourceAdder& m_adder;
+    Progress& m_progress;
     Prompts& m_prompts;
     FileChooser& m_files;
 };

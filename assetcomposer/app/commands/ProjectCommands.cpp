@@ -74,7 +74,9 @@ ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
     fillPlatforms();
     updateRecentProjects();
     connect(&m_session, &ProjectSession::openedForEditing, this, [this] {
-        updateRecentProjects(project()->projectFile());
+        // Only the game's own file leads to its export.
+        const QString& game = m_session.levelComposerProjectFile();
+        updateRecentProjects(game.isEmpty() ? project()->projectFile() : game);
         rememberBorder(*project());
         m_picturesSeen = {};
         std::ignore = noteRepaintedPictures();
@@ -91,9 +93,10 @@ void ProjectCommands::openAtStart(const QString& path) {
         return;
     const OwnSettings store;
     const QString lastProject = store.value("last_project").toString();
+    const QString lastGame = store.value("last_game").toString();
     if (store.value("last_dir").toString().compare(programFolder(), Qt::CaseInsensitive) == 0 &&
         lastProject.startsWith(programFolder(), Qt::CaseInsensitive))
-        m_session.openProjectFile(lastProject + '/' + TProject::kFileName);
+        m_session.openProjectFile(isStored(lastGame) ? lastGame : lastProject + '/' + TProject::kFileName);
     else
         OpenProject();
 }

@@ -11,16 +11,6 @@
 
 namespace tessarine::assets {
 
-template <typename Resource, typename Edit>
-void PropertyEdits::editSelected(Edit edit) {
-    {
-        const TProject::Batch batch(*project());
-        for (Resource* resource : m_selection.edited<Resource>())
-            edit(*resource);
-    }
-    m_selection.refreshMarks();
-}
-
 PropertyEdits::PropertyEdits(const Workbench& bench) : CommandGroup(bench) {
     connectImagePanel();
     connectOtherPanels();
@@ -32,10 +22,10 @@ PropertyEdits::PropertyEdits(const Workbench& bench) : CommandGroup(bench) {
 void PropertyEdits::connectImagePanel() {
     using Panel = TImagePropertiesWidget;
     Panel* panel = m_form.panels.image;
-    connectToShown(panel, &Panel::textureModeChanged, &TImageResource::setTextureMode);
-    connectToShown(panel, &Panel::rotationModeChanged, &TImageResource::setRotationMode);
-    connectToShown(panel, &Panel::dynamicChanged, &TImageResource::setDynamic);
-    connectToShown(panel, &Panel::notAnimatedChanged, &TImageResource::setNotAnimated);
+    connectToSelected(panel, &Panel::textureModeChanged, &TImageResource::setTextureMode);
+    connectToSelected(panel, &Panel::rotationModeChanged, &TImageResource::setRotationMode);
+    connectToSelected(panel, &Panel::dynamicChanged, &TImageResource::setDynamic);
+    connectToSelected(panel, &Panel::notAnimatedChanged, &TImageResource::setNotAnimated);
     connect(panel, &Panel::shapeEditorRequested, &m_actions[Act::ShapeEditor], &QAction::trigger);
     connect(panel, &Panel::borderScopeChanged, this, [this](bool local) {
         editSelected<TImageResource>([local](TImageResource& image) {
@@ -57,9 +47,9 @@ void PropertyEdits::connectOtherPanels() {
     PropertyPanels& panels = m_form.panels;
     connect(panels.container, &TContainerPropertiesWidget::settingChanged, this, &PropertyEdits::changeContainers);
 
-    connectToShown(panels.sound, &TSoundPropertiesWidget::dynamicChanged, &TMediaResource::setDynamic);
-    connectToShown(panels.video, &TVideoPropertiesWidget::dynamicChanged, &TMediaResource::setDynamic);
-    connectToShown(panels.video, &TVideoPropertiesWidget::priorityChanged, &TVideoResource::setPriority);
+    connectToSelected(panels.sound, &TSoundPropertiesWidget::dynamicChanged, &TMediaResource::setDynamic);
+    connectToSelected(panels.video, &TVideoPropertiesWidget::dynamicChanged, &TMediaResource::setDynamic);
+    connectToSelected(panels.video, &TVideoPropertiesWidget::priorityChanged, &TVideoResource::setPriority);
     connect(panels.sound, &TSoundPropertiesWidget::openRequested, this, &PropertyEdits::openInDesktop);
     connect(panels.video, &TVideoPropertiesWidget::openRequested, this, &PropertyEdits::openInDesktop);
 

@@ -16,9 +16,6 @@ private:
 
     void connectImagePanel();
     void connectOtherPanels();
-    /// Runs `edit` on every selected resource of that kind, then requests a save.
-    template <typename Resource, typename Edit>
-    void editSelected(Edit edit);
     void changeContainers(ContainerSetting changed);
     void adoptListedTextureSize();
     void callShapeEditor();

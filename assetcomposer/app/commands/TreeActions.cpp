@@ -90,8 +90,11 @@ void TreeActions::setCutList(const TreeItems& items) {
 
 void TreeActions::paste() {
     TTreeItem* target = m_form.tree.selectedItems().value(0);
-    if (target && !m_cutList.contains(target))
-        m_form.tree.ShowItemInView(moveItems(std::exchange(m_cutList, {}), *target));
+    TTreeItem* last = target && !m_cutList.contains(target) ? moveItems(m_cutList, *target) : nullptr;
+    if (!last)
+        return;
+    setCutList({});
+    m_form.tree.ShowItemInView(last);
 }
 
 void TreeActions::convert(const std::function<TTreeItem*(TResourcesDir&)>& conversion) {

@@ -28,7 +28,7 @@ QString gameBaseNameOf(const TProject& project, const QString& levelComposerFile
     // "project.ridova" is mostly the Viewer's copy, which may name exported atlases.
     QStringList games = storedNames(project.folder(), "*.ridova");
     std::stable_partition(games.begin(), games.end(),
-                          [](const QString& game) { return QFileInfo(game).baseName() != "project"; });
+                          [](const QString& game) { return QFileInfo(game).completeBaseName() != "project"; });
     return games.isEmpty() ? QString() : baseNameOf(project.folder() + '/' + games.first());
 }
 
@@ -84,7 +84,7 @@ void ProjectSession::followGame(const QString& levelComposerFile) {
     if (!m_project || QFileInfo(resourceProjectOf(game).valueOr({})) != QFileInfo(m_project->projectFile()))
         return;
     m_levelComposerProjectFile = QDir::cleanPath(game.absoluteFilePath());
-    m_link.connectToNewProject(game.absolutePath(), game.baseName());
+    m_link.connectToNewProject(game.absolutePath(), game.completeBaseName());
     emit stateChanged();
 }
 
@@ -335,7 +335,7 @@ void ProjectSession::adopt(std::unique_ptr<TProject> project, const QString& lev
     if (const QFileInfo game(levelComposerFile); levelComposerFile.isEmpty())
         m_link.connectToNewProject(m_project->folder(), {});
     else
-        m_link.connectToNewProject(game.absolutePath(), game.baseName());
+        m_link.connectToNewProject(game.absolutePath(), game.completeBaseName());
 }
 
 void ProjectSession::replaceProject(std::unique_ptr<TProject> project) {

@@ -57,13 +57,27 @@ void QProjectTreeView::goToItem(const TTreeItem* item) {
     setFocus();
 }
 
+bool QProjectTreeView::mayAddToSelection(const TTreeItem& item) const {
+    const TTreeItem* current = currentTreeItem();
+    return current && current->type() == item.type() && allowsMultipleSelection(item.type());
+}
+
 void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const TTreeItem* pressed = TProjectModel::itemFromIndex(indexAt(event->pos()));
-    const TTreeItem* current = currentTreeItem();
     const bool extending =
-        (event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) && pressed && pressed != current;
-    if (!extending || (current && current->type() == pressed->type() && allowsMultipleSelection(current->type())))
+        (event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) && pressed && pressed != currentTreeItem();
+    if (!extending || mayAddToSelection(*pressed))
         QTreeView::mousePressEvent(event);
+}
+
+void QProjectTreeView::selectAll() {
+    QItemSelection selection;
+    for (QModelIndex index = m_model->index(0, 0, {}); index.isValid(); index = indexBelow(index)) {
+        if (mayAddToSelection(*TProjectModel::itemFromIndex(index)))
+            selection.select(index, index);
+    }
+    if (!selection.isEmpty())
+        selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }
 
 void QProjectTreeView::startDrag(Qt::DropActions actions) {

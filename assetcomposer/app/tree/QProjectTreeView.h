@@ -24,6 +24,8 @@ public:
     void goToItem(const TTreeItem* item);
     /// Has the user drag the items, to another program or within the tree.
     void dragItems(const TreeItems& items, Qt::DropActions actions);
+    /// Selects what the mouse could add to the current item.
+    void selectAll() override;
     /// Whether the position is on no item, or on a folder that does not accept what is dragged.
     [[nodiscard]] bool refusesDropAt(QPoint position) const;
 
@@ -33,6 +35,8 @@ protected:
     void dragMoveEvent(QDragMoveEvent* event) override;
 
 private:
+    /// Several items can be selected only when they are of one kind, such as images.
+    [[nodiscard]] bool mayAddToSelection(const TTreeItem& item) const;
     [[nodiscard]] static TreeItems movableOf(const TreeItems& items);
 
     TProjectModel* m_model;

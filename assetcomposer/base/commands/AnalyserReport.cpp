@@ -143,13 +143,15 @@ TBaseResource* resourceOfLine(TProject& project, const QString& line) {
     const int id = line.section(kIdLabel, -1).toInt(&isNumber);
     if (!line.contains(kIdLabel) || !isNumber)
         return nullptr;
-    // Each base counts its own ids, so the folder decides. It may have been renamed since.
+    // Each base counts its own ids. Its folders may have been renamed since.
     const std::vector<TBaseResource*> resources = project.all<TBaseResource>();
     const auto named = std::ranges::find_if(resources, [&](const TBaseResource* resource) {
+        const TRootBase& base = resource->rootBase();
         return resource->id() == id &&
-               (line.contains(' ' + resource->path() + " and ") || line.contains(resource->directory() + '/'));
+               (line.contains(' ' + base.path() + " and ") || line.contains(' ' + base.path() + '/') ||
+                line.contains(base.directory() + '/'));
     });
-    return named != resources.end() ? *named : project.resourceById(id);
+    return named != resources.end() ? *named : nullptr;
 }
 
 } // namespace tessarine::assets

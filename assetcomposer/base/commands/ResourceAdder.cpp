@@ -2,6 +2,7 @@
 
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/FilesInUse.h"
+#include "assetcomposer/base/Refusals.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
@@ -80,32 +81,6 @@ void warnNotAdded(BaseContext& context, const QString& path) {
     context.tellRefusal(
         {Severity::Warning, "Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path)});
 }
-
-/// During its life, all refusals wait for its end, which tells of them at once.
-class Refusals {
-public:
-    explicit Refusals(BaseContext& context) : m_context(context) { context.refusals = &m_refusals; }
-    ~Refusals() {
-        m_context.refusals = nullptr;
-        if (m_refusals.size() == 1)
-            m_context.prompts.ask(m_refusals.front());
-        if (m_refusals.size() <= 1)
-            return;
-        QStringList reasons;
-        for (const Prompt& refusal : m_refusals)
-            reasons << (refusal.text + '\n' + refusal.details).trimmed().replace('\n', ' ');
-        Prompt all{.severity = Severity::Critical,
-                   .title = kAddingFilesTitle,
-                   .text = QString("Problems: %1").arg(reasons.size())};
-        listNames(all, reasons);
-        m_context.prompts.ask(all);
-    }
-    Q_DISABLE_COPY_MOVE(Refusals)
-
-private:
-    BaseContext& m_context;
-    std::vector<Prompt> m_refusals;
-};
 
 /// Whether a game can use what the file holds, as far as its beginning tells. A name proves nothing.
 bool isUsable(const QString& path) {
@@ -196,7 +171,7 @@ bool ResourceAdder::liesOutsideProject(const TTreeItem& item, const QString& pat
 
 void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                             const std::function<Verdict(const SourceFile&)>& add) {
-    const Refusals refusals(m_context);
+    const Refusals refusals(m_context, kAddingFilesTitle);
     const TProject::Batch batch(folder.project());
     m_progress.start(kAddingFilesTitle, files.size());
     for (const SourceFile& file : files) {
@@ -207,14 +182,14 @@ void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& file
     m_progress.finish();
 }
 
-ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, SourceFile& file) {
+ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, SourceFile& file, bool* replacesAll) {
     Verdict verdict = Verdict::Add;
     for (const QString& name : imageNamesLike(file)) {
         const QString path = folder.directory() + '/' + name;
         auto* image = ownerOf<TImageResource>(folder, name);
         if (!image && (!isStray(folder, name) || haveSameContent(file.path, path)))
             continue;
-        const Answer answer = askToReplace(m_context.prompts, path);
+        const Answer answer = askToReplace(m_context.prompts, path, replacesAll);
         if (answer == Answer::Cancel)
             return Verdict::Stop;
         if (answer == Answer::Yes && !image) {
@@ -237,8 +212,9 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
         return nullptr;
     const ImageParameters parameters = askParameters ? askParameters() : ImageParameters();
     TImageResource* last = nullptr;
+    bool replacesAll = false;
     addEach(folder, accepted, [&](SourceFile file) {
-        const Verdict verdict = settleImageClash(folder, file);
+        const Verdict verdict = settleImageClash(folder, file, accepted.size() > 1 ? &replacesAll : nullptr);
         if (TImageResource* added = verdict == Verdict::Add ? addImageFile(folder, file, parameters) : nullptr)
             last = added;
         return verdict;
@@ -248,11 +224,11 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
 
 void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& directory) {
     m_progress.start("Импортируем изображения, пожалуйста подождите...", 0);
-    const Refusals refusals(m_context);
+    const Refusals refusals(m_context, kAddingFilesTitle);
     const TProject::Batch batch(folder.project());
     // It may be a stranger's, and hold links to anybody's pictures.
     confineNamedFolder(toPath(directory));
-    m_refusesLetters = false;
+    m_refusesLetters = m_replacesAll = false;
     QStringList visiting;
     QStringList leftOut;
     (void)importFolderRecursively(QDir::cleanPath(directory), folder, visiting, leftOut);
@@ -272,7 +248,7 @@ ResourceAdder::Verdict ResourceAdder::importFile(const QString& path, TResources
         return Verdict::Skip;
     SourceFile file = SourceFile::lowerCased(path);
     const bool isFit = checkFileName(path.toLower(), m_refusesLetters);
-    const Verdict verdict = isFit ? settleImageClash(folder, file) : Verdict::Skip;
+    const Verdict verdict = isFit ? settleImageClash(folder, file, &m_replacesAll) : Verdict::Skip;
     if (verdict == Verdict::Add)
         addImageFile(folder, file, {});
     return verdict;
@@ -350,9 +326,11 @@ void ResourceAdder::warnOfUnusable(const TResourcesDir& folder, const QList<Sour
 
 void ResourceAdder::addMedia(TResourcesDir& folder, const QStringList& files, ItemType type) {
     const QList<SourceFile> accepted = screen(files);
+    bool replacesAll = false;
     addEach(folder, accepted, [&](const SourceFile& file) {
         if (auto* owner = ownerOf<TFileResource>(folder, file.name); owner && owner->type() == type) {
-            const Answer answer = askToReplace(m_context.prompts, file.path);
+            const Answer answer =
+                askToReplace(m_context.prompts, file.path, accepted.size() > 1 ? &replacesAll : nullptr);
             if (answer == Answer::Yes)
                 owner->replaceFile(file);
             return answer == Answer::Cancel ? Verdict::Stop : Verdict::Skip;

@@ -61,8 +61,8 @@ private:
     /// Calls `add` for each file outside the project, until it says stop or the user cancels.
     void addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                  const std::function<Verdict(const SourceFile&)>& add);
-    /// Asks about each file that the new image would replace, whatever its format.
-    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, SourceFile& file);
+    /// Asks about each file that the new image would replace, whatever its format. `replacesAll` as for `askToReplace`.
+    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, SourceFile& file, bool* replacesAll);
     /// Names those of the files, now in the folder, that no game could play or write with.
     void warnOfUnusable(const TResourcesDir& folder, const QList<SourceFile>& files);
     void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);
@@ -85,8 +85,9 @@ private:
     QString& m_lastDir;
     /// What the user has agreed to, so that a folder with such a name is not asked about for each of its files.
     QSet<QString> m_agreedStarts;
-    /// In a folder's import.
+    // In a folder's import.
     bool m_refusesLetters = false;
+    bool m_replacesAll = false;
 };
 
 } // namespace tessarine::assets

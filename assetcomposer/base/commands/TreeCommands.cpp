@@ -101,12 +101,16 @@ void deleteFolder(TResourcesDir& folder) {
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }
 
+/// Whether the ids tell which of the item's resources are used.
+bool isUseKnown(const TTreeItem& item, const UsedIds& used) {
+    return used && &item.rootBase() == item.project().gameBase();
+}
+
 /// The names of the resources at and below the items that the game uses.
 QStringList namesInUse(const TreeItems& items, const UsedIds& used) {
     QStringList names;
     for (const TBaseResource* resource : resourcesIn(items)) {
-        const bool isKnown = used && &resource->rootBase() == resource->project().gameBase();
-        if (isKnown ? used->contains(resource->id()) : resource->use() > 0)
+        if (isUseKnown(*resource, used) ? used->contains(resource->id()) : resource->use() > 0)
             names << resource->dir() + resource->name();
     }
     return names;
@@ -128,8 +132,9 @@ QHash<QString, bool> filesOf(const TreeItems& items) {
                 files.insert(directory + file, isOwnedByBase(*item, directory + file));
         }
         if (item->type() == ItemType::Folder) {
-            const bool isOwned = isOwnedByBase(*item, item->directory() + "/.");
-            for (const QString& file : filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System))
+            const QStringList inside = filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System);
+            const bool isOwned = !inside.isEmpty() && isOwnedByBase(*item, inside.front());
+            for (const QString& file : inside)
                 files.insert(file, isOwned);
         }
     }
@@ -201,7 +206,21 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row) {
     TreeItems moving;
     std::ranges::copy_if(items, std::back_inserter(moving), &TTreeItem::canDrag);
     moving = outermost(moving);
-    if (moving.isEmpty() || !std::ranges::all_of(moving, [&](TTreeItem* item) { return target.canAccept(*item); }))
+    QStringList refused;
+    for (const TTreeItem* item : std::as_const(moving)) {
+        if (!target.canAccept(*item))
+            refused << item->name();
+    }
+    if (!refused.isEmpty()) {
+        Prompt notice{.severity = Severity::Warning,
+                      .title = "Asset Composer",
+                      .text = QObject::tr("\"%1\" cannot take these. It must be a folder of the same resource base, "
+                                          "without files of these names:")
+                                  .arg(target.name())};
+        listNames(notice, refused);
+        target.context().prompts.ask(notice);
+    }
+    if (moving.isEmpty() || !refused.isEmpty())
         return nullptr;
     TResourcesDir& folder = *target.enclosingFolder();
     if (!checkDirectoryNames(moving, folder))
@@ -319,9 +338,10 @@ TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& 
         std::ssize(folder.all<TImageResource>()) == folder.childCount() && folder.all<TResourcesDir>().size() == 1;
     if (!folder.canDrag() || !onlyImages)
         return nullptr;
-    if (!namesInUse({&folder}, used).isEmpty() &&
+    if ((!isUseKnown(folder, used) || !namesInUse({&folder}, used).isEmpty()) &&
         !folder.context().prompts.confirm(
-            kWarningTitle, "Projects may be using these images, and would lose them.\nMake them an animation?",
+            kWarningTitle,
+            "Projects may be using these images, and would lose them.\nMake them an animation?" + noteOn(used),
             Answer::No))
         return nullptr;
     // The frames get a border of their own, around which the old one would count as picture.

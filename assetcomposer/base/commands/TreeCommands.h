@@ -25,7 +25,7 @@ bool renameItem(TTreeItem& item, const QString& typedName);
 void revokeDrag(const TreeItems& items);
 
 /// Moves items to `row` of a folder, for a drop and for Paste. Bases and containers are left out. When the folder
-/// cannot take one of the others, nothing moves. Gives the last item that moved, or null.
+/// cannot take one of the others, the user is told and nothing moves. Gives the last item that moved, or null.
 TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
 
 /// Writes a line to the log when the user wants the steps of a deletion there.

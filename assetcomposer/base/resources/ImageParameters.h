@@ -15,14 +15,14 @@ struct ImageParameters {
     std::optional<QPoint> pivot;
     /// Where the image's former pivot lies in the file, if that shows the same picture.
     std::optional<QPoint> formerPivot;
-    /// Instead of the project's transparent border size.
+    /// Instead of the former image's transparent border size, or else the project's.
     std::optional<int> border;
     /// Whether fully transparent margins are cut off.
     bool crop = true;
     /// The image of id 0: whole, without border, its pivot in the corner.
     bool systemImage = false;
-    /// The new file is a touched-up copy of the old: the name, "dyn", "bss", "texture" and the source link stay.
-    bool keepSettings = false;
+    /// The new file is a touched-up copy of the old: the name, "texture" and the source link stay as well.
+    bool keepName = false;
 };
 
 } // namespace tessarine::assets

@@ -131,10 +131,11 @@ void TAnimationResource::reportMisfits(const QStringList& misfits) const {
 
 void TAnimationResource::addFrames(const QList<SourceFile>& files) {
     QStringList misfits;
+    bool replacesAll = false;
     for (const SourceFile& file : files) {
         TFrame* existing = frameOfFile(file.name);
         if (existing || QFileInfo::exists(framesDirectory() + '/' + file.name)) {
-            const Answer answer = askToReplace(context().prompts, file.path);
+            const Answer answer = askToReplace(context().prompts, file.path, files.size() > 1 ? &replacesAll : nullptr);
             if (answer == Answer::Cancel)
                 break;
             if (answer != Answer::Yes)

@@ -35,10 +35,7 @@ bool TFontResource::changeFontId(int id) {
 }
 
 void TFontResource::applyCoefficients(const Coefficients& values) {
-    m_coefficients.insert(values);
-    // A text of no size is of no use, so 0 takes a factor back.
-    for (auto entry = m_coefficients.begin(); entry != m_coefficients.end();)
-        entry = *entry == 0 ? m_coefficients.erase(entry) : std::next(entry);
+    m_coefficients = values;
     save();
 }
 

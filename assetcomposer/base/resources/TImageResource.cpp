@@ -67,7 +67,11 @@ void TImageResource::createFromElement(const XmlElement& element, const QString&
 
 bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parameters) {
     parameters.systemImage = id() == kSystemImageId;
-    const bool ownBorder = m_frame.bss;
+    // A JPEG has no border of its own.
+    const bool hadBorder = !isJpegName(m_frame.src);
+    const bool ownBorder = hadBorder && m_frame.bss;
+    if (hadBorder && !parameters.border)
+        parameters.border = m_frame.bs;
     const QString formerMask = maskPath();
     const auto place = [this] { return QRect(m_frame.cx, m_frame.cy, m_frame.cw, m_frame.ch); };
     const QRect formerPlace = place();
@@ -84,12 +88,10 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
         m_frame.px = formerPivot.x() - m_frame.cx;
         m_frame.py = formerPivot.y() - m_frame.cy;
     }
-    if (parameters.keepSettings) {
-        m_frame.bss = ownBorder;
-    } else {
+    m_frame.bss = m_frame.bss || ownBorder;
+    if (!parameters.keepName) {
         m_texture = false;
         m_sourceLink.clear();
-        m_frame.dyn.set(false);
         storeName(file.baseName());
     }
     if (m_frame.hasmask) {

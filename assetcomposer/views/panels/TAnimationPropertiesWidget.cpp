@@ -87,6 +87,11 @@ void TAnimationPropertiesWidget::showProperties(const TAnimationResource& animat
     m_pivot->showPivot(animation.commonPivot());
 }
 
+void TAnimationPropertiesWidget::setSeveralSelected(bool several) {
+    for (QWidget* control : std::initializer_list<QWidget*>{m_frames, m_order, m_pivot})
+        control->setEnabled(!several);
+}
+
 QList<int> TAnimationPropertiesWidget::selectedFrames() const {
     QList<int> rows;
     for (const QModelIndex& index : m_frames->selectionModel()->selectedRows())

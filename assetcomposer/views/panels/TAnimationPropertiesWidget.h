@@ -16,6 +16,8 @@ public:
 
     /// Leaves no frame selected.
     void showProperties(const TAnimationResource& animation);
+    /// With several, only their packing can be changed.
+    void setSeveralSelected(bool several);
 
     [[nodiscard]] QListWidget& frameList() const { return *m_frames; }
     [[nodiscard]] FrameOrderTable& orderTable() const { return *m_order; }

@@ -19,7 +19,6 @@ namespace {
 
 enum Column { Key, Value, ColumnCount };
 
-constexpr int kAddedRole = Qt::UserRole;
 constexpr int kHighestTypedId = 99;
 /// As many as "zh_Hant" has.
 constexpr int kLocaleLetters = 7;
@@ -116,10 +115,9 @@ void TFontPropertiesWidget::showFontId(const TFontResource& font) {
 TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {
     TFontResource::Coefficients koefs;
     for (int row = 0; row < m_table->rowCount(); ++row) {
-        const QTableWidgetItem& key = *m_table->item(row, Key);
-        const double value = static_cast<QDoubleSpinBox*>(m_table->cellWidget(row, Value))->value();
-        if (value != 0 || !key.data(kAddedRole).toBool())
-            koefs[key.text()] = value;
+        // A text of no size is of no use, so 0 takes a factor back.
+        if (const double value = static_cast<QDoubleSpinBox*>(m_table->cellWidget(row, Value))->value(); value != 0)
+            koefs[m_table->item(row, Key)->text()] = value;
     }
     return koefs;
 }
@@ -147,13 +145,11 @@ QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
 void TFontPropertiesWidget::addLocale() {
     const QString locale = m_locale->text();
     const QString key = locale.isEmpty() ? "koef" : "koef_" + locale;
-    if (m_table->findItems(key, Qt::MatchExactly | Qt::MatchCaseSensitive).isEmpty()) {
+    if (m_table->findItems(key, Qt::MatchExactly | Qt::MatchCaseSensitive).isEmpty())
         addKoefRow(key, 0);
-        m_table->item(m_table->rowCount() - 1, Key)->setData(kAddedRole, true);
-    } else {
+    else
         m_prompts.warn(tr("Locale exist"),
                        locale.isEmpty() ? tr("Loacale already exist!") : tr("Loacale %1 already exist!").arg(key));
-    }
 }
 
 void TFontPropertiesWidget::addKoefRow(const QString& key, double value) {

@@ -120,6 +120,9 @@ TEST_F(MainWindowTest, RenamesCutsPastesAndConverts) {
     ASSERT_TRUE(form.tree.model()->setData(indexOf("new"), " Icons "));
     select("a");
     run(Act::Cut);
+    select("main");
+    run(Act::Paste);
+    EXPECT_TRUE(prompts.said("\"main\" cannot take these"));
     select("icons");
     run(Act::Paste);
     EXPECT_FALSE(form.actions[Act::Paste].isEnabled());
@@ -187,6 +190,20 @@ TEST_F(MainWindowTest, AContainerEditGoesToAllSelectedContainers) {
         EXPECT_EQ(container->quality().value(), 3);
         EXPECT_EQ(container->textureSize().value(), 128);
     }
+}
+
+TEST_F(MainWindowTest, SelectAllTakesOneKindAndABoxCountsForAllOfIt) {
+    base().addSound(artFile("a.ogg"));
+    base().addFolder("sounds")->addSound(artFile("b.ogg"));
+    base().addImage(picture("c.png"));
+    open();
+    form.tree.expandAll();
+    select("a");
+    form.tree.selectAll();
+    EXPECT_EQ(form.tree.selectedItems(), (TreeItems{item("b"), item("a")}));
+    control<QCheckBox>("dynamicCheckBox").click();
+    for (const TSoundResource* sound : session.project()->all<TSoundResource>())
+        EXPECT_TRUE(sound->dynamic().value());
 }
 
 TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
@@ -586,6 +603,28 @@ TEST_F(MainWindowTest, GoesOnWithACopyOfTheGameThatUsesTheSameResources) {
             folder.write("copy/go.ridova", QByteArray(game).replace("path='main", QByteArray("path='") + path)));
         EXPECT_EQ(link.folder, folder / place);
     }
+}
+
+TEST_F(MainWindowTest, AnUndockedPanelStaysSoAtTheNextStart) {
+    window.show();
+    form.viewerDock.setFloating(true);
+    window.close();
+    TAssetComposer next({prompts, files, clock, starter, link});
+    next.show();
+    EXPECT_TRUE(next.form().viewerDock.isFloating());
+    EXPECT_TRUE(next.form().viewerDock.isVisible());
+    EXPECT_FALSE(next.form().panelDock.isVisible());
+}
+
+TEST_F(MainWindowTest, TheNextStartLeadsToTheGameAsWell) {
+    project->saveProjectFile();
+    const QString game =
+        folder.write("project/go.v2.ridova", "<p><settings><resource base_name='main' path='main'/></settings></p>");
+    open(game);
+    EXPECT_EQ(link.name, "go.v2");
+    EXPECT_TRUE(form.recentProjects.actions().front()->text().endsWith("go.v2.ridova"));
+    window.close();
+    EXPECT_EQ(OwnSettings().value("last_game").toString(), game);
 }
 
 TEST_F(MainWindowTest, AStopWaitsForAnOpenDialogAndAsksAboutAPivot) {

@@ -301,6 +301,17 @@ TEST_F(Project, KeepsAPlatformsValuesApart) {
     EXPECT_TRUE(find<TAnimationResource>("walk")->frame(0)->rm.value());
 }
 
+TEST_F(Project, AValueThatAPlatformTakesBackFollowsTheCommonOneAgain) {
+    base().addImage(picture("a.png"));
+    reopen("flash");
+    for (bool own : {true, false})
+        find<TImageResource>("a")->setDynamic(own);
+    reopen();
+    find<TImageResource>("a")->setDynamic(true);
+    reopen("flash");
+    EXPECT_TRUE(find<TImageResource>("a")->frame().dyn.value());
+}
+
 TEST_F(Project, ShowsTheAtlasesOfAnExport) {
     folder.write("export/project.resproj", R"(<project><bases><base nm="main"/></bases></project>)");
     const QByteArray exported = R"(<resources>

@@ -81,12 +81,15 @@ TEST_F(Resources, AReplacedImageKeepsItsIdAndGetsANewMask) {
     image->setHasMask(true);
     image->setName("hero");
     image->setDynamic(true);
-    ASSERT_TRUE(image->replaceImage({picture("edit.png", {8, 8}), "a.png"}, {.keepSettings = true}));
+    ASSERT_TRUE(image->replaceImage({picture("edit.png", {8, 8}), "a.png"}, {.keepName = true}));
     EXPECT_EQ(attributesOf(image->node(), "nm id src dyn cw"), "nm=hero id=1 src=a.png dyn=1 cw=8");
     EXPECT_EQ(folder.read("project/main/a.msk").size(), 8);
 
+    ASSERT_TRUE(image->setBorderSize(3));
+    image->frame().bss = true;
     ASSERT_TRUE(image->replaceImage(picture("b.png", {3, 3})));
-    EXPECT_EQ(attributesOf(image->node(), "nm id src dyn hasmask"), "nm=b id=1 src=b.png dyn=- hasmask=1");
+    EXPECT_EQ(attributesOf(image->node(), "nm id src dyn bs bss hasmask"),
+              "nm=b id=1 src=b.png dyn=1 bs=3 bss=1 hasmask=1");
     EXPECT_EQ(image->readMask().pixel(2, 2), qRgb(0, 0, 0));
 }
 
@@ -158,13 +161,13 @@ TEST_F(Resources, AFontKeepsItsOwnIdAndItsCoefficients) {
     EXPECT_FALSE(font->changeFontId(0));
     EXPECT_TRUE(prompts.said("Font with id:0 already exist! \n Existing font objID: 1"));
     font->applyCoefficients({{"koef", 1.2}, {"koef_de", 0.9}});
-    font->applyCoefficients({{"koef_fr", 1}});
+    font->applyCoefficients({{"koef", 1.2}, {"koef_fr", 1}});
     reopen();
 
     font = find<TFontResource>("b");
     EXPECT_EQ(attributesOf(font->node(), "fntid koef"), "fntid=1 koef=1.2");
-    EXPECT_EQ(attributesOf(*font->node().child("locale"), "name koef"), "name=de koef=0.9");
-    EXPECT_THAT(font->coefficients().keys(), ElementsAre("koef", "koef_de", "koef_fr"));
+    EXPECT_EQ(attributesOf(*font->node().child("locale"), "name koef"), "name=fr koef=1");
+    EXPECT_THAT(font->coefficients().keys(), ElementsAre("koef", "koef_fr"));
 }
 
 TEST_F(Resources, RenamingAFolderCarriesEverythingInIt) {

@@ -41,7 +41,7 @@ bool replacePicture(const ImageDocument& document, TImageResource& image, const 
     return mayReplace() && image.replaceImage({path, name}, {.pivot = document.pivot().toPoint(),
                                                              .formerPivot = document.formerPivot().toPoint(),
                                                              .border = image.frame().bs,
-                                                             .keepSettings = true});
+                                                             .keepName = true});
 }
 
 } // namespace

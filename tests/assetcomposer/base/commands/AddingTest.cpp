@@ -52,6 +52,26 @@ TEST_F(Adding, AsksBeforeItReplaces) {
     EXPECT_EQ(base().childCount(), 4);
 }
 
+TEST_F(Adding, OneAnswerReplacesAllTheOthersToo) {
+    const auto deliver = [this](const QString& from, QSize size) {
+        QStringList files;
+        for (const char* name : {"a.png", "b.png", "c.png"})
+            files << picture(from + name, size);
+        adder.addImages(base(), files);
+    };
+    deliver("old/", {4, 4});
+    prompts.answers = {Answer::Ignore, Answer::YesToAll};
+    deliver("new/", {9, 9});
+    QStringList widths;
+    for (const TImageResource* image : base().all<TImageResource>())
+        widths << image->node().attribute("cw");
+    EXPECT_THAT(widths, ElementsAre("4", "9", "9"));
+    EXPECT_EQ(prompts.shown.size(), 2U);
+
+    adder.addImages(base(), {picture("a.png")});
+    EXPECT_FALSE(prompts.shown.back().answers.testFlag(Answer::YesToAll)) << "there are no others";
+}
+
 TEST_F(Adding, NamesSoundsVideosAndFontsThatAGameCannotUse) {
     adder.addSounds(base(), {artFile("a.ogg", "OggS \1vorbis"), artFile("b.ogg", "OggS \177FLAC"), artFile("c.mp3")});
     adder.addVideos(base(), {artFile("d.ogv", "OggS \200theora"), artFile("e.ogv"), artFile("f.wmv")});

@@ -77,6 +77,8 @@ TEST_F(Commands, ARefusedMoveMovesNothing) {
     EXPECT_EQ(moveItems({free, twin}, *target), nullptr);
     EXPECT_EQ(moveItems({outer}, *inner), nullptr);
     EXPECT_EQ(moveItems({free}, *otherBase), nullptr);
+    EXPECT_EQ(prompts.shown.front().informativeText, "a");
+    EXPECT_TRUE(prompts.said("\"other\" cannot take these"));
     EXPECT_EQ(moveItems({outer}, *target), nullptr);
     EXPECT_EQ(folder.files(), before);
 
@@ -118,6 +120,7 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     EXPECT_EQ(storedBase()->child("images")->children().size(), 1);
 
     EXPECT_TRUE(deleteItems({&base()}));
+    EXPECT_EQ(question(), "2 ") << "the picture and the base's own file";
     EXPECT_FALSE(folder.exists("project/main"));
     EXPECT_FALSE(folder.read("project/project.resproj").contains("main"));
 }
@@ -140,9 +143,9 @@ TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
     TResourcesDir* walk = base().addFolder("walk");
     walk->addImage(picture("b.png"))->setHasMask(true);
     walk->addImage(picture("a.png", {4, 4}), {.border = 2});
-    walk->all<TImageResource>().front()->setUse(1);
-    prompts.answers = {Answer::No, Answer::Yes};
-    EXPECT_FALSE(convertDirToAnimation(*walk)) << "a scene may show the image";
+    prompts.answers = {Answer::No, Answer::No, Answer::Yes};
+    EXPECT_FALSE(convertDirToAnimation(*walk)) << "nobody knows whether a scene shows the images";
+    EXPECT_FALSE(convertDirToAnimation(*walk, QSet<int>{walk->all<TImageResource>().front()->id()}));
     const TAnimationResource* animation = convertDirToAnimation(*walk);
     EXPECT_THAT(animation->ownedFiles(), ElementsAre("walk/a.png", "walk/b.png"));
     EXPECT_TRUE(animation->fileExists());
@@ -158,7 +161,7 @@ TEST_F(Commands, AnAnimationOfCroppedImagesStandsStillAndCounts) {
     // One lies on its canvas again.
     ASSERT_TRUE(copyFile(folder / "art/10.png", second, IfExists::Replace));
     noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
-    const TAnimationResource* animation = convertDirToAnimation(*walk);
+    const TAnimationResource* animation = convertDirToAnimation(*walk, QSet<int>());
     EXPECT_EQ(animation->commonPivot(), QPoint(9, 11));
     EXPECT_EQ(animation->sourceSize(), QSize(20, 20));
     EXPECT_EQ(test::attributesOf(*animation->node().children()[1], "cx cy px py"), "cx=8 cy=6 px=1 py=5");
@@ -511,6 +514,34 @@ TEST_F(Commands, ARecordThatShowsAPartOfItsFileStaysWhenTheProjectIsOpened) {
     }
 }
 
+TEST_F(Commands, ASheetThatSeveralImagesShareIsNeverCut) {
+    const QSize size(40, 20);
+    const QRect drawn(0, 0, 30, 20);
+    const auto addParts = [&](const QString& sheet) {
+        for (int x : {0, 20}) {
+            TImageResource* part = base().addImage(picture(QString("part%1.png").arg(base().childCount())));
+            if (x == 0)
+                part->replaceImage(picture(sheet, size, drawn), {.border = 0, .crop = false});
+            part->frame().src = sheet;
+            QRect(x, 0, 20, 20).getRect(&part->frame().tx, &part->frame().ty, &part->frame().cw, &part->frame().ch);
+            part->writeImageXml();
+        }
+    };
+    addParts("sheet.png");
+    TAnimationResource* walk = base().addAnimation("walk", {picture("1.png", size, {0, 0, 40, 20}), picture("2.png")});
+    walk->frame(1)->src = "1.png";
+    for (int index : {0, 1})
+        QRect(20 * index, 0, 20, 20)
+            .getRect(&walk->frame(index)->tx, &walk->frame(index)->ty, &walk->frame(index)->cw,
+                     &walk->frame(index)->ch);
+
+    project->cropOldProjectImages();
+    EXPECT_FALSE(base().all<TImageResource>().front()->setBorderSize(2));
+    EXPECT_TRUE(prompts.said("sheet.png"));
+    for (const char* shared : {"sheet.png", "walk/1.png"})
+        EXPECT_EQ(QImage(base().directory() + '/' + shared).size(), size) << shared;
+}
+
 TEST_F(Commands, TheSystemImageIsAddedOnce) {
     ensureSystemImage(*project, folder / "art/systemImg.png");
     EXPECT_TRUE(prompts.said("Please, update System directory."));
@@ -554,8 +585,11 @@ TEST_F(Commands, TheAnalyserReportsCountsAndFaults) {
     EXPECT_EQ(resourceOfLine(*project, fault), wide);
     EXPECT_EQ(resourceOfLine(*project, "Max id = 3"), nullptr);
 
-    const TTreeItem* other = project->addBase("more")->addSound(artFile("ö.ogg"));
-    EXPECT_EQ(resourceOfLine(*project, runAnalysis(*project, {.objects = false}).at(2)), other);
+    TTreeItem* other = project->addBase("more")->addSound(artFile("ö.ogg"));
+    const QString line = runAnalysis(*project, {.objects = false}).at(2);
+    EXPECT_EQ(resourceOfLine(*project, line), other);
+    other->parent()->removeChild(*other);
+    EXPECT_EQ(resourceOfLine(*project, line), nullptr) << "not another base's resource of that id";
 }
 
 } // namespace
