@@ -56,8 +56,8 @@ bool GObject::init() {
     if (getType() == TypeCode::Screen)
         keepForPlayer();
     const bool frozen = isFrozen();
-    m_awaitsVisit = false;
     const bool first = m_initCount++ == 0;
+    m_begins = std::exchange(m_awaitsVisit, false) || first;
     if (frozen)
         return false;
     if (m_hasParams) {
@@ -73,7 +73,7 @@ bool GObject::init() {
 }
 
 GObject& GObject::ensureInit() {
-    if (std::exchange(m_awaitsVisit, false) || m_initCount == 0)
+    if (m_awaitsVisit || m_initCount == 0)
         init();
     return *this;
 }
@@ -154,8 +154,8 @@ void GObject::initForVisit(GObject& object) {
 
 void GObject::start() {
     forEachChild([](GObject& child) {
-        const bool returns = std::exchange(child.m_started, true) && child.isFrozen();
-        returns ? child.onReturn() : child.start();
+        child.m_begins = !std::exchange(child.m_started, true) || !child.isFrozen();
+        child.start();
     });
 }
 
@@ -228,6 +228,8 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
         return found->code;
     }
     if (name == "init") {
+        // It begins anew, as with a visit.
+        m_awaitsVisit = true;
         init();
         return names.empty() ? 0 : -1;
     }
@@ -587,6 +589,8 @@ bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, O
     if (screen && !screen->isPressedWithin(*this))
         return false;
     return anyChild(order, [&](GObject& child) {
+        if (child.isMarker)
+            return false;
         const GVec2f point = m_engine.reportsPress ? child.globalToLocal(event.pos) : GVec2f();
         const bool taken = (child.*handler)(event);
         if (taken && !m_engine.taker)

@@ -72,6 +72,9 @@ public:
     /// Reads the parameters; the first call also attaches and initialises the children. An override calls this first
     /// and returns false when it does, as for a "memo" object that has been initialised before.
     virtual bool init();
+    /// In `init` and `start`: whether the object begins anew, with a visit or by a script's "init". Otherwise what it
+    /// does goes on: one of its parameters was set, or it is back as a "memo" object.
+    [[nodiscard]] bool begins() const { return m_begins; }
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
@@ -79,8 +82,6 @@ public:
     [[nodiscard]] bool isFrozen() const;
     /// The screen is about to be seen.
     virtual void start();
-    /// The same on the later visits to a "memo" object. One that begins anew in `start` goes on here.
-    virtual void onReturn() { start(); }
     /// Adds every image that this object and its children may show.
     virtual void getResources(ResourceLists& lists);
     /// While visible: advances the state time, the clip and the children by `dt` milliseconds.
@@ -324,6 +325,8 @@ public:
     Pin alHor = Pin::None;
     Pin alVer = Pin::None;
     bool visible = true;
+    /// It only points at something: what lies below gets its presses, whatever "passClk" says.
+    bool isMarker = false;
     /// Whether the children move, turn and grow with this object. `Engine::create` sets it: a class that leaves `draw`
     /// as it is shows them as if they lay beside it, and there they are clicked.
     bool carriesChildren = true;
@@ -416,6 +419,7 @@ private:
     bool m_hasParams;
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;
+    bool m_begins = false;
     bool m_restored = false;
     bool m_started = false;
     bool m_memo = false;

@@ -4,6 +4,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/render/IGRender.h"
+#include "viewer/media/render/Quad.h"
 #include "viewer/widgets/basic/Tiling.h"
 
 namespace tessarine::viewer {
@@ -22,19 +23,6 @@ QuadPoints cornersOf(const GObject& image) {
     return corners;
 }
 
-bool isInside(GVec2f point, const QuadPoints& corners) {
-    // Inside when a line from the point to the right crosses an odd number of sides.
-    bool inside = false;
-    IGVector3 from = corners.back();
-    for (const IGVector3 to : corners) {
-        if ((from.y > point.y) != (to.y > point.y) &&
-            point.x < from.x + (to.x - from.x) * (point.y - from.y) / (to.y - from.y))
-            inside = !inside;
-        from = to;
-    }
-    return inside;
-}
-
 } // namespace
 
 bool GImage::init() {
@@ -47,14 +35,16 @@ bool GImage::init() {
 
 void GImage::start() {
     GObject::start();
-    m_fixedScale = {getParamFloat("fsx") * getRoot().sx(), getParamFloat("fsy") * getRoot().sy()};
+    m_fixedScale = {getParamFloat("fsx"), getParamFloat("fsy")};
 }
 
 GVec2f GImage::scaleCorrection() const {
     if (m_fixedScale.x == 0 || m_fixedScale.y == 0)
         return {1, 1};
     const auto nonZero = [](float scale) { return scale != 0 ? scale : 1; };
-    return {m_fixedScale.x / nonZero(getAbsScaleX()), m_fixedScale.y / nonZero(getAbsScaleY())};
+    // It still grows with the window.
+    const GObject& root = parent() ? parent()->getRoot() : static_cast<const GObject&>(*this);
+    return {m_fixedScale.x * root.sx() / nonZero(getAbsScaleX()), m_fixedScale.y * root.sy() / nonZero(getAbsScaleY())};
 }
 
 GVec2f GImage::globalToLocal(GVec2f point) const {
@@ -86,7 +76,7 @@ void GImage::draw(IGRender& render) {
 
 bool GImage::hitTest(GVec2f point) {
     if (clip.hasImage() && tile == kOnCorners)
-        return recordHit(isInside(point, cornersOf(*this)), HitKind::Image);
+        return recordHit(contains(cornersOf(*this), point), HitKind::Image);
     if (!clip.hasImage() || (tile != Tile::Repeat && tile != Tile::Stretch))
         return GObject::hitTest(point);
     if (tile == Tile::Repeat)

@@ -38,7 +38,8 @@ bool GEraser::init() {
 
 void GEraser::start() {
     GObject::start();
-    state(State::Start);
+    if (begins())
+        state(State::Start);
 }
 
 void GEraser::getResources(ResourceLists& lists) {

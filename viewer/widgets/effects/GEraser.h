@@ -18,7 +18,6 @@ public:
 
     bool init() override;
     void start() override;
-    void onReturn() override { GObject::start(); }
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;

@@ -3,7 +3,9 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/media/images/IGResImg.h"
+#include "viewer/media/render/Quad.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace tessarine::viewer {
@@ -153,6 +155,11 @@ void GRibbon::draw(IGRender& render) {
     drawBand(render);
     drawKnots(render);
     GObject::draw(render);
+}
+
+bool GRibbon::hitTest(GVec2f point) {
+    const auto isHit = [point](const QuadPoints& quad) { return contains(quad, point); };
+    return recordHit(std::ranges::any_of(m_quads, isHit), HitKind::Image);
 }
 
 void GRibbon::drawBand(IGRender& render) {

@@ -18,6 +18,7 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    bool hitTest(GVec2f point) override;
 
     /// Each shows one slice of the image. The first is never drawn.
     [[nodiscard]] const std::vector<QuadPoints>& quads() const { return m_quads; }

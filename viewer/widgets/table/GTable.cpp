@@ -92,20 +92,6 @@ void GTable::readAxes() {
 }
 
 void GTable::start() {
-    show();
-    moveCursor(0, 0, false);
-    bindArrowButtons();
-}
-
-void GTable::onReturn() {
-    show();
-    // Its cells may have been made anew.
-    if (selectedIndices().empty())
-        moveCursor(0, 0, false);
-    bindArrowButtons();
-}
-
-void GTable::show() {
     if (clip.hasImage()) {
         px = clip.getDx();
         py = clip.getDy();
@@ -122,6 +108,10 @@ void GTable::show() {
     jumpToTargets();
     layout().placeObjects();
     fly();
+    // The cells of one that goes on may still have been made anew.
+    if (begins() || selectedIndices().empty())
+        moveCursor(0, 0, false);
+    bindArrowButtons();
 }
 
 void GTable::getResources(ResourceLists& lists) {
@@ -196,6 +186,7 @@ void GTable::reloadParams() {
 
 void GTable::restart() {
     start();
+    moveCursor(0, 0, false);
     jumpToTargets();
     recordState(State::Show);
 }

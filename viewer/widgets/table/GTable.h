@@ -43,7 +43,6 @@ public:
 
     bool init() override;
     void start() override;
-    void onReturn() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -98,7 +97,6 @@ private:
     [[nodiscard]] bool hasCursor() const { return getParamInt("cursor", kNoId) >= 0; }
     bool turnWheel(const PointerEvent& event, State action);
     void readAxes();
-    void show();
     void reloadParams();
     void restart();
     void snapTo(TableAxis::Step step);

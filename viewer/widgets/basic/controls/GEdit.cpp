@@ -70,11 +70,8 @@ bool GEdit::init() {
 }
 
 void GEdit::start() {
-    setText(m_defaultText, Origin::Generated);
-    GEdit::onReturn();
-}
-
-void GEdit::onReturn() {
+    if (begins())
+        setText(m_defaultText, Origin::Generated);
     if (isVisible())
         createControl();
     GObject::start();

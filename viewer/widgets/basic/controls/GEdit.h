@@ -19,7 +19,6 @@ public:
 
     bool init() override;
     void start() override;
-    void onReturn() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;

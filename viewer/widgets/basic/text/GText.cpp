@@ -107,6 +107,10 @@ void GText::enterInitialState(State fallback) {
 }
 
 void GText::start() {
+    begins() ? beginAnew() : goOn();
+}
+
+void GText::beginAnew() {
     ensureInit();
     format();
     enterInitialState(m_tmBeg == 0 ? State::Open : State::Beg);
@@ -115,7 +119,7 @@ void GText::start() {
     GObject::start();
 }
 
-void GText::onReturn() {
+void GText::goOn() {
     // The text itself may be another by now.
     const int page = m_page;
     format();
@@ -138,7 +142,7 @@ void GText::setText(std::string_view text, Marks marks) {
 void GText::setTextId(int row, int sense) {
     setParamInt("txtID", row);
     setParamInt("sense", sense);
-    start();
+    beginAnew();
     state(State::First);
 }
 
@@ -260,7 +264,7 @@ void GText::enterState(int code) {
     m_lettersShown = 0;
     switch (request) {
     case State::Start:
-        start();
+        beginAnew();
         break;
     case State::Next:
     case State::Prev:

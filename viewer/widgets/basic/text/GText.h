@@ -19,7 +19,6 @@ public:
 
     bool init() override;
     void start() override;
-    void onReturn() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -43,6 +42,8 @@ private:
 
     [[nodiscard]] bool hasText() const { return !m_letters.empty() || !m_layout.words().empty(); }
     [[nodiscard]] int lastPage() const { return std::max(m_layout.pageCount() - 1, 0); }
+    void beginAnew();
+    void goOn();
     void readStyle();
     void readContent();
     void enterInitialState(State fallback);
