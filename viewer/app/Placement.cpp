@@ -54,8 +54,8 @@ void placeByAxis(Placement& placed, const GData& profile, GVec2f fit) {
         placed.origin.y = centred(placed).y;
 }
 
-/// How far, in layout pixels, a pin takes an object from where the scale alone would put it. `place` and the extent
-/// from `low` to `high` around it are as designed.
+/// How far, in layout pixels, the pin at the start or the end of an axis takes an object from where the scale alone
+/// would put it. `place` and the extent from `low` to `high` around it are as designed.
 float pinOffset(float GVec2f::*axis, Pin pin, float place, float low, float high, const Placement& placed,
                 bool toLayoutEdges) {
     const float window = placed.window.*axis;
@@ -64,12 +64,9 @@ float pinOffset(float GVec2f::*axis, Pin pin, float place, float low, float high
     const float origin = placed.origin.*axis;
     const float start = toLayoutEdges ? std::max(0.0F, origin) : 0;
     const float end = toLayoutEdges ? std::min(window, origin + scale * layout) : window;
-    const float scaled = place * scale + origin;
-    if (pin == Pin::Start)
-        return (std::max(0.0F, start + place - (scale - 1) * low) - scaled) / scale;
-    if (pin == Pin::End)
-        return (std::min(window, end + place - layout - (scale - 1) * high) - scaled) / scale;
-    return 0;
+    const float pinned = pin == Pin::Start ? std::max(0.0F, start + place - (scale - 1) * low)
+                                           : std::min(window, end + place - layout - (scale - 1) * high);
+    return (pinned - place * scale - origin) / scale;
 }
 
 } // namespace
@@ -98,34 +95,34 @@ Placement placeLayout(const GData* profile, GVec2f window, GVec2f layout) {
 void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutEdges) {
     screen.visibleArea = {-placed.origin.x / placed.scale.x, -placed.origin.y / placed.scale.y,
                           placed.window.x / placed.scale.x, placed.window.y / placed.scale.y};
-    const auto placeOf = [](GObject& object) {
-        return object.parentToScreen({object.getParamFloat("x"), object.getParamFloat("y")});
+    const auto placeOf = [](GObject* object) {
+        return object->parentToScreen({object->getParamFloat("x"), object->getParamFloat("y")});
     };
-    const auto objects = screen.descendants();
+    const std::vector<GObject*> objects = screen.descendants();
     for (GObject* object : objects)
         object->setPinOffset({});
     std::vector<GVec2f> places;
-    for (GObject* object : objects)
-        places.push_back(placeOf(*object));
-    for (std::size_t i = 0; i < places.size(); ++i) {
-        GObject* object = objects[i];
-        if (object->alHor <= Pin::None && object->alVer <= Pin::None)
+    std::ranges::transform(objects, std::back_inserter(places), placeOf);
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        GObject& object = *objects[i];
+        if (object.alHor <= Pin::None && object.alVer <= Pin::None)
             continue;
-        const GVec2f place = places[i];
-        // What holds it may have been moved by a pin of its own.
-        const GVec2f carried = placeOf(*object) - place;
+        const GVec2f scale{object.getAbsScaleX(), object.getAbsScaleY()};
         // An image lies around its origin.
         const GRectf box =
-            object->clip.hasImage() ? GRectf{-object->w / 2, -object->h / 2, object->w, object->h} : object->box();
-        const auto [left, right] = std::minmax({box.x * object->sx(), box.right() * object->sx()});
-        const auto [top, bottom] = std::minmax({box.y * object->sy(), box.bottom() * object->sy()});
-        const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, left, right, placed, toLayoutEdges);
-        const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, top, bottom, placed, toLayoutEdges);
-        const GObject& carrier = *object->carrier();
-        const bool isPinnedX = object->alHor == Pin::Start || object->alHor == Pin::End;
-        const bool isPinnedY = object->alVer == Pin::Start || object->alVer == Pin::End;
-        object->setPinOffset({(dx - (isPinnedX ? carried.x : 0)) / carrier.getAbsScaleX(),
-                              (dy - (isPinnedY ? carried.y : 0)) / carrier.getAbsScaleY()});
+            object.clip.hasImage() ? GRectf{-object.w / 2, -object.h / 2, object.w, object.h} : object.box();
+        const auto [left, right] = std::minmax({box.x * scale.x, box.right() * scale.x});
+        const auto [top, bottom] = std::minmax({box.y * scale.y, box.bottom() * scale.y});
+        // A pin may have moved what carries it, which comes before it.
+        const GVec2f carried = placeOf(&object) - places[i];
+        const auto offset = [&](float GVec2f::*axis, Pin pin, float low, float high) {
+            const bool isPinned = pin == Pin::Start || pin == Pin::End;
+            const float place = places[i].*axis;
+            return isPinned ? pinOffset(axis, pin, place, low, high, placed, toLayoutEdges) - carried.*axis : 0;
+        };
+        const GObject& carrier = *object.carrier();
+        object.setPinOffset({offset(&GVec2f::x, object.alHor, left, right) / carrier.getAbsScaleX(),
+                             offset(&GVec2f::y, object.alVer, top, bottom) / carrier.getAbsScaleY()});
     }
 }
 

@@ -42,7 +42,7 @@ void ScreenSwitcher::setPreviousScreen(int id) {
 
 void ScreenSwitcher::stopSounds() const {
     if (m_engine.sound)
-        m_engine.sound->stopAllSounds(ISoundManager::StopMode::KeepCrossScreen);
+        m_engine.sound->stopAllSounds(ISoundManager::StopMode::ScreenChange);
 }
 
 void ScreenSwitcher::selectStartScreen() {

@@ -399,7 +399,8 @@ void GObject::setStateParamObjects(std::string_view group) {
 bool GObject::checkConditions(std::string_view group) const {
     return std::ranges::all_of(m_params->findGroup(group), [this](const GDataPtr& condition) {
         GObject* target = getObject(condition->getInt("obj", kNoId));
-        if (target)
+        // It may stand after this object, and has not read what it has stored yet.
+        if (target && target->m_awaitsVisit)
             target->ensureInit();
         bool holds = true;
         if (condition->has("st"))

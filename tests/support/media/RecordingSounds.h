@@ -15,6 +15,9 @@ public:
         int soundId;
         viewer::SoundPlayParams params;
         bool playing = true;
+        /// By its owner.
+        bool held = false;
+        /// Also while it cannot be seen.
         bool paused = false;
         float volume = 1;
         int position = 0;
@@ -34,14 +37,27 @@ public:
         return ids;
     }
 
+    /// The ids of what plays now.
+    [[nodiscard]] std::vector<int> heard() const {
+        std::vector<int> ids;
+        for (const Played& sound : played) {
+            if (sound.playing && !sound.paused)
+                ids.push_back(sound.soundId);
+        }
+        return ids;
+    }
+
     void registerSounds(const std::string&, const viewer::GData&) override {}
-    void update(int) override {}
+    void update(int) override {
+        for (Played& sound : played)
+            sound.paused = sound.held || (sound.params.isSeen && !sound.params.isSeen());
+    }
     int playSound(int soundId, const viewer::SoundPlayParams& params = {}) override {
         played.push_back({soundId, params});
         return static_cast<int>(played.size()) - 1;
     }
-    int playSoundData(std::string bytes) override {
-        played.push_back({.soundId = -1, .bytes = std::move(bytes)});
+    int playSoundData(std::string bytes, const viewer::SoundPlayParams& params) override {
+        played.push_back({.soundId = -1, .params = params, .bytes = std::move(bytes)});
         return static_cast<int>(played.size()) - 1;
     }
     void stopSound(int channel, int = 0) override { at(channel).playing = false; }
@@ -51,12 +67,14 @@ public:
     }
     void stopAllSounds(StopMode mode) override {
         for (Played& sound : played)
-            sound.playing &= mode == StopMode::KeepCrossScreen && sound.params.crossScreen;
+            sound.playing &= mode == StopMode::ScreenChange &&
+                             (sound.params.crossScreen || (!sound.params.loop && !sound.params.waits &&
+                                                           sound.params.category != viewer::SoundCategory::Voice));
     }
-    void pauseChannel(int channel) override { at(channel).paused = true; }
-    void resumeChannel(int channel) override { at(channel).paused = false; }
+    void pauseChannel(int channel) override { at(channel).held = at(channel).paused = true; }
+    void resumeChannel(int channel) override { at(channel).held = at(channel).paused = false; }
     [[nodiscard]] bool isPlaying(int channel) const override {
-        return exists(channel) && played[channel].playing && !played[channel].paused;
+        return exists(channel) && played[channel].playing && !played[channel].held;
     }
     [[nodiscard]] bool isSoundFilePlaying(int soundId) const override {
         return std::ranges::any_of(played,

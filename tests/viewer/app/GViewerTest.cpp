@@ -4,6 +4,7 @@
 #include "tests/support/viewer/GameVariants.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/Actions.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
 
@@ -191,6 +192,20 @@ TEST(GViewer, AScriptsReloadKeepsWhatThePlayerHasGotAndOpensTheScreenBesideIt) {
     EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
     EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
     EXPECT_EQ(rig.object(3).ensureInit().x, 33);
+}
+
+TEST(GViewer, AScriptsReloadComesBackToAScreenThatIsNotRemembered) {
+    GameRig rig;
+    SmallestGame{.objects = kOptions}.writeTo(rig.project);
+    rig.project.write("layout.xml",
+                      strReplaceAll(rig.project.read("layout.xml"), R"(<scr id="2")", R"(<scr id="2" save="0")"));
+    ASSERT_TRUE(rig.start());
+    goTo(rig, SmallestGame::kSecondScreen);
+    GData reload("init");
+    reload.setAttr("reload", "1");
+    requestExitOrReload(rig.engine(), reload);
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
 }
 
 TEST(GViewer, AReloadOnAFullDiskLosesNothingAndTheNextSaveMakesUpForIt) {
@@ -459,6 +474,24 @@ TEST(Placement, PinsHoldInAScaledWindowAndAfterwards) {
     EXPECT_EQ(rig.object(1).localToScreen().x, 20);
     EXPECT_EQ(rig.object(2).localToScreen({200, 0}).x, 800);
     EXPECT_EQ(rig.object(3).localToScreen().x, 600) << "it stays open";
+}
+
+TEST(Placement, WhatIsPinnedInAPinnedPanelStaysInIt) {
+    SceneRig rig(R"(<obj id="1" type="rectangle" x="600" w="200" h="100" alHor="3">
+            <obj id="2" type="rectangle" x="150" w="50" alHor="3"/><obj id="3" type="rectangle" x="10" w="50"/></obj>
+        <obj id="4" type="rectangle" x="600" w="100" sx="2" alHor="3"/>)");
+    const auto profile = std::make_shared<GData>("dev");
+    profile->setAttr("auto", "1");
+    rig.game().player().settings.devices = {profile};
+    rig.game().player().settings.pinsToLayout = false;
+    rig.game().resize(1200, 600);
+    const auto leftOf = [&](int id) { return rig.object(id).localToScreen().x; };
+    EXPECT_EQ(leftOf(1), 1000);
+    EXPECT_EQ(leftOf(2), 1150);
+    EXPECT_EQ(leftOf(3), 1010);
+    EXPECT_EQ(leftOf(4), 1000);
+    rig.game().resize(1600, 1200);
+    EXPECT_EQ(leftOf(4), 1200) << "it ends at the edge";
 }
 
 TEST(Placement, APinnedObjectKeepsItsDistanceFromTheEdge) {

@@ -1,6 +1,6 @@
 #include "viewer/core/script/GMachine.h"
 #include "tests/support/viewer/GameVariants.h"
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 
 #include <gmock/gmock.h>
 
@@ -122,6 +122,19 @@ TEST(GMachine, OneWithoutAPictureTakesNoClick) {
     SceneRig rig(R"(<obj id="1" type="button" w="50" h="50"/><obj id="2" type="machine" x="20" y="20"/>)");
     rig.press(20, 20);
     EXPECT_EQ(rig.engine().pressed(), &rig.object(1));
+}
+
+TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {
+    SceneRig rig(R"(<obj id="1" type="machine" memo="1"><st id="a"><play snd="2" loop="1"/></st></obj>
+        <obj id="2" type="machine" memo="1"><st id="a"><play snd="3" loop="1"/><play snd="4"/></st></obj>)");
+    rig.media.sounds.stopSoundById(3);
+    EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(2, 4));
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(4));
+    ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(2, 4));
+    rig.object(1).destroy();
+    EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(4));
 }
 
 TEST(GMachine, AnswersItsGuest) {

@@ -107,7 +107,7 @@ TEST_F(Sound, AFadeEndsOnTheStepThatPassesItsTime) {
 }
 
 TEST_F(Sound, ASoundThatIsNoResourceIsUnloadedWithItsChannel) {
-    const int channel = sounds.playSoundData("track");
+    const int channel = sounds.playSoundData("track", {.waits = true});
     EXPECT_EQ(device.heard(), "track:100");
     EXPECT_FALSE(sounds.isSoundFilePlaying(OggA));
     sounds.stopSound(channel);
@@ -146,6 +146,10 @@ TEST_F(Sound, NewMusicReplacesTheOld) {
     sounds.stopMusic(100);
     sounds.playMusic(OggA, true);
     EXPECT_EQ(heardAfter(101), "a.ogg:100");
+    sounds.stopMusic(100);
+    sounds.playMusic(Mp3B, true, 100);
+    sounds.playMusic(OggB, true);
+    EXPECT_EQ(heardAfter(101), "b.ogg:100") << "it was asked for last";
 }
 
 TEST_F(Sound, WhatLastsIsHeardWhenThePlayerTurnsItUp) {
@@ -155,19 +159,22 @@ TEST_F(Sound, WhatLastsIsHeardWhenThePlayerTurnsItUp) {
     EXPECT_EQ(sounds.playSound(OggB), ISoundManager::kNoChannel);
     sounds.playSound(OggB, {.loop = true});
     sounds.playSound(Mp3B, {.waits = true});
-    sounds.playSoundData("track");
+    sounds.playSoundData("track", {.waits = true});
     EXPECT_EQ(device.heard(), "a.ogg:0 b.ogg:0 b.mp3:0 track:0");
     sounds.setVolume(SoundCategory::Music, 1);
     sounds.setVolume(SoundCategory::Sound, 1);
     EXPECT_EQ(device.heard(), "a.ogg:100 b.ogg:100 b.mp3:100 track:100");
 }
 
-TEST_F(Sound, AScreenChangeSparesMusicAndCrossScreenSounds) {
+TEST_F(Sound, AScreenChangeStopsWhatLasts) {
     sounds.playMusic(Mp3A, true);
     sounds.playSound(OggA);
-    sounds.playSound(OggB, {.crossScreen = true});
-    sounds.stopAllSounds(ISoundManager::StopMode::KeepCrossScreen);
-    EXPECT_EQ(device.heard(), "a.mp3:100 b.ogg:100");
+    sounds.playSound(OggB, {.loop = true, .crossScreen = true});
+    sounds.playSound(Mp3B, {.loop = true});
+    sounds.playSound(Mp3B, {.category = SoundCategory::Voice});
+    sounds.playSound(Mp3B, {.waits = true});
+    sounds.stopAllSounds(ISoundManager::StopMode::ScreenChange);
+    EXPECT_EQ(device.heard(), "a.mp3:100 a.ogg:100 b.ogg:100");
     sounds.stopAllSounds(ISoundManager::StopMode::All);
     EXPECT_EQ(device.heard(), "a.mp3:100");
 }
@@ -186,10 +193,34 @@ TEST_F(Sound, WhatIsAskedWhileMutedWaitsInSilence) {
     EXPECT_EQ(sounds.playSound(OggB), ISoundManager::kNoChannel);
     sounds.playSound(OggB, {.loop = true});
     sounds.playSound(Mp3B, {.waits = true});
-    sounds.playSoundData("track");
-    EXPECT_EQ(device.heard(), "a.ogg:0");
+    sounds.playSoundData("track", {.waits = true});
+    EXPECT_EQ(device.heard(), "a.ogg:0 b.ogg:0");
     sounds.setMuted(false);
     EXPECT_EQ(device.heard(), "a.ogg:80 b.ogg:80 b.mp3:80 track:80 a.mp3:100");
+}
+
+TEST_F(Sound, AVoiceStandsStillWhileItCannotBeFollowed) {
+    bool isSeen = true;
+    const int voice = sounds.playSound(OggA, {.category = SoundCategory::Voice, .isSeen = [&] { return isSeen; }});
+    const auto expectHeard = [&](bool isHeard) {
+        EXPECT_EQ(heardAfter(10), isHeard ? "a.ogg:100" : "");
+        EXPECT_TRUE(sounds.isPlaying(voice));
+    };
+    expectHeard(true);
+    sounds.setMuted(true);
+    expectHeard(false);
+    sounds.setMuted(false);
+    expectHeard(true);
+    isSeen = false;
+    expectHeard(false);
+    isSeen = true;
+    expectHeard(true);
+
+    sounds.pauseChannel(voice);
+    sounds.setMuted(true);
+    sounds.setMuted(false);
+    EXPECT_EQ(heardAfter(10), "");
+    EXPECT_FALSE(sounds.isPlaying(voice));
 }
 
 TEST_F(Sound, WhatCannotPlayIsRefusedOrReported) {

@@ -124,7 +124,7 @@ CommandResult runSwitch(GMachine& machine, const GData& command) {
     return done(command);
 }
 
-void playSounds(ISoundManager& sound, const GData& command) {
+void playSounds(GMachine& machine, ISoundManager& sound, const GData& command) {
     const bool stop = command.getBool("stop");
     const bool loop = command.getBool("loop");
     const int fade = command.getInt("fade");
@@ -133,7 +133,7 @@ void playSounds(ISoundManager& sound, const GData& command) {
         if (id >= 0 && stop)
             sound.stopSoundById(id, fade);
         else if (id >= 0)
-            sound.playSound(id, {category, loop, fade});
+            machine.playSound(id, {category, loop, fade});
     }
     const int music = command.getInt("mus", kNoId);
     if (music >= 0 && stop)
@@ -144,7 +144,7 @@ void playSounds(ISoundManager& sound, const GData& command) {
 
 CommandResult runPlay(GMachine& machine, const GData& command) {
     if (ISoundManager* sound = machine.engine().sound)
-        playSounds(*sound, command);
+        playSounds(machine, *sound, command);
     return command.has("res") ? CommandResult{startClip(machine, command)} : done(command);
 }
 

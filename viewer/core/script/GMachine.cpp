@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/script/Commands.h"
+#include "viewer/media/sound/ISoundManager.h"
 
 #include <algorithm>
 
@@ -16,6 +17,7 @@ void GMachine::onScreenVisit() {
     if (isFrozen())
         return;
     cancelProcesses();
+    stopLoops();
     recordState(-1);
     m_stateName.clear();
     m_entered = false;
@@ -31,7 +33,36 @@ void GMachine::start() {
         else if (first)
             state(0);
     }
+    for (const int channel : m_loops)
+        engine().sound->resumeChannel(channel);
     GObject::start();
+}
+
+void GMachine::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave) {
+        for (const int channel : m_loops)
+            engine().sound->pauseChannel(channel);
+    }
+    GObject::sayToAll(message);
+}
+
+void GMachine::onDestroy() {
+    ++m_entry;
+    stopLoops();
+}
+
+void GMachine::playSound(int soundId, SoundPlayParams params) {
+    ISoundManager* sound = engine().sound;
+    const bool isKept = params.loop && getParamBool("memo");
+    params.crossScreen = isKept;
+    const int channel = sound ? sound->playSound(soundId, params) : ISoundManager::kNoChannel;
+    if (isKept && channel >= 0)
+        m_loops.push_back(channel);
+}
+
+void GMachine::stopLoops() {
+    for (const int channel : std::exchange(m_loops, {}))
+        engine().stopSoundChannel(channel, 0);
 }
 
 void GMachine::getResources(ResourceLists& lists) {

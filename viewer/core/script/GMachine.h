@@ -7,6 +7,8 @@
 
 namespace tessarine::viewer {
 
+struct SoundPlayParams;
+
 /// An image with a script. Each "st" child of its element is a state, whose children are commands. They are read
 /// whenever the state is entered, so other objects may rewrite them.
 class GMachine : public GObject {
@@ -27,6 +29,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool capturedMove(GVec2f screenPoint) override;
     bool capturedRelease(GVec2f screenPoint) override;
+    void sayToAll(Broadcast message) override;
 
     std::string_view getStateName() const override { return m_stateName; }
     std::optional<std::string_view> findStateName(std::string_view name) const override;
@@ -34,6 +37,8 @@ public:
     [[nodiscard]] GData* findState(std::string_view name) const;
     /// The object that a command's "obj" stands for, initialised. One that is missing is logged.
     [[nodiscard]] GObject* target(int id);
+    /// A loop of a "memo" machine goes on at the next visit.
+    void playSound(int soundId, SoundPlayParams params);
 
     /// Set while a process that takes time lives.
     bool running = false;
@@ -41,10 +46,11 @@ public:
 protected:
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
-    void onDestroy() override { ++m_entry; }
+    void onDestroy() override;
 
 private:
     void cancelProcesses();
+    void stopLoops();
     void runCommands(const GData& stateElement);
     void updateRunning();
     /// Lets every process act, drops those that are done, and follows the first "go" among them.
@@ -57,6 +63,8 @@ private:
     /// Counts state changes; whoever sees it move knows that the state it works for is over.
     unsigned m_entry = 0;
     bool m_entered = false;
+    /// The channels of what goes on at the next visit.
+    std::vector<int> m_loops;
     mutable std::set<std::string, std::less<>> m_lastingNames;
 };
 

@@ -20,6 +20,7 @@ constexpr float kSmallText = 20;
 constexpr float kSmallTextBoost = 1.5F;
 constexpr float kLargestRaster = 4096;
 constexpr char32_t kNoBreakSpace = 0xA0;
+constexpr char32_t kSoftHyphen = 0xAD;
 /// Lies beside the program, and takes the place of a damaged font.
 constexpr const char* kDefaultFont = "res/main.ttf";
 
@@ -195,6 +196,9 @@ const GFontManager::FontGlyph& GFontManager::findGlyph(Face& face, char32_t char
 }
 
 GFontManager::FontGlyph GFontManager::prepareGlyph(float scale, char32_t character) {
+    // It only allows a break, and fonts draw it as a hyphen.
+    if (character == kSoftHyphen)
+        return {};
     const TrueTypeFont& font = *m_fonts[m_current].file;
     const int index = font.findGlyph(character == kNoBreakSpace ? U' ' : character);
     if (index == 0 && character != U'\n')

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace tessarine::viewer {
@@ -19,8 +20,8 @@ struct SoundPlayParams {
     bool crossScreen = false;
     /// Is heard once the sound is no longer muted or turned off, as one that loops is. Any other would come too late.
     bool waits = false;
-
-    friend bool operator==(const SoundPlayParams&, const SoundPlayParams&) = default;
+    /// Where the sound comes from can be seen. It waits while that is not so.
+    std::function<bool()> isSeen;
 };
 
 /// Plays the game's effects, voices and music. Times are milliseconds and volumes run from 0 to 1. Channel ids count
@@ -28,7 +29,7 @@ struct SoundPlayParams {
 class ISoundManager {
 public:
     static constexpr int kNoChannel = -1;
-    enum class StopMode { All, KeepCrossScreen };
+    enum class StopMode { All, ScreenChange };
 
     virtual ~ISoundManager() = default;
 
@@ -38,14 +39,15 @@ public:
 
     /// The new channel, or `kNoChannel`. A sound is loaded when it is first played.
     virtual int playSound(int soundId, const SoundPlayParams& params = {}) = 0;
-    /// Plays a sound file that is no resource, once.
-    virtual int playSoundData(std::string bytes) = 0;
+    /// Plays a sound file that is no resource.
+    virtual int playSoundData(std::string bytes, const SoundPlayParams& params) = 0;
     virtual void stopSound(int channel, int fade = 0) = 0;
     virtual void stopSoundById(int soundId, int fade = 0) = 0;
-    /// Never stops MP3 music.
+    /// Never stops MP3 music. A change of the screen lets short sounds end by themselves, and spares what crosses it.
     virtual void stopAllSounds(StopMode mode) = 0;
     virtual void pauseChannel(int channel) = 0;
     virtual void resumeChannel(int channel) = 0;
+    /// Also true for one that waits.
     [[nodiscard]] virtual bool isPlaying(int channel) const = 0;
     [[nodiscard]] virtual bool isSoundFilePlaying(int soundId) const = 0;
     [[nodiscard]] virtual int getPlayPosition(int channel) const = 0;
@@ -60,8 +62,8 @@ public:
     virtual void setVolume(SoundCategory category, float volume) = 0;
     /// 0 while muted.
     [[nodiscard]] virtual float getVolume(SoundCategory category) const = 0;
-    /// While muted, channels run on in silence, new short sounds are refused, and the others and the last music request
-    /// wait.
+    /// While muted, voices stand still, other channels run on in silence, and new short sounds are refused. What
+    /// `waits` and the last music request are heard afterwards.
     virtual void setMuted(bool muted) = 0;
 };
 

@@ -89,20 +89,20 @@ int OSoundManager::acquireSample(OSoundInfo& sound) {
     return *sound.sample;
 }
 
-OSoundManager::OSoundChannel OSoundManager::startChannel(int soundId, const SoundPlayParams& params) {
-    OSoundChannel channel{m_device.samplePlay(acquireSample(m_sounds.at(soundId))), soundId, params.category,
-                          params.crossScreen};
+OSoundManager::OSoundChannel OSoundManager::startChannel(int sample, int soundId, const SoundPlayParams& params) {
+    OSoundChannel channel{m_device.samplePlay(sample), soundId, params};
     // The volume comes first, or a sound that fades in would begin with a click.
     applyVolume(channel, params.fade > 0 ? 0 : 1);
     m_device.channelSetLoop(channel.handle, params.loop);
-    start(channel);
+    m_device.channelStart(channel.handle);
+    refreshPause(channel);
     return channel;
 }
 
-void OSoundManager::start(const OSoundChannel& channel) {
-    m_device.channelStart(channel.handle);
-    if (m_muted)
-        m_device.channelPause(channel.handle, true);
+void OSoundManager::refreshPause(const OSoundChannel& channel) {
+    const SoundPlayParams& params = channel.params;
+    const bool waits = m_muted && (params.waits || params.category == SoundCategory::Voice);
+    m_device.channelPause(channel.handle, channel.paused || waits || (params.isSeen && !params.isSeen()));
 }
 
 bool OSoundManager::isTurnedOff(SoundCategory category) const {
@@ -123,7 +123,7 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
     // What lasts begins silently, to be heard when the player turns it up.
     if (params.category == SoundCategory::Music || params.loop || params.waits || !isTurnedOff(params.category)) {
         id = m_nextChannel++;
-        OSoundChannel& channel = m_channels[id] = startChannel(soundId, params);
+        OSoundChannel& channel = m_channels[id] = startChannel(acquireSample(sound->second), soundId, params);
         if (params.fade > 0)
             channel.fade = Fade{0, 1, params.fade};
     }
@@ -131,13 +131,12 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
     return id;
 }
 
-int OSoundManager::playSoundData(std::string bytes) {
+int OSoundManager::playSoundData(std::string bytes, const SoundPlayParams& params) {
     if (m_disabled)
         return kNoChannel;
     const int sample = m_device.sampleLoadFromMemory(std::move(bytes));
-    OSoundChannel& channel = m_channels[m_nextChannel] = {.handle = m_device.samplePlay(sample), .ownSample = sample};
-    applyVolume(channel, 1);
-    start(channel);
+    m_channels[m_nextChannel] = startChannel(sample, -1, params);
+    m_channels[m_nextChannel].ownSample = sample;
     return m_nextChannel++;
 }
 
@@ -161,7 +160,9 @@ void OSoundManager::stopSoundById(int soundId, int fade) {
 
 void OSoundManager::stopAllSounds(StopMode mode) {
     for (const auto& [id, channel] : m_channels) {
-        if (mode != StopMode::KeepCrossScreen || !channel.crossScreen)
+        const SoundPlayParams& params = channel.params;
+        const bool isShort = !params.loop && !params.waits && params.category != SoundCategory::Voice;
+        if (mode == StopMode::All || (!params.crossScreen && !isShort))
             m_device.channelStop(channel.handle);
     }
 }
@@ -176,12 +177,14 @@ void OSoundManager::destroyChannel(int channel) {
 }
 
 void OSoundManager::setPaused(int channel, bool paused) {
-    if (const auto found = m_channels.find(channel); found != m_channels.end())
-        m_device.channelPause(found->second.handle, paused);
+    if (const auto found = m_channels.find(channel); found != m_channels.end()) {
+        found->second.paused = paused;
+        refreshPause(found->second);
+    }
 }
 
 bool OSoundManager::isPlaying(const OSoundChannel& channel) const {
-    return m_device.channelStatus(channel.handle) == SoundDevice::ChannelStatus::Playing;
+    return !channel.paused && m_device.channelStatus(channel.handle) != SoundDevice::ChannelStatus::Stopped;
 }
 
 bool OSoundManager::isPlaying(int channel) const {
@@ -214,7 +217,7 @@ float OSoundManager::getChannelVolume(int channel) const {
 
 void OSoundManager::applyVolume(OSoundChannel& channel, float volume) {
     channel.volume = volume;
-    m_device.channelSetVolume(channel.handle, deviceVolume(getVolume(channel.category) * volume));
+    m_device.channelSetVolume(channel.handle, deviceVolume(getVolume(channel.params.category) * volume));
 }
 
 void OSoundManager::applyVolumes() {
@@ -238,12 +241,12 @@ void OSoundManager::setMuted(bool muted) {
     if (std::exchange(m_muted, muted) == muted)
         return;
     applyVolumes();
+    for (const auto& [id, channel] : m_channels)
+        refreshPause(channel);
     if (muted)
         return;
     if (const std::optional<MusicRequest> request = std::exchange(m_deferredMusic, std::nullopt))
         playMusic(request->soundId, request->loop, request->fade);
-    for (const auto& [id, channel] : m_channels)
-        m_device.channelPause(channel.handle, false);
 }
 
 void OSoundManager::update(int dt) {
@@ -256,6 +259,7 @@ void OSoundManager::update(int dt) {
 }
 
 bool OSoundManager::updateChannel(OSoundChannel& channel, int dt) {
+    refreshPause(channel);
     if (channel.fade) {
         const bool running = channel.fade->advance(dt);
         applyVolume(channel, channel.fade->value());
@@ -295,7 +299,8 @@ void OSoundManager::playMusicStream(const MusicRequest& request) {
 
 void OSoundManager::startMusicStream(const MusicRequest& request) {
     stopMusic();
-    m_stream = startChannel(request.soundId, {SoundCategory::Music, request.loop, request.fade, true});
+    m_stream = startChannel(acquireSample(m_sounds.at(request.soundId)), request.soundId,
+                            {SoundCategory::Music, request.loop, request.fade, true});
     if (request.fade > 0)
         m_musicFade = Fade{0, 1, request.fade};
 }

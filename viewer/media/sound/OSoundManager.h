@@ -33,7 +33,7 @@ public:
     void update(int dt) override;
 
     int playSound(int soundId, const SoundPlayParams& params = {}) override;
-    int playSoundData(std::string bytes) override;
+    int playSoundData(std::string bytes, const SoundPlayParams& params) override;
     void stopSound(int channel, int fade = 0) override;
     void stopSoundById(int soundId, int fade = 0) override;
     void stopAllSounds(StopMode mode) override;
@@ -77,8 +77,9 @@ private:
     struct OSoundChannel {
         int handle = -1;
         int soundId = -1;
-        SoundCategory category = SoundCategory::Sound;
-        bool crossScreen = false;
+        SoundPlayParams params;
+        /// By its owner.
+        bool paused = false;
         float volume = 1;
         std::optional<Fade> fade;
         /// A sample that only this channel plays.
@@ -92,9 +93,9 @@ private:
 
     void registerSound(const GData& sound, const std::string& baseDir, const std::string& name);
     [[nodiscard]] int acquireSample(OSoundInfo& sound);
-    [[nodiscard]] OSoundChannel startChannel(int soundId, const SoundPlayParams& params);
-    /// Without a sound until the sound is no longer muted, if it is.
-    void start(const OSoundChannel& channel);
+    [[nodiscard]] OSoundChannel startChannel(int sample, int soundId, const SoundPlayParams& params);
+    /// Pauses the channel or lets it go on, as whatever concerns it has come to be.
+    void refreshPause(const OSoundChannel& channel);
     /// Whether the player has a sound of this kind turned off.
     [[nodiscard]] bool isTurnedOff(SoundCategory category) const;
     [[nodiscard]] bool isPlaying(const OSoundChannel& channel) const;

@@ -12,10 +12,11 @@ class IGRender;
 class IGResImg;
 class ISoundManager;
 
-/// A player's way back to its owner. Both are the last thing that a tick does.
+/// A player's way back to its owner. The two events are the last thing that a tick does.
 class IGVideoEventListener {
 public:
     virtual ~IGVideoEventListener() = default;
+    [[nodiscard]] virtual bool isSeen() const = 0;
     virtual void onPlayEnd() = 0;
     virtual void onPlayError(std::string_view message) = 0;
 };
@@ -42,7 +43,6 @@ public:
     virtual void openMemory(std::string /*bytes*/, std::string /*alphaBytes*/) {}
     /// A sound resource to play along.
     virtual void setSound(int /*soundId*/) {}
-    virtual void setVolume(float /*volume*/) {}
 
     // These two are false when the clip does not start.
     virtual bool play() = 0;

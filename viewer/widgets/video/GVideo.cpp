@@ -25,7 +25,7 @@ StateNames GVideo::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Idle, "idle"},
         {State::First, "first", "Shows the first picture and waits"},
-        {State::Play, "play", "Plays from the start"},
+        {State::Play, "play", "Plays from the start. An \".ogv\" clip goes on after a pause"},
         {State::Pause, "pause", "Stops at the present picture"},
         {State::Resume, "resume", "Goes on after a pause"},
         {State::Stop, "stop", "Ends the video"},

@@ -164,6 +164,8 @@ TEST(GText, BreaksAndAlignsItsWords) {
         {R"(txt="ab#cd#" ha="l")", "ab@0,50"},
         {R"(txt="a waytoolongword b" ha="l" va="t" dx="5" skip="2")", "a@5,20 waytoolongword@5,42 b@5,64"},
         {R"(txt="一二三四五六七八九十。一 二" ha="l" va="t")", "一二三四五六七八九@0,20 十。一@0,40 二@40,40"},
+        // Two letters that would be drawn as one if they met.
+        {R"(w="20" txt="ا ل" ha="l" va="t")", "ﺍ@0,20 ﻝ@0,40"},
         {R"(txt="x" spl="10,30,90,30")", "x@5,30"},
         {R"(txt="xyz" spl="10,30,90,30" tmLt="5")", "x@5,30 y@45,30 z@85,30"},
     };
@@ -285,6 +287,17 @@ TEST(GText, ShowsOptionsAndVariables) {
         rig.step();
         EXPECT_EQ(rig.drawnTexts(), std::string(plain) + "@0,20");
     }
+}
+
+TEST(GText, BeginsWithWhatIsStoredForAnObjectBehindIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="text" txt="N"><var nm="N" obj="3" par="val"/></obj>
+        <obj id="2" type="checkbox" w="20" h="20"><onIf obj="3" par="val" val="4"/></obj>
+        <obj id="3" type="counter" y="100" game="g" level="coins" val="3" max="99"/>)");
+    rig.object(3).state("inc");
+    ASSERT_TRUE(rig.start());
+    rig.step(50);
+    EXPECT_THAT(rig.drawnTexts(), StartsWith("4@"));
+    EXPECT_TRUE(rig.object<GCheckBox>(2).isOn());
 }
 
 TEST(GText, ShowsANameAsItIsWritten) {

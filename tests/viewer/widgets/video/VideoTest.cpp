@@ -193,10 +193,24 @@ TEST_F(Video, TheoraKeepsPaceWithItsSound) {
     EXPECT_EQ(rig.stateOf(9), "over");
 }
 
-TEST_F(Video, TheoraIsNotSilentForGoodWhenItBeginsWithTheSoundTurnedOff) {
+TEST_F(Video, ThePlayersVolumeCountsOnceAndAsItIsNow) {
     rig.project.write("a.ogv", makeClip(kTheora));
-    rig.load(R"(<obj id="2" type="options" sound="0"/><obj id="1" type="video" file="a.ogv" snd="4" state="play"/>)");
-    EXPECT_EQ(rig.media.sounds.played.at(0).volume, 1);
+    rig.load(R"(<obj id="2" type="options" sound="0.5"/><obj id="1" type="video" file="a.ogv" snd="4" state="play"/>)");
+    EXPECT_EQ(rig.media.sounds.played.at(0).volume, 1) << "the sound manager applies it";
+}
+
+TEST_P(EitherPlayer, IsHeardOnlyWhileItIsSeen) {
+    GVideo& video = play();
+    if (GetParam()) {
+        video.setParam("snd", "4");
+        video.init();
+        video.state("play");
+    }
+    for (const bool isVisible : {true, false, true}) {
+        rig.object(test::SceneRig::kStageId).visible = isVisible;
+        rig.step();
+        EXPECT_EQ(rig.media.sounds.heard().size(), isVisible ? 1U : 0U);
+    }
 }
 
 TEST_F(Video, AResourceIsFoundInThePackedDataAndAMissingOneIsReported) {

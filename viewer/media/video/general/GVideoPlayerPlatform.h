@@ -46,7 +46,7 @@ private:
 
     std::string m_path;
     std::unique_ptr<Playback> m_playback;
-    SoundTrack m_sound{m_context.sound};
+    SoundTrack m_sound{m_context};
     double m_savedPosition = 0;
     bool m_paused = false;
     bool m_suspended = false;

@@ -51,7 +51,6 @@ bool GVideoPlayerTheora::play() {
     m_state = State::Playing;
     if (m_soundId) {
         m_sound.playResource(*m_soundId);
-        m_sound.setVolume(m_volume);
         m_sync = Sync::WaitingForSound;
     }
     return true;
@@ -89,9 +88,6 @@ void GVideoPlayerTheora::onSuspend() {
 void GVideoPlayerTheora::onResume() {
     if (std::exchange(m_suspended, false))
         resume();
-    // The sound manager has let every channel go on.
-    m_sound.setPaused(m_state == State::Paused);
-    m_sound.setVolume(m_volume);
 }
 
 void GVideoPlayerTheora::stop() {

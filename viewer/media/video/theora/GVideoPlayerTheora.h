@@ -16,7 +16,6 @@ public:
     void openFile(const std::string& path, std::string alphaBytes) override;
     void openMemory(std::string bytes, std::string alphaBytes) override;
     void setSound(int soundId) override { m_soundId = soundId; }
-    void setVolume(float volume) override { m_volume = volume; }
 
     bool play() override;
     bool first() override;
@@ -54,9 +53,8 @@ private:
     State m_state = State::Stopped;
     /// Paused only while the game is.
     bool m_suspended = false;
-    SoundTrack m_sound{m_context.sound};
+    SoundTrack m_sound{m_context};
     std::optional<int> m_soundId;
-    float m_volume = 1;
     Sync m_sync = Sync::OwnClock;
 };
 
