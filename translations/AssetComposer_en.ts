@@ -409,8 +409,8 @@ is set. Please remove it, or the program may not work properly.</translation>
         <translation>This will take some time.</translation>
     </message>
     <message>
-        <source>All imgs in project would turn %1.</source>
-        <translation>All images in the project will become %1.</translation>
+        <source>All imgs in "%1" would turn %2.</source>
+        <translation>All images in "%1" will become %2.</translation>
     </message>
     <message>
         <source>Resources that doesn't exist</source>
