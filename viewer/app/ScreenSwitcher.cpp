@@ -102,6 +102,7 @@ void ScreenSwitcher::selectStartScreen() {
 
 void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
     consoleLines().clear();
+    m_engine.images.restartLoadTimings();
     if (m_player.currentScreen && m_player.currentScreen != &screen)
         setPreviousScreen(m_player.currentScreen->id());
     m_engine.navigation.currentScreenId = screen.id();

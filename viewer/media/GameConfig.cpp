@@ -5,10 +5,10 @@
 
 namespace tessarine::viewer {
 
-GameConfig GameConfig::load(const std::filesystem::path& folder) {
+GameConfig GameConfig::load(const std::filesystem::path& folder, const std::filesystem::path& gameFolder) {
     GameConfig config;
-    for (const char* name : {"app.icf", "platform.icf"})
-        config.read(readFile(folder / name).valueOr({}));
+    for (const std::filesystem::path& file : {folder / "app.icf", gameFolder / "platform.icf", folder / "platform.icf"})
+        config.read(readFile(file).valueOr({}));
     return config;
 }
 

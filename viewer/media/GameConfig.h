@@ -13,7 +13,9 @@ namespace tessarine::viewer {
 class GameConfig {
 public:
     /// Reads "app.icf" and then "platform.icf"; either may be missing.
-    [[nodiscard]] static GameConfig load(const std::filesystem::path& folder);
+    [[nodiscard]] static GameConfig load(const std::filesystem::path& folder) { return load(folder, folder); }
+    /// The same when the editor has put its copy of "app.icf" elsewhere.
+    [[nodiscard]] static GameConfig load(const std::filesystem::path& folder, const std::filesystem::path& gameFolder);
 
     /// Adds the entries of one file.
     void read(std::string_view text);

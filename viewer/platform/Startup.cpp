@@ -92,7 +92,7 @@ int play(const CommandLine& commandLine, const SingleInstance& instance) {
         return fail("There is no game in this folder. Start the Viewer in a game's folder, or name that with --dir.\n" +
                     pathToUtf8(absolutePath(gameFolder(commandLine))));
     const std::filesystem::path folder = settingsFolder(commandLine);
-    GameConfig config = GameConfig::load(folder);
+    GameConfig config = GameConfig::load(folder, gameFolder(commandLine));
     commandLine.applyTo(config);
     const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;
 

@@ -4,6 +4,7 @@
 #include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/media/images/ImageDecoders.h"
+#include "viewer/media/images/PageSpreader.h"
 
 #include <gmock/gmock.h>
 
@@ -165,6 +166,60 @@ TEST_F(Images, AFrameShowsNeitherItsNeighboursNorTheColourOfClearPixels) {
             EXPECT_EQ(bluest, 0) << scale << ' ' << angle;
         }
     }
+}
+
+TEST_F(Images, ATurnedPictureIsBentAsAnUprightOne) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
+    Bitmap upright(16, 8);
+    Bitmap turned(8, 16);
+    for (int y = 0; y < upright.height; ++y) {
+        for (int x = 0; x < upright.width; ++x) {
+            const std::uint8_t pixel[]{static_cast<std::uint8_t>(x * 16), static_cast<std::uint8_t>(y * 32), 90, 255};
+            std::ranges::copy(pixel, upright.pixel(x, y));
+            std::ranges::copy(pixel, turned.pixel(upright.height - 1 - y, x));
+        }
+    }
+    folder.write("upright.png", encodePng(upright));
+    folder.write("turned.png", encodePng(turned));
+    OffscreenGl gl(64, 64);
+    IGResImg store(res, gl.render, config);
+    open("<atlases><atl fid='0' nm='upright.png'/><atl fid='1' nm='turned.png'/></atlases>",
+         "<images><img id='0' fid='0' cw='16' ch='8'/><img id='1' fid='1' cw='16' ch='8' r='90'/></images>", &store);
+    store.loadResources(std::vector{0, 1}, {});
+    finishLoading(store);
+    const auto bent = [&](int clip) {
+        gl.render.startFrame();
+        store.drawQuad(clip, 0, gl.render, 0, 16, 8, {{{2, 2}, {10, 60}, {40, 40}, {62, 6}}},
+                       {kRed, kWhite, kBlue, kWhite});
+        return gl.render.readPixels();
+    };
+    const Bitmap expected = bent(0);
+    const Bitmap shown = bent(1);
+    int largest = 0;
+    for (std::size_t i = 0; i < shown.data.size(); ++i)
+        largest = std::max(largest, std::abs(shown.data[i] - expected.data[i]));
+    EXPECT_LT(largest, 8);
+}
+
+TEST(SpreadPage, KeepsItWholeForAModelAndGivesTheFramesRoom) {
+    Bitmap pixels = filledBitmap(32, 32, kBlue);
+    pixels.paste(filledBitmap(8, 8, kRed), 8, 8);
+    ImageFrame model;
+    ImageFrame frame{.cw = 8, .ch = 8};
+    AtlasPage page;
+    page.places = {{&model, 0, 0}, {&frame, 8, 8}};
+    const Bitmap spread = spreadPage(pixels, page, 128);
+    for (const int x : {-1, 0, 7, 8})
+        EXPECT_EQ(colorAt(spread, frame.tx + x, frame.ty), kRed) << x;
+    ASSERT_EQ(page.packed.w, 32);
+    for (const int x : {7, 8, 15, 16})
+        EXPECT_EQ(colorAt(spread, page.packed.x + x, page.packed.y + 8), colorAt(pixels, x, 8)) << x;
+
+    // No card takes what would not fit.
+    EXPECT_EQ(spreadPage(pixels, page, 32).data, pixels.data);
+    EXPECT_EQ(page.packed, GRect());
+    EXPECT_EQ(frame.tx, 8);
 }
 
 TEST_F(Images, ACompressedPictureHidesTheColourOfItsClearPixels) {

@@ -28,6 +28,11 @@ TEST(GameConfig, ReadsEntriesAsTheyStand) {
     EXPECT_EQ(config.getIcfInt("Game", "number"), 12);
     EXPECT_EQ(config.getIcfInt("Game", "quoted"), 0);
     EXPECT_FALSE(config.getIcfInt("Game", "absent"));
+
+    const test::TemporaryFolder played;
+    played.write("app.icf", "[Game]\nempty=old");
+    played.write("platform.icf", "[Game]\nempty=its own");
+    EXPECT_EQ(GameConfig::load(folder.path(), played.path()).getIcfValue("Game", "empty"), "its own");
 }
 
 TEST(Texts, FallBackOnEnglishAndThenRussian) {

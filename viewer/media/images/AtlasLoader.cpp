@@ -74,9 +74,9 @@ TextureFormat textureFormatOf(const Bitmap& pixels) {
     return pixels.bytesPerPixel == Bitmap::kRgb ? TextureFormat::Rgb : TextureFormat::Rgba;
 }
 
-Bitmap arranged(Bitmap pixels, const Atlas& atlas) {
-    const auto* page = dynamic_cast<const AtlasPage*>(&atlas);
-    return page ? spreadPage(std::move(pixels), *page) : enlargedToPowerOfTwo(std::move(pixels));
+Bitmap arranged(Bitmap pixels, Atlas& atlas, int longestSide) {
+    auto* page = dynamic_cast<AtlasPage*>(&atlas);
+    return page ? spreadPage(std::move(pixels), *page, longestSide) : enlargedToPowerOfTwo(std::move(pixels));
 }
 
 } // namespace
@@ -107,6 +107,11 @@ void AtlasLoader::cancel() {
 void AtlasLoader::restartProgress() {
     m_loadedCount = 0;
     m_queuedCount = static_cast<int>(m_queue.size());
+}
+
+void AtlasLoader::restartTimings() {
+    for (StepTiming& timing : m_timings)
+        timing = {timing.step};
 }
 
 bool AtlasLoader::loadStep() {
@@ -144,7 +149,7 @@ Status AtlasLoader::advance(LoadPacket& packet) {
     case State::AddAlpha:
         return addAlpha(packet);
     case State::Enlarge:
-        packet.pixels = arranged(std::move(packet.pixels), *packet.texture);
+        packet.pixels = arranged(std::move(packet.pixels), *packet.texture, m_render.longestTextureSide());
         packet.state = State::CreateMask;
         break;
     case State::CreateMask:

@@ -38,6 +38,8 @@ public:
     void cancel();
     /// Starts the count of progress anew with what is queued now.
     void restartProgress();
+    /// Forgets how long each step has taken.
+    void restartTimings();
     bool loadStep();
 
     [[nodiscard]] bool hasPendingLoads() const { return !m_queue.empty(); }

@@ -14,11 +14,16 @@ void Bitmap::paste(const Bitmap& source, int x, int y) {
         std::copy_n(source.pixel(0, row), source.rowBytes(), pixel(x, y + row));
 }
 
+int powerOfTwoFrom(int side) {
+    return static_cast<int>(std::bit_ceil(static_cast<unsigned>(side)));
+}
+
 Bitmap enlargedToPowerOfTwo(Bitmap bitmap) {
-    const auto enlarged = [](int side) { return static_cast<int>(std::bit_ceil(static_cast<unsigned>(side))); };
-    if (enlarged(bitmap.width) == bitmap.width && enlarged(bitmap.height) == bitmap.height)
+    const int width = powerOfTwoFrom(bitmap.width);
+    const int height = powerOfTwoFrom(bitmap.height);
+    if (width == bitmap.width && height == bitmap.height)
         return bitmap;
-    Bitmap result(enlarged(bitmap.width), enlarged(bitmap.height), bitmap.bytesPerPixel);
+    Bitmap result(width, height, bitmap.bytesPerPixel);
     result.paste(bitmap, 0, 0);
     return result;
 }

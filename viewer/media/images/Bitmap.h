@@ -42,6 +42,8 @@ private:
     }
 };
 
+/// The side itself when it is one, else the next above it.
+[[nodiscard]] int powerOfTwoFrom(int side);
 /// The bitmap in the top left corner of one whose sides are powers of two.
 [[nodiscard]] Bitmap enlargedToPowerOfTwo(Bitmap bitmap);
 /// Opaque where the source has no alpha.

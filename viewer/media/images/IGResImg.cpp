@@ -21,11 +21,12 @@ void drawPart(IGRender& render, const ImageFrame& image, GRect part, const QuadP
         render.drawImage(texture, {plus(image.tx, part.x), plus(image.ty, part.y), part.w, part.h}, points, colors);
         return;
     }
-    // In the atlas the frame's bottom left corner is at the top left.
-    const int left = plus(image.tx + image.ch, -static_cast<double>(part.y) - part.h);
-    render.drawImage(texture, {left, plus(image.ty, part.x), part.h, part.w},
-                     QuadPoints{points[1], points[2], points[3], points[0]},
-                     {colors.bottomLeft, colors.topLeft, colors.topRight, colors.bottomRight});
+    // In the atlas the frame's top left corner is at the top right. The quad begins there too, since it is bent along
+    // the diagonal from its first point.
+    const int right = plus(image.tx + image.ch, -static_cast<double>(part.y));
+    render.drawImage(texture, {right, plus(image.ty, part.x), -part.h, part.w},
+                     QuadPoints{points[0], points[3], points[2], points[1]},
+                     {colors.topLeft, colors.bottomLeft, colors.bottomRight, colors.topRight});
 }
 
 GRectf areaAt(const ImageFrame& image, int x, int y, int w, int h) {

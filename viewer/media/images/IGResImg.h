@@ -74,6 +74,7 @@ public:
     bool loadStep();
     /// Drops what is queued. Use counts stay, and the next `loadResources` that names an image queues it again.
     void cancelBackgroundLoading();
+    void restartLoadTimings() { m_loader.restartTimings(); }
     /// For the progress of loading, and its slowest steps.
     [[nodiscard]] const AtlasLoader& loader() const { return m_loader; }
     /// The part of the debug report on textures, as HTML. Also lists them on the console.

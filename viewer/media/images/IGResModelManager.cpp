@@ -72,6 +72,14 @@ void loadModelResources(sql::Database& database, IGResModel& model) {
                    std::max(-model.boundsMin.z, model.boundsMax.z));
 }
 
+GRectf packedPart(const Atlas& atlas) {
+    if (atlas.packed == GRect())
+        return {0, 0, 1, 1};
+    const auto part = [](int pixels, int whole) { return static_cast<float>(pixels) / static_cast<float>(whole); };
+    return {part(atlas.packed.x, atlas.width), part(atlas.packed.y, atlas.height), part(atlas.packed.w, atlas.width),
+            part(atlas.packed.h, atlas.height)};
+}
+
 } // namespace
 
 int IGResModelManager::findModel(int id) const {
@@ -106,7 +114,7 @@ void IGResModelManager::drawModel(int index, IGRender& render) const {
     int first = 0;
     for (const auto& [fid, vertexCount] : drawn->surfaces) {
         if (const auto* atlas = dynamic_cast<const Atlas*>(m_res.findFile(fid)); atlas && atlas->inVram)
-            render.drawImage(atlas->rendererSlot, *drawn, first, vertexCount);
+            render.drawImage(atlas->rendererSlot, *drawn, first, vertexCount, packedPart(*atlas));
         first += vertexCount;
     }
 }

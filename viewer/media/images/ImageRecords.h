@@ -45,6 +45,8 @@ struct Atlas : GResFile {
     int width = 0;
     int height = 0;
     int alphaFid = -1;
+    /// Where the picture lies whole, for models. Empty when it fills the texture.
+    GRect packed;
     /// Their masks are loaded with the atlas.
     std::vector<ImageFrame*> maskedImages;
 

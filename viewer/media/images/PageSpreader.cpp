@@ -10,9 +10,6 @@ namespace {
 
 /// A texture has two mipmaps. A frame that starts at a multiple of 4 and has as much around it shares no pixel of them.
 constexpr int kRoom = 4;
-/// The longest side that every graphics card takes.
-constexpr int kLongestSide = 4096;
-
 int withRoom(int length) {
     return (length + kRoom - 1) / kRoom * kRoom + 2 * kRoom;
 }
@@ -28,11 +25,19 @@ GRect areaOf(const AtlasPage::Place& place) {
     return {place.x, place.y, frame.rotated ? frame.ch : frame.cw, frame.rotated ? frame.cw : frame.ch};
 }
 
-/// One for each part of the page that frames show. None when they need the page as it is, as those of a model do.
+/// The surfaces of a model know their places in the whole page.
+bool isModel(const AtlasPage::Place& place) {
+    return place.frame->cw == 0 && place.frame->ch == 0;
+}
+
+/// One for each part of the page that is shown. None when it is needed as it is.
 std::vector<Move> movesOf(const AtlasPage& page, const Bitmap& pixels) {
+    const GRect whole{0, 0, pixels.width, pixels.height};
     std::vector<Move> moves;
+    if (std::ranges::all_of(page.places, isModel))
+        return moves;
     for (const AtlasPage::Place& place : page.places) {
-        const GRect area = areaOf(place);
+        const GRect area = isModel(place) ? whole : areaOf(place);
         if (area.w <= 0 || area.h <= 0 || area.x < 0 || area.y < 0 || area.w > pixels.width - area.x ||
             area.h > pixels.height - area.y)
             return {};
@@ -86,27 +91,34 @@ Bitmap cropped(Bitmap pixels, const GRect& area) {
 
 } // namespace
 
-Bitmap spreadPage(Bitmap pixels, const AtlasPage& page) {
+Bitmap spreadPage(Bitmap pixels, AtlasPage& page, int longestSide) {
     std::vector<Move> moves = movesOf(page, pixels);
+    const bool hasModel = std::ranges::any_of(page.places, isModel);
+    const bool isSingle = moves.size() == 1 && !hasModel;
     int width = pixels.width;
     for (const Move& move : moves)
         width = std::max(width, withRoom(move.from.w));
     const int height = moves.size() > 1 ? placeInRows(moves, width) : 0;
-    const bool fits = std::max(width, height) <= kLongestSide;
+    const bool fits = std::max(width, height) <= longestSide;
 
     for (const auto& place : page.places) {
         const auto move = std::ranges::find(moves, areaOf(place), &Move::from);
-        const bool moved = move != moves.end() && (fits || moves.size() == 1);
+        const bool moved = move != moves.end() && (fits || isSingle);
         place.frame->tx = moved ? move->x : place.x;
         place.frame->ty = moved ? move->y : place.y;
     }
-    if (moves.size() == 1)
+    page.packed = {};
+    if (isSingle)
         return cropped(std::move(pixels), moves.front().from);
-    if (moves.empty() || !fits)
+    if (moves.size() < 2 || !fits)
         return enlargedToPowerOfTwo(std::move(pixels));
     Bitmap spread(width, height, pixels.bytesPerPixel);
     for (const Move& move : moves)
         copyWithRoom(pixels, move, spread);
+    if (hasModel) {
+        const auto whole = std::ranges::find(moves, GRect{0, 0, pixels.width, pixels.height}, &Move::from);
+        page.packed = {whole->x, whole->y, powerOfTwoFrom(pixels.width), powerOfTwoFrom(pixels.height)};
+    }
     return spread;
 }
 

@@ -16,7 +16,8 @@ struct AtlasPage : Atlas {
 };
 
 /// Pages are packed without gaps, so that a frame which is drawn larger, smaller or turned would show its neighbours.
-/// This gives each frame room of its own, filled with its edge, and tells the frames where they lie now.
-[[nodiscard]] Bitmap spreadPage(Bitmap pixels, const AtlasPage& page);
+/// This gives each frame room of its own, filled with its edge, and tells the frames where they lie now. A page that
+/// would grow beyond `longestSide` stays as it is.
+[[nodiscard]] Bitmap spreadPage(Bitmap pixels, AtlasPage& page, int longestSide);
 
 } // namespace tessarine::viewer

@@ -214,6 +214,12 @@ void GRenderOGL::setEffect(const IGRenderEffectAmbientWithLight* effect) {
     program.setUniform("lightBorder", effect->lightBorder);
 }
 
+int GRenderOGL::longestTextureSide() const {
+    GLint side = 0;
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+    return std::max<int>(side, RenderDevice::longestTextureSide());
+}
+
 Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format, const Bitmap& pixels) {
     checkForGLErrors();
     GLuint name = 0;

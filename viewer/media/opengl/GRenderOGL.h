@@ -30,6 +30,7 @@ public:
     void setCullMode(CullMode mode) override;
     void setScissor(std::optional<GRect> area) override;
     void setEffect(const IGRenderEffectAmbientWithLight* effect) override;
+    [[nodiscard]] int longestTextureSide() const override;
     Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels) override;
     void updateTexture(TextureName texture, const Bitmap& pixels, GRect area) override;
     void createMipmaps(TextureName texture) override;

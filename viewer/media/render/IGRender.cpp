@@ -289,7 +289,7 @@ void IGRender::addImageQuad(TextureRef texture, GRect source, const QuadPoints& 
     };
     const std::int64_t width = source.w;
     const std::int64_t height = source.h;
-    m_statistics.fillArea += static_cast<std::uint64_t>(width * height);
+    m_statistics.fillArea += static_cast<std::uint64_t>(std::abs(width * height));
     addQuad(corners, {part(source.x, texture.width), part(source.y, texture.height)},
             {part(source.x + width, texture.width), part(source.y + height, texture.height)},
             shaded(colors, m_tint, m_alpha));
@@ -297,7 +297,7 @@ void IGRender::addImageQuad(TextureRef texture, GRect source, const QuadPoints& 
         std::max(m_batchShrinkage, texelStep(corners, static_cast<float>(width), static_cast<float>(height)));
 }
 
-void IGRender::drawImage(int texture, const IGMesh& mesh, int first, int count) {
+void IGRender::drawImage(int texture, const IGMesh& mesh, int first, int count, GRectf part) {
     if (first < 0 || count < 0 || !hasTexture(texture))
         return;
     if (selectBatch(texture) && m_traceNames)
@@ -306,7 +306,9 @@ void IGRender::drawImage(int texture, const IGMesh& mesh, int first, int count) 
         std::min({static_cast<std::size_t>(first) + count, mesh.positions.size(), mesh.texCoords.size()});
     for (std::size_t i = first; i + kTriangle.size() <= end;) {
         for (Vertex& vertex : std::span(addShape(kTriangle.size(), kTriangle), kTriangle.size())) {
-            vertex = {m_matrix.map(mesh.positions[i]), mesh.texCoords[i],
+            const auto [u, v] = mesh.texCoords[i];
+            vertex = {m_matrix.map(mesh.positions[i]),
+                      {part.x + u * part.w, part.y + v * part.h},
                       i < mesh.colors.size() ? mesh.colors[i] : kWhite};
             ++i;
         }

@@ -92,7 +92,8 @@ public:
     /// Draws `source` at its own size, with its top left corner at `position`.
     void drawImage(TextureRef texture, GRect source, IGVector3 position, const CornerColors& colors = {});
     void drawImage(TextureRef texture, GRect source, const QuadPoints& points, const CornerColors& colors = {});
-    void drawImage(int texture, const IGMesh& mesh, int first, int count);
+    /// The mesh knows its places in a part of the texture, of which both sides are 1.
+    void drawImage(int texture, const IGMesh& mesh, int first, int count, GRectf part = {0, 0, 1, 1});
     /// In exactly these colours.
     void drawRect(float x, float y, float w, float h, const CornerColors& colors);
     /// In these colours, under the opacity.
@@ -114,6 +115,7 @@ public:
     /// As it is drawn.
     [[nodiscard]] float textWidth(std::string_view text);
 
+    [[nodiscard]] int longestTextureSide() const { return m_device.longestTextureSide(); }
     /// The texture's number, or `kNoTexture` after logging why not. `fid` is the file that the pixels came from.
     [[nodiscard]] int createTexture(TextureFormat format, const Bitmap& pixels, int fid = -1,
                                     Mipmaps mipmaps = Mipmaps::On);

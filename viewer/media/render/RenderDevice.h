@@ -30,6 +30,8 @@ public:
     /// Null for none.
     virtual void setEffect(const IGRenderEffectAmbientWithLight* effect) = 0;
 
+    /// As long as every graphics card takes.
+    [[nodiscard]] virtual int longestTextureSide() const { return 4096; }
     virtual Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels) = 0;
     /// Copies an area of RGBA `pixels`, which lies inside them and the texture, to the same place of the texture.
     virtual void updateTexture(TextureName texture, const Bitmap& pixels, GRect area) = 0;

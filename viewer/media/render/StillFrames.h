@@ -24,6 +24,7 @@ public:
     void setCullMode(CullMode mode) override { change(m_state.cullMode, mode); }
     void setScissor(std::optional<GRect> area) override { change(m_state.scissor, Scissor{area}); }
     void setEffect(const IGRenderEffectAmbientWithLight* effect) override;
+    [[nodiscard]] int longestTextureSide() const override { return m_device.longestTextureSide(); }
     Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels) override {
         return m_device.createTexture(format, pixels);
     }

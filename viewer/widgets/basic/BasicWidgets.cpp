@@ -42,9 +42,10 @@ void registerBasicWidgets(Engine& engine) {
     engine.factory.Register<GWebView>();
 
     engine.services.registerService<GCustomPackageDownloaderHandler>(engine);
-    engine.resources.setDownloader([downloader = GPackageDownloader()](const std::string& url, int pack) mutable {
-        return downloader.getPackDir(url, pack);
-    });
+    engine.resources.setDownloader(
+        [&engine, downloader = GPackageDownloader()](const std::string& url, int pack) mutable {
+            return engine.rootDir + downloader.getPackDir(url, pack);
+        });
 }
 
 } // namespace tessarine::viewer
