@@ -242,6 +242,35 @@ bool Layout::selectPackProfile(int index) {
     return true;
 }
 
+bool Layout::selectPreloadProfile(int index) {
+    m_savedPreloads.clear();
+    if (index < 0 || index >= m_preloadProfiles.size())
+        return false;
+    const QMap<int, QList<int>>& preloadIds = m_preloadProfiles.at(index).preloadIds;
+    for (auto entry = preloadIds.begin(); entry != preloadIds.end(); ++entry) {
+        Screen* screen = getScreenById(entry.key());
+        if (!screen)
+            continue;
+        const QList<int> formerIds = screen->updatePreloadIds();
+        m_savedPreloads[entry.key()] = {formerIds, screen->preloadIdsOff()};
+        QList<int> ids, idsOff;
+        for (const int id : formerIds + screen->preloadIdsOff())
+            (entry.value().contains(id) ? ids : idsOff) << id;
+        screen->setPreloadIds(ids);
+        screen->setPreloadIdsOff(idsOff);
+    }
+    return true;
+}
+
+void Layout::restorePreloadIds() {
+    for (const auto& [screenId, lists] : std::exchange(m_savedPreloads, {})) {
+        if (Screen* screen = getScreenById(screenId)) {
+            screen->setPreloadIds(lists.first);
+            screen->setPreloadIdsOff(lists.second);
+        }
+    }
+}
+
 void Layout::syncWithLayout(const Layout& other) {
     if (&other == this)
         return;

@@ -110,6 +110,9 @@ public:
     /// Remembers the pack ids for `restorePackIds` and applies a profile. False when there is no such profile.
     bool selectPackProfile(int index);
     void restorePackIds() { applyPackProfile(m_savedPackState); }
+    /// The same for the screens that each one loads ahead.
+    bool selectPreloadProfile(int index);
+    void restorePreloadIds();
 
     /// A new layout takes over every object at its next synchronisation, not only those that have "sync".
     void setNewLayout(bool isNew) { m_newLayout = isNew; }
@@ -146,6 +149,8 @@ private:
     QList<PackProfile> m_packProfiles;
     QList<PreloadProfile> m_preloadProfiles;
     PackProfile m_savedPackState;
+    /// By screen: what it loads ahead, and what not.
+    std::map<int, std::pair<QList<int>, QList<int>>> m_savedPreloads;
     std::map<int, std::unique_ptr<Scene>> m_scenes;
     std::map<int, std::unique_ptr<Screen>> m_screens;
     QSet<int> m_removedScenes;

@@ -1,6 +1,52 @@
 #include "project/model/scans/PropertyWalk.h"
 
+#include "project/model/ValueCodec.h"
+#include "project/model/items/Layout.h"
+#include "project/model/items/Screen.h"
+
 namespace tessarine::level {
+
+namespace {
+
+/// What a script calls its own object.
+constexpr int kThisObject = -2;
+
+/// Looks near `item` first, where most scripts find what they change.
+const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
+    const PropertyOwner* object = item.ownerObject() ? item.ownerObject() : &item;
+    if (id == kThisObject)
+        return object;
+    if (id < 0 || (object->kind() != ItemKind::Object && object->kind() != ItemKind::Scene))
+        return nullptr;
+    const auto* top = static_cast<const SceneObject*>(object);
+    while (top->parentObject())
+        top = top->parentObject();
+    if (const SceneObject* near = const_cast<SceneObject*>(top)->findObject(id))
+        return near;
+    const Scene* scene = object->holdingScene();
+    // Ids in what is being imported are those of another project until it has its place.
+    return scene && !scene->getParentScreens().isEmpty() ? scene->getParentScreens().first()->layout().findObject(id)
+                                                         : nullptr;
+}
+
+/// The definition of the parameter that a "val" is for: the names of both stand above it in the same block.
+const PropertyDef* givenParameter(const WalkedValue& found) {
+    const PropertyList& pairs =
+        found.list == PropertyListKind::Main ? found.owner.properties() : found.owner.addedProperties();
+    QString parameter;
+    for (int index = found.index - 1; index >= 0 && pairs[index].id != found.block->id; --index) {
+        const PropertyDef* def = found.block->children.find(pairs[index].id);
+        if (def && def->code == PropertyTypeCode::ObjParam)
+            parameter = pairs[index].value;
+        if (!def || def->code != PropertyTypeCode::ObjId || parameter.isEmpty())
+            continue;
+        const PropertyOwner* target = findTarget(found.owner, pairs[index].value.toInt());
+        return target ? target->definitions().find(parameter) : nullptr;
+    }
+    return nullptr;
+}
+
+} // namespace
 
 const PropertyDef* DefinitionCursor::next(const Property& pair) {
     Scope& scope = m_open.last();
@@ -57,6 +103,15 @@ ReferenceType referenceTypeOf(PropertyTypeCode code) {
     default:
         return {};
     }
+}
+
+ReferenceType referenceTypeOf(const WalkedValue& found) {
+    if (found.def.code != PropertyTypeCode::String || !found.block || found.def.id != QLatin1String("val") ||
+        idListFromText(found.value).value(0) <= 0)
+        return referenceTypeOf(found.def.code);
+    const PropertyDef* parameter = givenParameter(found);
+    const ReferenceType type = parameter ? referenceTypeOf(parameter->code) : ReferenceType();
+    return type.kind == ReferenceKind::Object || type.kind == ReferenceKind::Screen ? ReferenceType() : type;
 }
 
 } // namespace tessarine::level

@@ -87,5 +87,8 @@ struct ReferenceType {
 };
 
 [[nodiscard]] ReferenceType referenceTypeOf(PropertyTypeCode code);
+/// The same for one value. What a script or a button gives to a parameter, which is a text for the catalogue, refers to
+/// the resource or text that the parameter takes.
+[[nodiscard]] ReferenceType referenceTypeOf(const WalkedValue& found);
 
 } // namespace tessarine::level

@@ -21,7 +21,7 @@ bool remapValues(PropertyOwner& item, NewIdOf&& newIdOf, bool withChildren = tru
         PropertyList added = owner.addedProperties();
         bool ownerChanged = false;
         walkOwnValues(owner, [&](const WalkedValue& found) {
-            const ReferenceType type = referenceTypeOf(found.def.code);
+            const ReferenceType type = referenceTypeOf(found);
             if (type.kind == ReferenceKind::None)
                 return;
             QStringList parts = type.isList ? found.value.split(',', Qt::SkipEmptyParts) : QStringList{found.value};
@@ -50,7 +50,7 @@ bool remapValues(PropertyOwner& item, NewIdOf&& newIdOf, bool withChildren = tru
 bool listsTextWithAttachmentIn(const PropertyOwner& item, const IdMap& resIdMap) {
     bool listed = false;
     walkValues(item, true, [&](const WalkedValue& found) {
-        const ReferenceType type = referenceTypeOf(found.def.code);
+        const ReferenceType type = referenceTypeOf(found);
         if (type.kind != ReferenceKind::Text || !type.isList)
             return;
         for (int textId : idListFromText(found.value)) {

@@ -14,7 +14,7 @@ namespace {
 /// Visits every id that the value refers to, -1 included.
 template <typename Visit>
 void visitReferences(const WalkedValue& found, Visit&& visit) {
-    const ReferenceType type = referenceTypeOf(found.def.code);
+    const ReferenceType type = referenceTypeOf(found);
     if (type.isList) {
         for (int id : idListFromText(found.value))
             visit(found, type.kind, id);

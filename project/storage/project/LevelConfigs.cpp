@@ -46,6 +46,12 @@ QList<int> readTilesetImages(const QString& projectFolder, const QString& mapFil
 
 } // namespace
 
+QStringList configFilesIn(const QString& value) {
+    bool isId = false;
+    static_cast<void>(value.toInt(&isId));
+    return isId ? QStringList() : value.split(';', Qt::SkipEmptyParts);
+}
+
 QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& configFile) {
     QList<LevelEntry> entries;
     for (const QJsonValue level : readJson(projectFolder, configFile).value("levels").toArray())

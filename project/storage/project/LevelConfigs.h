@@ -20,6 +20,9 @@ struct LevelResources {
     QList<int> texts;
 };
 
+/// The names in a "configFile" value. That is either names, between semicolons, or the id of a configuration that was
+/// imported.
+[[nodiscard]] QStringList configFilesIn(const QString& value);
 [[nodiscard]] QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& configFile);
 /// The entries of every file that a "configFile" property names.
 [[nodiscard]] QList<LevelEntry> readLevelConfigs(const QString& projectFolder, const QList<Screen*>& screens);

@@ -66,13 +66,6 @@ QString plainName(QString name) {
     return QDir::cleanPath(name.replace('\\', '/'));
 }
 
-/// Such a value is either names, between semicolons, or the id of a configuration that was imported.
-QStringList configFilesIn(const QString& value) {
-    bool isId = false;
-    static_cast<void>(value.toInt(&isId));
-    return isId ? QStringList() : value.split(';', Qt::SkipEmptyParts);
-}
-
 /// Visits the folder within the project, and the name there, of each file that the object and its children name.
 template <typename Visit>
 void visitFiles(const SceneObject& object, const Visit& visit) {

@@ -684,6 +684,19 @@ TEST_F(Layouts, APackProfileHoldsUntilThePackIdsAreRestored) {
     EXPECT_FALSE(document.isModified());
 }
 
+TEST_F(Layouts, APreloadProfileHoldsUntilThePreloadsAreRestored) {
+    addObject(*scene, 10, "refs", {Property{"scr", "5"}});
+    addObject(*scene, 11, "refs", {Property{"scr", "7"}});
+    screen->setPreloadIds({5});
+    layout->setPreloadProfiles({{"eager", {{1, {7, 8}}, {99, {1}}}}});
+    EXPECT_FALSE(layout->selectPreloadProfile(1));
+    EXPECT_TRUE(layout->selectPreloadProfile(0));
+    EXPECT_THAT(screen->updatePreloadIds(), ElementsAre(7));
+    layout->restorePreloadIds();
+    EXPECT_THAT(screen->updatePreloadIds(), ElementsAre(5));
+    EXPECT_THAT(screen->preloadIdsOff(), ElementsAre(7));
+}
+
 TEST_F(Layouts, AScreenKnowsWhatItPreloadsAndHowMuchTextureItNeeds) {
     int id = 10;
     for (const char* target : {"5", "7", "1"})

@@ -126,6 +126,37 @@ TEST_P(Scans, FollowNewIdsWithoutMarkingAnything) {
     EXPECT_FALSE(document.isModified());
 }
 
+TEST(GivenValues, AreWhatTheParameterRefersTo) {
+    test::ModelRig rig;
+    rig.resources.texts[5] = {{}, {31}};
+    Scene& far = rig.addScene(*rig.screen, 3);
+    rig.addObject(far, 10, "refs");
+    SceneObject& machine = rig.addObject(*rig.scene, 11, "machine");
+    const auto give = [&](const char* object, const char* parameter, const char* value) {
+        machine.addState().setAddedProperties(
+            SpecialBlock{"give", {{"obj", object}, {"par", parameter}, {"op", "="}, {"val", value}}}.toPairs());
+    };
+    give("10", "snd", "66");
+    give("10", "vid", "67");
+    give("10", "txt", "5");
+    give("10", "imgs", "68,69");
+    give("10", "obj", "70");
+    give("10", "x", "71");
+    give("-2", "snd", "72");
+    give("99", "snd", "73");
+    ResIds found;
+    getResIds(machine, found);
+    EXPECT_THAT(found.sounds.list(), ElementsAre(66, 31));
+    EXPECT_THAT(found.videos.list(), ElementsAre(67));
+    EXPECT_THAT(found.texts.list(), ElementsAre(5));
+    EXPECT_THAT(found.images.list(), ElementsAre(68, 69));
+
+    EXPECT_TRUE(updateResIdProps(machine, {{66, 166}, {71, 171}}, {{5, 105}}));
+    const std::string renumbered = test::describe(machine).toStdString();
+    for (const char* value : {"val=166", "val=105", "val=71"})
+        EXPECT_THAT(renumbered, testing::HasSubstr(value));
+}
+
 TEST(Dependencies, AreFollowedToTheGivenDepthThroughCycles) {
     test::ModelRig rig;
     SceneObject& object = rig.addObject(*rig.scene, 10, "refs", {Property{"objs", "10,10,99"}, Property{"img", "3"}});

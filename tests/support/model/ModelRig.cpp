@@ -26,6 +26,8 @@ const QString kReferences = R"(
 const QString kStates = R"(
     <property type="sm_editor" id="states"><property type="string" id="id"/>
         <property type="add" id="set"><property type="string" id="val" value="1" dis="0"/>REFERENCES</property>
+        <property type="add" id="give"><property type="objid" id="obj"/><property type="objparam" id="par"/>
+            <property type="string" id="op"/><property type="string" id="val"/></property>
     </property>)";
 
 const QString kTypes = R"(<types>
