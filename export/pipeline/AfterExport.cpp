@@ -14,8 +14,13 @@ namespace tessarine::exporting {
 
 namespace {
 
-Status writeViewerXml(const QString& folder, const QString& projectFolder, Prompts& prompts) {
-    const auto root = openXmlDocument(projectFolder + "/viewer.xml", prompts, IfMissing::Silent, getAppNameSuffix());
+/// One for each size of the window that has its own, beside the common one.
+QStringList viewerXmls(const QString& projectFolder) {
+    return QStringList{"viewer.xml"} + QDir(projectFolder).entryList({"viewer_*_*.xml"}, QDir::Files);
+}
+
+Status writeViewerXml(const QString& folder, const QString& projectFolder, const QString& name, Prompts& prompts) {
+    const auto root = openXmlDocument(projectFolder + '/' + name, prompts, IfMissing::Silent, getAppNameSuffix());
     if (!root)
         return level::ensureViewerXml(folder, {}, prompts);
     XmlElement& start = root->ensureChild("default");
@@ -23,7 +28,7 @@ Status writeViewerXml(const QString& folder, const QString& projectFolder, Promp
     start.setAttribute("prj", level::kViewerProjectFileName);
     // A build has one layout, whichever the project was last run with.
     start.setAttribute("lay", 0);
-    return writeFile(folder + "/viewer.xml", toXml(*root, {.standaloneNo = true}), Durability::Derived);
+    return writeFile(folder + '/' + name, toXml(*root, {.standaloneNo = true}), Durability::Derived);
 }
 
 /// Windows looks for a program's libraries beside it first, and what lies there is the project's.
@@ -65,8 +70,10 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
         if (const QString file = icf.projectDir + '/' + name; made && QFileInfo::exists(file))
             made = copyFile(file, folder + '/' + name, IfExists::Skip, Durability::Derived);
     }
-    if (made)
-        made = writeViewerXml(folder, icf.projectDir, prompts);
+    for (const QString& name : viewerXmls(icf.projectDir)) {
+        if (made)
+            made = writeViewerXml(folder, icf.projectDir, name, prompts);
+    }
     for (const QString& font : icf.fontFiles()) {
         const bool projectHasIt = QFileInfo::exists(icf.projectDir + "/res/" + font);
         if (made)

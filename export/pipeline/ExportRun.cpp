@@ -276,7 +276,11 @@ bool ExportRun::exportMainPart(bool masksConfirmed) {
     level::Layout& layout = *m_context.document.currentLayout();
     const int packProfile = m_context.settings.packProfileIndex;
     const bool profileFound = layout.selectPackProfile(packProfile) || packProfile == kNoProfile;
-    const auto restorePacks = qScopeGuard([&] { layout.restorePackIds(); });
+    layout.selectPreloadProfile(m_context.settings.preloadProfileIndex);
+    const auto restoreScreens = qScopeGuard([&] {
+        layout.restorePackIds();
+        layout.restorePreloadIds();
+    });
 
     const bool exported =
         masksConfirmed && (inEditor() || checkProfiles(profileFound)) &&

@@ -63,6 +63,7 @@ bool needsPvrSwitch(Converter converter) {
 } // namespace
 
 std::optional<ConversionChain> conversionChain(int platformTypeId, int quality, int optimization, bool pvr) {
+    quality = formatQuality(quality);
     if (platformTypeId < 1 || platformTypeId > platform::kTypeCount || !isTextureQuality(quality) ||
         !isTextureOptimization(optimization))
         return std::nullopt;

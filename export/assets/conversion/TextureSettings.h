@@ -32,6 +32,12 @@ inline constexpr int kOptimizationCount = 2;
     return quality >= 0 && quality < kQualityCount;
 }
 
+/// A container may ask for "ultra", but no platform has a better format than that of best quality.
+[[nodiscard]] constexpr int formatQuality(int quality) {
+    constexpr int kUltraQuality = 3;
+    return quality == kUltraQuality ? kBestQuality : quality;
+}
+
 [[nodiscard]] constexpr bool isTextureOptimization(int optimization) {
     return optimization >= 0 && optimization < kOptimizationCount;
 }

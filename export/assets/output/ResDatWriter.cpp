@@ -37,21 +37,26 @@ struct PackEntry {
     bool optional = false;
 };
 
-/// A browser loads these by itself, so they stay files, named after their content for the sake of its cache.
+/// A browser loads these by itself.
+bool isForBrowserAlone(const ExportSettings& settings, const ExportFile& texture) {
+    const QString suffix = QFileInfo(texture.name).suffix();
+    return settings.platformTypeId == platform::kWeb && settings.dontPackExternalResources &&
+           !staysLoose(settings, texture) && (suffix == "png" || suffix == "jpg");
+}
+
+/// They stay files, named after their content for the sake of the browser's cache.
 void keepImagesExternal(ExportContext& context, const QString& resourceFolder) {
     QHash<QString, QString> newNames;
     for (int row = 0; row < context.state.files.count(FileKind::Texture); ++row) {
         ExportFile& file = context.state.files.at(FileKind::Texture, row);
-        const QString suffix = QFileInfo(file.name).suffix();
-        if (staysLoose(context.settings, file) || (suffix != "png" && suffix != "jpg"))
+        if (!isForBrowserAlone(context.settings, file))
             continue;
         file.external = true;
-        // A base that travels in slot 0 has been written already, with the present names.
-        if (file.dynamic || !context.state.currentPackVovaPath.isEmpty())
+        if (file.dynamic)
             continue;
         const QString path = packFilePath(resourceFolder, file);
         const QString hash = level::getFileMd5(path);
-        const QString name = QString("%1_%2.%3").arg(row + 1).arg(hash, suffix);
+        const QString name = QString("%1_%2.%3").arg(row + 1).arg(hash, QFileInfo(file.name).suffix());
         if (moveExportFile(path, folderPart(path) + name)) {
             file.hash = hash;
             newNames.insert(file.name, folderPart(file.name) + name);
@@ -119,9 +124,15 @@ bool staysLoose(const ExportSettings& settings, const ExportFile& file) {
     return !settings.packResources || file.external || (file.dynamic && !settings.packDynamicResources);
 }
 
+void markExternalImages(ExportContext& context) {
+    for (int row = 0; row < context.state.files.count(FileKind::Texture); ++row) {
+        ExportFile& file = context.state.files.at(FileKind::Texture, row);
+        file.external |= isForBrowserAlone(context.settings, file);
+    }
+}
+
 bool packAllResourcesRelease(ExportContext& context, const QString& resourceFolder) {
-    if (context.settings.platformTypeId == platform::kWeb && context.settings.dontPackExternalResources)
-        keepImagesExternal(context, resourceFolder);
+    keepImagesExternal(context, resourceFolder);
     const int onlyPack = context.state.currentPackNumber;
     return std::ranges::all_of(onlyPack >= 0 ? std::set{onlyPack} : context.state.usedPackIds, [&](int pack) {
         return writeContainer(context, packFolder(resourceFolder, pack), entriesOf(context, resourceFolder, pack));

@@ -21,6 +21,18 @@ QImage withFullColours(const QImage& picture) {
 /// A JPEG loses something each time it is written, and how much is for the conversion of textures to decide.
 constexpr int kNearlyLossless = 100;
 
+/// Repeats the last column and row, since a JPEG mixes the colours of neighbouring pixels.
+void fillRoom(QImage& picture, QSize present) {
+    for (int y = 0; y < picture.height(); ++y) {
+        auto* row = reinterpret_cast<QRgb*>(picture.scanLine(y));
+        if (y < present.height())
+            std::fill(row + present.width(), row + picture.width(), row[present.width() - 1]);
+        else
+            std::copy_n(reinterpret_cast<const QRgb*>(picture.constScanLine(present.height() - 1)), picture.width(),
+                        row);
+    }
+}
+
 int paddedSide(int side) {
     return static_cast<int>(std::bit_ceil(static_cast<unsigned>(side)));
 }
@@ -56,8 +68,11 @@ Status extendPicture(const QString& path, QSize size) {
     const Result<QImage> picture = readPicture(path);
     if (!picture)
         return failure("Cannot read the picture " + path + '\n' + reasonOf(picture));
-    return savePicture(withFullColours(*picture).copy(QRect({}, present.expandedTo(size))), path,
-                       QFileInfo(path).suffix().toLower() == "png" ? -1 : kNearlyLossless);
+    QImage extended = withFullColours(*picture).copy(QRect({}, present.expandedTo(size)));
+    const bool isPng = QFileInfo(path).suffix().toLower() == "png";
+    if (!isPng)
+        fillRoom(extended, picture->size());
+    return savePicture(extended, path, isPng ? -1 : kNearlyLossless);
 }
 
 Status setImageSizePower2(const QString& path, bool square) {

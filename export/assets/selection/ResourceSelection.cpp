@@ -107,15 +107,23 @@ bool prepareScreenPackFolders(ExportContext& context) {
     const QList<level::Screen*> screens = currentScreens(context);
     if (context.document.folderTree().getScreenIDs().size() != screens.size())
         return context.reporter.fail(message(Message::ScreenOrderNotFormed));
+    QStringList unlisted;
     for (const level::Screen* screen : screens) {
         if (const int pack = screen->getPackId(); pack > 0) {
             state.screenPacksUsed = true;
+            if (!context.resources.base.packs.contains(pack))
+                unlisted << QString("%1 (%2)").arg(screen->getName()).arg(pack);
             if (const Status made = makeFolder(packFolder(context.exportResourceDir, pack)); !made)
                 return context.reporter.fail(reasonOf(made));
         }
         if (!context.reporter.proceed())
             return false;
     }
+    if (!unlisted.isEmpty())
+        context.reporter.warn(
+            QObject::tr("These screens are in packs that are not among the downloadable packages, so the game cannot "
+                        "show their pictures:") +
+            '\n' + unlisted.join('\n'));
     return true;
 }
 

@@ -84,6 +84,7 @@ QString getTextureExtension(int quality, int optimization, int platformTypeId) {
                                {{platform::kWindowsPhone}, {{".png", ".jxr"}, {".jpg", ".jxr"}, {".jpg", ".jxr"}}}};
     if (platformTypeId == platform::kFlash || platformTypeId == platform::kWeb)
         return ".jxr";
+    quality = formatQuality(quality);
     const bool known = isTextureQuality(quality) && isTextureOptimization(optimization);
     for (const Row& row : rows) {
         if (known && row.platformTypeIds.contains(platformTypeId))

@@ -54,7 +54,8 @@ std::vector<NamedFile> namedFiles(const level::Layout& layout, const QString& pr
             if (walked.def.code == PropertyTypeCode::File)
                 files.add(walked.value, object);
             else if (walked.def.code == PropertyTypeCode::HidCfg && withLevels)
-                configs.add(walked.value, object);
+                std::ranges::for_each(level::configFilesIn(walked.value),
+                                      [&](const QString& name) { configs.add(name, object); });
         });
     }
     for (const auto& [config, user] : configs.list()) {
@@ -171,7 +172,12 @@ bool copyModelsDatabase(ExportContext& context) {
         return true;
     writeLog(kFailureLogLevel, QString("ProjectDataManager::copyModelsDatabase can't copy file %1/%3 to %2/%3")
                                    .arg(from, to, kViewerDatabaseName));
-    return !QDir(from).exists(kViewerDatabaseName) || context.reporter.fail(reasonOf(copied));
+    if (QDir(from).exists(kViewerDatabaseName))
+        return context.reporter.fail(reasonOf(copied));
+    // Without it, nobody sees the models.
+    if (!context.state.exported.models.isEmpty())
+        warnOfMissing(context.reporter, {from + '/' + kViewerDatabaseName});
+    return true;
 }
 
 } // namespace tessarine::exporting

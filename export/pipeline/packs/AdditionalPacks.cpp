@@ -80,6 +80,10 @@ QString AdditionalPacks::convertedSide() const {
     return packFolder(m_packingFolder, m_context.state.currentPackNumber);
 }
 
+QString AdditionalPacks::archiveFolder() const {
+    return m_packingFolder + QString::number(m_context.state.currentPackNumber);
+}
+
 bool AdditionalPacks::exportPacks() {
     ExportReporter& reporter = m_context.reporter;
     if (!inEditor())
@@ -104,7 +108,7 @@ bool AdditionalPacks::exportPack(int number) {
     m_context.state = {.screenPacksUsed = true, .currentPackNumber = number};
     selectResources();
     // An express export has taken over this pack as it was.
-    for (const QString& folder : {exportSide(), convertedSide()}) {
+    for (const QString& folder : {exportSide(), convertedSide(), archiveFolder()}) {
         if (!succeeded(m_context, removeFolder(folder), message(Message::ExportFolderNotCreated).arg(folder)))
             return false;
     }
@@ -212,6 +216,7 @@ bool AdditionalPacks::copyLevels() {
 bool AdditionalPacks::finishDownloadable() {
     const QString index = getResourceBasePath(convertedSide());
     m_context.state.currentPackVovaPath = index;
+    markExternalImages(m_context);
     return saveTexts() && copyLevels() &&
            runSteps(m_context, {{"save new vova", stepOn(saveResourceBaseTo, index)},
                                 {"pack resources in dat", stepOn(packAllResourcesRelease, m_packingFolder)}}) &&
@@ -223,12 +228,14 @@ bool AdditionalPacks::zipDownloadable() {
     const QString digest = level::getFileMd5(folder.filePath("res.dat"));
     const QString datName = QString("res_%1.dat").arg(digest);
     const QString dat = folder.filePath(datName);
-    const QString archive = folder.filePath(digest + ".zip");
+    const QDir archives(archiveFolder());
+    const QString archive = archives.filePath(digest + ".zip");
     if (!renameFile(m_context, folder.filePath("res.dat"), dat) ||
+        !succeeded(m_context, makeFolder(archives.path()), message(Message::NamedFileNotOpen).arg(archive)) ||
         !succeeded(m_context, writeZip(archive, {dat}), message(Message::NamedFileNotOpen).arg(archive)))
         return false;
     m_config.addPack({.number = m_context.state.currentPackNumber,
-                      .url = QString("%1/%2.zip").arg(folder.dirName(), digest),
+                      .url = QString("%1/%2.zip").arg(archives.dirName(), digest),
                       .archiveSize = QFileInfo(archive).size(),
                       .md5 = digest,
                       .datName = datName,
@@ -253,7 +260,8 @@ bool AdditionalPacks::zipArchive() {
     if (!succeeded(m_context, writeZip(archive, files), message(Message::NamedFileNotOpen).arg(archive)))
         return false;
     const QString name = QString("%1_%2.zip").arg(m_context.state.currentPackNumber).arg(level::getFileMd5(archive));
-    if (!renameFile(m_context, archive, folder.filePath(name)))
+    if (!succeeded(m_context, makeFolder(archiveFolder()), message(Message::NamedFileNotOpen).arg(name)) ||
+        !renameFile(m_context, archive, archiveFolder() + '/' + name))
         return false;
     for (const QString& file : files)
         removeFile(file);

@@ -23,6 +23,8 @@ private:
     [[nodiscard]] bool inEditor() const { return m_context.kind == RunKind::Editor; }
     [[nodiscard]] QString exportSide() const;
     [[nodiscard]] QString convertedSide() const;
+    /// Where games find the pack. The files of pack 0 lie elsewhere until then, as those of no pack do.
+    [[nodiscard]] QString archiveFolder() const;
 
     bool exportPack(int number);
     void selectResources();

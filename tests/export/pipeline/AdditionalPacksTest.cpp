@@ -68,6 +68,29 @@ TEST_F(AdditionalPacksTest, AreZippedAndListedForDownload) {
     }
 }
 
+TEST_F(AdditionalPacksTest, HaveAFolderOfTheirOwnAlsoForPack0) {
+    write("lv/free.json", QString(R"({"res": {"images": [%1]}})").arg(rock).toUtf8());
+    settings.checkedPackNames = QStringList{"pack_0"};
+    ASSERT_TRUE(run()) << log();
+    ASSERT_EQ(listedPacks().size(), 1);
+    const QString url = listedPacks().at(0)["url"].toString();
+    EXPECT_TRUE(url.startsWith("imgs0/")) << url;
+    EXPECT_TRUE(QFileInfo::exists(build + "common/" + url));
+}
+
+TEST_F(AdditionalPacksTest, NameThePicturesThatABrowserLoadsByItself) {
+    settings.platformTypeId = platform::kWeb;
+    settings.exportType = 3;
+    settings.checkedPackNames = QStringList{"pack_1"};
+    ASSERT_TRUE(run()) << log();
+    const QJsonValue pack = listedPacks().at(0);
+    const QString folder = build + "common/additional_packs/";
+    const QString dat =
+        JlCompress::extractFile(folder + pack["url"].toString(), pack["fName"].toString(), editor.folder / "pack.dat");
+    const std::string index = ResourcePackReader::open(toPath(dat))->read(0).value_or("");
+    EXPECT_THAT(index, testing::HasSubstr(R"(ext="1")"));
+}
+
 TEST_F(AdditionalPacksTest, ReplaceThoseThatAnExpressExportHasTakenOver) {
     for (const RunKind kind : {RunKind::Program, RunKind::Editor}) {
         settings.expressExport = false;

@@ -155,10 +155,13 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
     EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty());
 
     editor.folder.write("Game/platform.icf", "");
+    editor.folder.write("Game/viewer_1024_768.xml", "<viewer><default lay=\"3\" cut=\"0\"/></viewer>");
     const Result<QString> playable =
         makePlayableFolder(build, "ios", editor.settings.icf, host.boxes, editor.folder.path());
     EXPECT_THAT(playable.reason(), testing::HasSubstr("main.ttf"));
     EXPECT_TRUE(QFileInfo::exists(build + "exportall/platform.icf"));
+    EXPECT_THAT(read(build + "exportall/viewer_1024_768.xml").toStdString(),
+                testing::AllOf(testing::HasSubstr(R"(lay="0")"), testing::HasSubstr(R"(cut="0")")));
     // It names the designer's account.
     EXPECT_TRUE(QFileInfo::exists(build + "common/fromProject.ini"));
     EXPECT_FALSE(QFileInfo::exists(build + "exportall/fromProject.ini"));
@@ -301,6 +304,7 @@ TEST_F(ExportRunTest, ACancelAtAnyPointFailsAndTakesThePackProfileBack) {
     settings.packProfileIndex = 0;
     ASSERT_TRUE(run()) << log();
     EXPECT_TRUE(QFileInfo::exists(build + "common/imgs2"));
+    EXPECT_TRUE(log().contains("downloadable packages"));
     const int total = host.steps.steps;
     for (int done = 0; done <= total; ++done) {
         host.steps = {};
@@ -309,6 +313,29 @@ TEST_F(ExportRunTest, ACancelAtAnyPointFailsAndTakesThePackProfileBack) {
         EXPECT_EQ(steps().last(), "Export failed");
         EXPECT_EQ(editor.layout().currentPackProfile().packIds[screen.id()], 0);
     }
+}
+
+TEST_F(ExportRunTest, ThePreloadProfileSaysWhichScreensAreLoadedAhead) {
+    const int next = editor.addScreen("next").id();
+    editor.addObject(scene, "button", "go", {{"scr", QString::number(next)}});
+    editor.layout().setPreloadProfiles({{"eager", {{screen.id(), {next}}}}});
+    const QString ahead = QString(R"("_nextscr":[{"ids":"%1")").arg(next);
+    for (const int profile : {-1, 0}) {
+        settings.preloadProfileIndex = profile;
+        ASSERT_TRUE(run()) << log();
+        EXPECT_EQ(read(layoutFile("layout.json")).contains(ahead.toUtf8()), profile == 0);
+    }
+    EXPECT_TRUE(screen.updatePreloadIds().isEmpty());
+}
+
+TEST_F(ExportRunTest, SaysThatTheModelsAreMissingWithTheirDatabase) {
+    const QString base = editor.storage.resources().resourceBaseFile();
+    ASSERT_TRUE(writeFile(base, read(base).replace("</resources>",
+                                                   "<models><mdl id=\"500\" nm=\"box\"><img src=\"logo.png\" cw=\"40\" "
+                                                   "ch=\"30\"/></mdl></models></resources>")));
+    editor.addObject(scene, "image", "box", {{"res", "500"}});
+    ASSERT_TRUE(run()) << log();
+    EXPECT_TRUE(log().contains("viewer.db"));
 }
 
 TEST_F(ExportRunTest, ALayoutNamedLikeAPathFailsAndTheOthersAreWritten) {
@@ -325,16 +352,23 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     editor.folder.write("secret", "kept");
     levels.setPropertyValueSilently("data", "data/map.bin");
     levels.setPropertyValueSilently("script", "hero");
+    write("easy.json", R"({"levels": [{"file": "1.lvl"}]})");
+    write("hard.json", "{}");
+    write("1.lvl", "level");
+    levels.setPropertyValueSilently("configFile", "easy.json;hard.json");
     editor.addObject(levels, "levels", "escaping", {{"data", "../secret"}});
 
     host.skipping = false;
     ASSERT_TRUE(run()) << log();
     EXPECT_EQ(read(layoutFile("data/map.bin")), "map");
+    for (const char* name : {"easy.json", "hard.json", "1.lvl"})
+        EXPECT_TRUE(QFileInfo::exists(layoutFile(name))) << name;
     EXPECT_TRUE(host.boxes.said("/../secret"));
     EXPECT_FALSE(QFileInfo::exists(dated + "platforms/secret"));
 
     EXPECT_EQ(level::copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
-    EXPECT_EQ(filesIn(editor.folder / "item").keys(), (QStringList{"data/map.bin", "script/hero.lua"}));
+    EXPECT_EQ(filesIn(editor.folder / "item").keys(),
+              (QStringList{"data/map.bin", "easy.json", "hard.json", "script/hero.lua"}));
     EXPECT_EQ(editor.folder.read("secret"), "kept");
 
     // The build has a folder of that name.

@@ -73,6 +73,7 @@ TEST_F(Conversion, LeavesExactlyTheFilesThatTheTextureNames) {
                           {1, 2, 0, true, "a.b.etc1", "a.b_a.png", "ETC1"},
                           {3, 1, 1, true, "a.b.bc3", "", "BC3"},
                           {8, 0, 1, true, "a.b.pvr_8888", "", "r8g8b8a8"},
+                          {8, 3, 1, true, "a.b.pvr_8888", "", "r8g8b8a8"},
                           {6, 1, 1, false, "a.b.jxr", "", "jxr15"}}) {
         SCOPED_TRACE(testing::Message() << c.platform << " q" << c.quality << " o" << c.optimization);
         SetUp();
@@ -104,7 +105,7 @@ TEST_F(Conversion, AFailedEncoderLeavesTheSourceAndItsName) {
 TEST_F(Conversion, UnknownAndUnsupportedSettingsConvertNothing) {
     FakeTools tools;
     EXPECT_FALSE(convert(tools, 10, 0, 0));
-    EXPECT_FALSE(convert(tools, 2, 3, 0));
+    EXPECT_FALSE(convert(tools, 2, 4, 0));
     EXPECT_TRUE(convert(tools, 5, 1, 1));
     EXPECT_THAT(notices, ElementsAre("This compression settings may be not supported by this platform"));
     EXPECT_THAT(folder.files(), ElementsAre("imgs2/a.b.png"));

@@ -5,6 +5,7 @@
 #include "common/formats/ResourcePack.h"
 #include "common/formats/models/ModelTables.h"
 #include "common/formats/xml/XmlText.h"
+#include "export/assets/resources/PictureSizes.h"
 #include "export/assets/resources/ResourceSteps.h"
 #include "export/assets/reuse/IncrementalCache.h"
 #include "export/assets/reuse/PreviousExport.h"
@@ -115,6 +116,17 @@ TEST_F(Assets, EveryPictureIsFoundAgainWhateverTheSettings) {
             EXPECT_THAT(build.entries(), ElementsAre("imgs.vova", "res.dat"));
         }
     }
+}
+
+TEST_F(Assets, AnEnlargedJpegKeepsItsColoursUpToTheEdge) {
+    QImage photo(33, 17, QImage::Format_RGB32);
+    photo.fill(qRgb(200, 40, 40));
+    const QString path = editor.folder / "photo.jpg";
+    ASSERT_TRUE(photo.save(path, "jpg", 100) && setImageSizePower2(path, false));
+    const QImage enlarged(path);
+    EXPECT_EQ(enlarged.size(), QSize(64, 32));
+    EXPECT_NEAR(qRed(enlarged.pixel(32, 16)), 200, 4);
+    EXPECT_NEAR(qGreen(enlarged.pixel(32, 16)), 40, 4);
 }
 
 TEST_F(Assets, EveryKindOfFileHasASlotOfItsOwn) {
