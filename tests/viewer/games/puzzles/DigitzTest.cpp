@@ -71,6 +71,14 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
     EXPECT_EQ(object(2).x, 1);
 }
 
+TEST_F(Digitz, IgnoresClicksAndShowsAColourThatIsLeftOutInBlack) {
+    play({2, 0, 0, 0, 0, 0, 0, 0, 0}, R"(passClk="1"><color_list item_value="2"/)");
+    touch(0);
+    EXPECT_EQ(stateOf(1), "wait1");
+    step();
+    EXPECT_EQ(media.fonts.drawn().at(0).color, kBlack);
+}
+
 TEST_F(Digitz, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
     const std::vector start{2, 0, 0, 0, 0, 0, 0, 0, 4};
     play(start, R"(number_speed="40")");

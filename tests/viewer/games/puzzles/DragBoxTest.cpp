@@ -103,6 +103,30 @@ TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
     EXPECT_EQ(level().phase(), Phase::Play);
 }
 
+TEST_F(DragBox, ABoxGoesBackWhenAScriptHidesTheBoardDuringTheDrag) {
+    play("0|1|2,0,0,3");
+    press(25, 125);
+    dragTo(45, 125);
+    step(20);
+    object(1).visible = false;
+    release(45, 125);
+    object(1).visible = true;
+    step(2000);
+    EXPECT_EQ(shown(), "..... 1.... 2..3.");
+}
+
+TEST_F(DragBox, GoesOnByTheNewRulesWhenAScriptSetsThem) {
+    play("0|1|2,0,0,3");
+    drag(0, 1, 1);
+    const std::string before = shown();
+    object(1).giveParam("steps", "2");
+    object(1).init();
+    step(2000);
+    EXPECT_EQ(shown(), before);
+    drag(3, 2, 1);
+    EXPECT_EQ(object(3).x, 1) << "the moves are used up";
+}
+
 TEST_F(DragBox, AMoveMadeEarlyIsForgottenWhileTheGameStandsStill) {
     play("0|0|1,1,2,A,2");
     for (const bool standsStill : {true, false}) {

@@ -86,6 +86,14 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     rig.object(1).visible = false;
     rig.step(300);
     EXPECT_EQ(rig.object(3).x, caught) << "nobody is caught in a hidden one";
+
+    auto& game = rig.object<GLabyrinth>(1);
+    game.giveParam("vis", "1");
+    game.giveParam("passClk", "1");
+    game.init();
+    rig.press(160, 50);
+    rig.dragTo(60, 50);
+    EXPECT_EQ(game.moverPosition(), (GVec2f{160, 50})) << "neither sent back to the start nor dragged";
 }
 
 TEST(GLabyrinth, TheMoverFollowsThePointerAsFarAsTheWallsLetIt) {

@@ -74,6 +74,20 @@ TEST_F(Pipes, APressTurnsAPieceAndAFullTurnCountsAsNone) {
     EXPECT_EQ(object(3).x, 2);
 }
 
+TEST_F(Pipes, AParameterThatAScriptSetsLeavesThePiecesAsTheyWereTurned) {
+    GPipes& pipes = play("");
+    std::vector<int> turns;
+    for (int press = 0; press < 4; ++press) {
+        click(100, 100);
+        step(100);
+        turns.push_back(pipes.board().nodes[0].turns());
+        pipes.giveParam("rott", "60");
+        pipes.init();
+        EXPECT_EQ(pipes.board().nodes[0].turns(), turns.back());
+    }
+    EXPECT_THAT(turns, UnorderedElementsAre(0, 1, 2, 3));
+}
+
 TEST_F(Pipes, APressTooManyDoesNotTurnAPieceOutOfItsSolution) {
     play(R"(levels_file="levels.xml" level_id="1")");
     for (int press = 0; press < 3; ++press)

@@ -10,6 +10,7 @@ namespace {
 constexpr float kDefaultCellSize = 84;
 constexpr int kDefaultFontSize = 24;
 constexpr std::uint32_t kDefaultColour = 0xFF5555FF;
+constexpr std::uint32_t kDefaultValueColour = 0xFF000000;
 
 /// Rounded down, and 0 for what is below 1.
 std::size_t log2Int(int value) {
@@ -33,7 +34,7 @@ DigitzPainter::DigitzPainter(const GObject& game)
         if (power == 0)
             continue;
         m_colours.resize(std::max(m_colours.size(), power), m_colour);
-        m_colours[power - 1] = IGColor::fromArgb(entry->getHex("item_font_color"));
+        m_colours[power - 1] = IGColor::fromArgb(entry->getHex("item_font_color", kDefaultValueColour));
     }
 }
 

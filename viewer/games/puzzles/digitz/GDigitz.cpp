@@ -47,26 +47,32 @@ StateNames GDigitz::stateNames() const {
 bool GDigitz::init() {
     if (!GObject::init())
         return false;
-    beginRound();
+    readParams();
+    // They are put on cells, which must still get their presses.
+    for (const char* marker : {"aSel", "aMov", "aMat", "aNewBest"}) {
+        if (GObject* object = getParamObject(marker))
+            object->isMarker = true;
+    }
+    if (begins())
+        setScore(0);
+    else // For the rules that the level adds. The board stays.
+        (void)loadLevel(params(), engine().rootDir, m_settings);
     return true;
 }
 
-void GDigitz::beginRound() {
+void GDigitz::readParams() {
     m_settings = readSettings(params());
     m_painter = DigitzPainter(*this);
     const int speed = getParamInt("number_speed");
     m_speed = speed > 0 ? speed : kDefaultSpeed;
-    m_round.chain = {};
-    m_round.highestValue = 0;
-    m_round.finished = m_round.mergedThisTurn = false;
-    setScore(0);
 }
 
 void GDigitz::start() {
-    if (!isFrozen())
+    if (begins())
         return deal();
-    if (!m_isDealt || is(State::Win) || is(State::Loss)) {
-        beginRound();
+    if (is(State::Win) || is(State::Loss)) {
+        readParams();
+        setScore(0);
         return deal();
     }
     // The markers and the counter have begun anew.
@@ -80,12 +86,12 @@ void GDigitz::restart() {
         switchMarker(marker, "idle");
     // A kept grid is initialised but once.
     if (!init())
-        beginRound();
+        readParams();
+    setScore(0);
     deal();
 }
 
 void GDigitz::deal() {
-    m_isDealt = true;
     m_round = {};
     m_early.clear();
     m_grid = loadLevel(params(), engine().rootDir, m_settings);
@@ -194,7 +200,7 @@ std::optional<EarlyInput::Target> GDigitz::cellAt(GVec2f point) const {
 }
 
 bool GDigitz::mouseDn(const PointerEvent& event) {
-    if (!visible)
+    if (!takesInput())
         return false;
     if (m_early.keepsPress(event))
         return true;

@@ -79,7 +79,7 @@ private:
     [[nodiscard]] bool isShowingMove() const;
     [[nodiscard]] std::optional<EarlyInput::Target> cellAt(GVec2f point) const;
     void perform(State entered);
-    void beginRound();
+    void readParams();
     void deal();
     void restart();
     void awaitChoice();
@@ -111,7 +111,6 @@ private:
     NumberGrid m_grid{1, 1};
     Round m_round;
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cellAt(point); }};
-    bool m_isDealt = false;
     State m_previous = State::Choosing;
     /// In pixels a second.
     int m_speed = 1;

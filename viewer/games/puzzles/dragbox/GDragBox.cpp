@@ -47,7 +47,10 @@ StateNames GDragBox::stateNames() const {
 bool GDragBox::init() {
     if (!GObject::init())
         return false;
-    beginLevel();
+    if (m_source.haveChanged(*this, {"cell_layout", "cols", "rows"}) || begins() || !m_play)
+        beginLevel();
+    else
+        m_play->adopt(*this, GDragBoxParams(params()));
     return true;
 }
 
@@ -120,7 +123,7 @@ void GDragBox::timer(float dt) {
     GObject::timer(dt);
     if (!m_play)
         return;
-    m_play->painter.timer(dt);
+    m_play->painter->timer(dt);
     m_play->level.update(dt, engine().random);
     performCues();
     m_early.advance();
@@ -233,15 +236,19 @@ bool GDragBox::mouseUp(const PointerEvent& event) {
 
 /// Also over another object, which would keep the release to itself.
 bool GDragBox::capturedRelease(GVec2f screenPoint) {
-    return mouseUp({screenToParent(screenPoint)});
+    const bool isTaken = mouseUp({screenToParent(screenPoint)});
+    // A board that a script has hidden or closed meanwhile hears of no release.
+    if (m_play)
+        m_play->dragging.release();
+    return isTaken;
 }
 
 void GDragBox::draw(IGRender& render) {
     if (!visible || !m_play)
         return;
     const DrawScope scope(render, *this);
-    m_play->painter.draw(render, m_play->dragging.heldCell());
-    render.setAlpha(render.alpha() * m_play->painter.opacity());
+    m_play->painter->draw(render, m_play->dragging.heldCell());
+    render.setAlpha(render.alpha() * m_play->painter->opacity());
     GObject::draw(render);
 }
 

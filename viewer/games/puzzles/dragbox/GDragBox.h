@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/puzzles/BoardParams.h"
 #include "viewer/games/puzzles/dragbox/BoardPainter.h"
 #include "viewer/games/puzzles/dragbox/HintStatistics.h"
 #include "viewer/games/puzzles/dragbox/rules/Dragging.h"
@@ -37,14 +38,24 @@ private:
     /// All that is made anew with a level.
     struct Play {
         Play(const GObject& owner, const GDragBoxParams& params)
-            : geometry(owner, params.cols, params.rows), level(params, geometry.cell), painter(owner, geometry, level) {
+            : geometry(owner, params.cols, params.rows), level(params, geometry.cell) {
+            show(owner);
+        }
+        /// Goes on by other rules and in another look.
+        void adopt(const GObject& owner, const GDragBoxParams& params) {
+            geometry = BoardGeometry(owner, params.cols, params.rows);
+            level.adopt(params, geometry.cell);
+            show(owner);
+        }
+        void show(const GObject& owner) {
             level.frozen = geometry.isVoid();
+            painter.emplace(owner, geometry, level);
         }
 
         BoardGeometry geometry;
         Level level;
         Dragging dragging{level};
-        BoardPainter painter;
+        std::optional<BoardPainter> painter;
     };
 
     [[nodiscard]] bool isShowingMove() const;
@@ -58,6 +69,7 @@ private:
     void refreshCounter(std::string_view key, int value);
     void fire(const std::string& suffix);
 
+    BoardParams m_source;
     std::unique_ptr<Play> m_play;
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return boxAt(point); }};
     HintStatistics m_statistics{*this};

@@ -25,18 +25,24 @@ bool GLabyrinth::init() {
     readLook(m_moverLook, *this, "mover");
     m_debug = getParamBool("debug");
     m_maze = m_mask.hasImage() ? Maze([this](GVec2f point) { return m_mask.hitTest(point); }, frameOf(m_mask)) : Maze();
-    m_mover = {.position = {getParamFloat("start_x"), getParamFloat("start_y")}, .outline = moverOutline()};
+    m_mover.outline = moverOutline();
+    m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
+    if (m_source.haveChanged(*this, {"msk", "start_x", "start_y"}) || begins())
+        beginAnew();
+    return true;
+}
+
+void GLabyrinth::beginAnew() {
+    m_mover.position = {getParamFloat("start_x"), getParamFloat("start_y")};
     m_trail.clear();
     // Else it would run back to the pointer from its start.
     m_grip.reset();
-    m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
     m_chasers.clear();
     for (const GDataPtr& element : params().findGroup("chaser")) {
         const GVec2f home{element->getFloat("ch_start_x"), element->getFloat("ch_start_y")};
         m_chasers.push_back({GChaser(home, element->getFloat("ch_r"), element->getFloat("ch_vel")), clip});
         m_chasers.back().look.setRes(element->getInt("ch_res", kNoId));
     }
-    return true;
 }
 
 std::vector<GVec2f> GLabyrinth::moverOutline() const {
@@ -61,7 +67,7 @@ void GLabyrinth::getResources(ResourceLists& lists) {
 }
 
 bool GLabyrinth::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, visible && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, takesInput() && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
         if (!hitTest(point))
             return false;
         m_grip.reset();
@@ -106,7 +112,7 @@ void GLabyrinth::dragMover(GVec2f goal) {
 }
 
 bool GLabyrinth::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, visible && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
         m_grip.reset();
         return hitTest(point);
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/games/puzzles/BoardParams.h"
 #include "viewer/games/puzzles/labyrinth/GChaser.h"
 
 namespace tessarine::viewer::labyrinth {
@@ -32,11 +33,13 @@ public:
 
 private:
     [[nodiscard]] std::vector<GVec2f> moverOutline() const;
+    void beginAnew();
     void dragMover(GVec2f goal);
     void drawScene(IGRender& render);
 
     GClip m_mask{clip};
     GClip m_moverLook{clip};
+    BoardParams m_source;
     Maze m_maze;
     Walker m_mover;
     std::vector<GVec2f> m_trail;

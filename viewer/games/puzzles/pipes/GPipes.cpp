@@ -31,21 +31,26 @@ StateNames GPipes::stateNames() const {
 bool GPipes::init() {
     if (!GObject::init())
         return false;
-    m_board = {};
-    m_isSolved = m_isSkipping = false;
     readBoard();
     m_nodeSize = {clip.w(), clip.h()};
     for (std::size_t look = 0; look < m_lights.size(); ++look)
         readLook(m_lights[look], *this, "light" + std::to_string(look + 1));
     m_turnTime = getParamFloat("rott", kDefaultTurnTime);
     m_crossingsTurn = getParamInt("rotcross", 1) != 0;
+    if (m_source.haveChanged(*this, {"res", "cols", "rows", "level", "levels_file", "level_id"}) || begins())
+        deal();
+    return true;
+}
+
+void GPipes::deal() {
+    m_board.nodes.clear();
+    m_isSolved = m_isSkipping = false;
     if (const std::string* field = params().findAttr("level"))
         parseField(*field);
     else
         loadLevel(getParamStr("levels_file"), getParamInt("level_id"));
     m_board.fillUp(clip.getFrameCount(), engine().random);
     m_board.updateFlow();
-    return true;
 }
 
 void GPipes::readBoard() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/games/puzzles/BoardParams.h"
 #include "viewer/games/puzzles/pipes/PipeBoard.h"
 
 namespace tessarine::viewer::pipes {
@@ -28,6 +29,7 @@ protected:
 
 private:
     void readBoard();
+    void deal();
     /// The first from the object's own parameters that begin with `prefix`, the others from a group.
     [[nodiscard]] std::vector<GEnterInfo> readEnds(const std::string& prefix, const char* group, int firstDefault,
                                                    const char* complaint) const;
@@ -42,6 +44,7 @@ private:
     void drawEdge(IGRender& render, int side) const;
 
     PipeBoard m_board;
+    BoardParams m_source;
     GVec2f m_nodeSize{1, 1};
     /// By `Light::Look`.
     std::array<GClip, 3> m_lights{clip, clip, clip};

@@ -24,12 +24,19 @@ bool canRoll(const GDragBoxCell& cell) {
 } // namespace
 
 Board::Board(const CellGrid<Token>& tokens, const GDragBoxParams& params, GVec2f cellSize)
-    : CellGrid(tokens.cols(), tokens.rows()), m_cellSize(cellSize), m_speed(params.speed),
-      m_gravity(params.acceleration * params.speed), m_arrivalDelay(params.deleteDelay),
-      m_dropsIn(params.appearance == Appearance::Drop) {
+    : CellGrid(tokens.cols(), tokens.rows()) {
+    adopt(params, cellSize);
     std::ranges::transform(tokens, begin(), [](Token token) {
         return token.isEmpty() ? Cell{} : Cell{.token = token, .state = State::Waiting, .appearPercent = 0};
     });
+}
+
+void Board::adopt(const GDragBoxParams& params, GVec2f cellSize) {
+    m_cellSize = cellSize;
+    m_speed = params.speed;
+    m_gravity = params.acceleration * params.speed;
+    m_arrivalDelay = params.deleteDelay;
+    m_dropsIn = params.appearance == Appearance::Drop;
 }
 
 bool Board::isSettled(GridPos at) const {

@@ -26,6 +26,7 @@ public:
     /// Its tokens wait to appear.
     Board(const CellGrid<Token>& tokens, const GDragBoxParams& params, GVec2f cellSize);
 
+    void adopt(const GDragBoxParams& params, GVec2f cellSize);
     [[nodiscard]] GVec2f cellSize() const { return m_cellSize; }
     /// Outside the board, or taken by a token that does not fall.
     [[nodiscard]] bool isBlocked(GridPos at) const { return !contains(at) || !(*this)[at].givesWay(); }
@@ -56,10 +57,10 @@ private:
     [[nodiscard]] bool isOpenTeleport(GridPos at) const;
 
     GVec2f m_cellSize;
-    float m_speed;
-    float m_gravity;
-    float m_arrivalDelay;
-    bool m_dropsIn;
+    float m_speed = 0;
+    float m_gravity = 0;
+    float m_arrivalDelay = 0;
+    bool m_dropsIn = false;
 };
 
 } // namespace tessarine::viewer::dragbox

@@ -7,6 +7,11 @@ namespace tessarine::viewer::dragbox {
 Level::Level(const GDragBoxParams& settings, GVec2f cellSize, Layout layout)
     : params(settings), board(layout.tokens, settings, cellSize), hint{std::move(layout.steps)} {}
 
+void Level::adopt(const GDragBoxParams& settings, GVec2f cellSize) {
+    params = settings;
+    board.adopt(settings, cellSize);
+}
+
 void Level::enter(Phase phase) {
     m_phase = phase;
     m_phaseTime = 0;

@@ -52,6 +52,8 @@ class Level {
 public:
     Level(const GDragBoxParams& settings, GVec2f cellSize) : Level(settings, cellSize, layoutOf(settings)) {}
 
+    /// Rules for the same board. Those that only count at its start are ignored.
+    void adopt(const GDragBoxParams& settings, GVec2f cellSize);
     void update(float dt, Random& random);
     void enter(Phase phase);
     [[nodiscard]] Phase phase() const { return m_phase; }
@@ -72,7 +74,7 @@ public:
     /// Skips the appearance and shows the first step.
     void beginWithHint(int unlockedSteps);
 
-    const GDragBoxParams params;
+    GDragBoxParams params;
     Board board;
     GDragBoxHint hint;
     std::vector<Cue> cues{Cue::MovesChanged, Cue::ScoreChanged};
