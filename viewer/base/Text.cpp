@@ -88,6 +88,11 @@ std::optional<char32_t> takeCharacter(std::string_view& text) {
     return character;
 }
 
+/// Whoever writes numbers with a comma does so everywhere.
+std::string withPoint(std::string_view number) {
+    return strReplaceAll(number, ",", ".");
+}
+
 } // namespace
 
 int toInt(std::string_view text) {
@@ -103,7 +108,7 @@ std::uint64_t toUInt64(std::string_view text) {
 }
 
 float toFloat(std::string_view text) {
-    return leadingFloat(numberStart(text)).first;
+    return leadingFloat(numberStart(withPoint(text))).first;
 }
 
 std::optional<std::uint32_t> parseHex(std::string_view text) {
@@ -120,10 +125,11 @@ std::optional<std::uint32_t> parseHex(std::string_view text) {
 }
 
 std::optional<double> parseNumber(std::string_view text) {
-    text = numberStart(trimmed(text));
+    const std::string number = withPoint(numberStart(trimmed(text)));
     double value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value))
+    const char* textEnd = number.data() + number.size();
+    const auto [end, error] = std::from_chars(number.data(), textEnd, value);
+    if (error != std::errc() || end != textEnd || !std::isfinite(value))
         return std::nullopt;
     return value;
 }

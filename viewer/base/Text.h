@@ -22,11 +22,11 @@ namespace tessarine::viewer {
 [[nodiscard]] int toInt(std::string_view text);
 [[nodiscard]] std::int64_t strToInt64(std::string_view text);
 [[nodiscard]] std::uint64_t toUInt64(std::string_view text);
-/// Always finite: "inf", "nan" and what not even a double holds give 0.
+/// A decimal comma counts as a point. Always finite: "inf", "nan" and what not even a double holds give 0.
 [[nodiscard]] float toFloat(std::string_view text);
 /// With or without "0x"; "-1" is 0xFFFFFFFF. Nothing when the text starts with no hexadecimal digit.
 [[nodiscard]] std::optional<std::uint32_t> parseHex(std::string_view text);
-/// Nothing unless the whole text is one finite number.
+/// Nothing unless the whole text is one finite number. A decimal comma counts as a point.
 [[nodiscard]] std::optional<double> parseNumber(std::string_view text);
 
 /// Every integer of a text, whatever stands between them: "3, -2,x7" gives 3, -2 and 7.

@@ -29,6 +29,13 @@ bool anyCornerInside(const GObject& from, GRectf corners, const GObject& to, GRe
     });
 }
 
+/// As numbers, where both are: 2.00 is 2.
+bool areEqual(const std::string& left, const std::string& right) {
+    const std::optional<double> a = parseNumber(left);
+    const std::optional<double> b = parseNumber(right);
+    return a && b ? *a == *b : left == right;
+}
+
 } // namespace
 
 GObject::ChildWalk::ChildWalk(const GObject& parent)
@@ -406,7 +413,7 @@ bool GObject::checkConditions(std::string_view group) const {
         if (condition->has("st"))
             holds = target && target->isState(condition->getStr("st"));
         if (holds && condition->has("par") && condition->has("val"))
-            holds = target && target->getParam(condition->getStr("par")) == condition->getStr("val");
+            holds = target && areEqual(target->getParam(condition->getStr("par")), condition->getStr("val"));
         if (holds && condition->has("buy"))
             holds = m_engine.options() && m_engine.options()->getBool(condition->getStr("buy"));
         return holds != condition->getBool("not");

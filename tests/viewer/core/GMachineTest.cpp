@@ -48,7 +48,11 @@ TEST(GMachine, InstantCommandsChooseTheNextState) {
          "yes"},
         {R"(<set obj="77" st="a" go="yes"/>)", "yes"},
         {R"(<if obj="77" st="a" go="no"/><if obj="77" st="a" not="1" go="yes"/>)", "yes"},
+        {R"(<if par="n" op="=" val="10,0" go="yes"/>)", "yes"},
+        {R"(<if obj="-1" par="n" par2="n" obj2="-1" go="yes"/>)", "yes"},
+        {R"(<set obj="-2" par="al" val="0,5"/><if par="al" val="0.5" go="yes"/>)", "yes"},
         {R"(<switch par="n" cases="1:no, 10:yes" go="no"/>)", "yes"},
+        {R"(<switch obj="-1" par="n" cases="10:yes" go="no"/>)", "yes"},
         {R"(<switch par="word" cases="fig:yes" go="no"/>)", "no"},
         {R"(<set obj="-2" st="yes"/><init go="no"/>)", "yes"},
         {R"(<dance/><set obj="77" st="a"/><init go="nowhere"/><spline key="1,2" go="yes"/>)", "yes"},
@@ -73,6 +77,16 @@ TEST(GMachine, MovesArePartlyDoneHalfwayAndExactAtTheEnd) {
         EXPECT_EQ(rig.object(1).position(), end) << commands;
         EXPECT_EQ(rig.stateOf(1), "yes") << commands;
         EXPECT_FALSE(rig.object<GMachine>(1).running);
+    }
+}
+
+TEST(GMachine, FollowsAPathAtAnEvenSpeed) {
+    SceneRig rig(machine(R"(<spline key="-330,-10,-410,90,-300,190,-250,80,-330,-10" tm="9000"/>)"));
+    rig.step(200);
+    for (int i = 0; i < 40; ++i) {
+        const GVec2f from = rig.object(1).position();
+        rig.step(200);
+        EXPECT_NEAR((rig.object(1).position() - from).length(), 12, 0.5) << i;
     }
 }
 
@@ -102,6 +116,16 @@ TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
     rig.release(400, 130);
     EXPECT_EQ(rig.object(1).position(), (GVec2f{290, 120}));
     EXPECT_EQ(rig.stateOf(1), "yes");
+}
+
+TEST(GMachine, TheLimitsOfADragAreAsFarAwayAsAPinTakesIt) {
+    SceneRig rig(machine(R"(<drag x1="50" x2="200"/>)"));
+    rig.object(1).setPinOffset({100, 0});
+    rig.press(110, 10);
+    for (const auto& [pointer, x] : {std::pair{700.0F, 300.0F}, {10.0F, 150.0F}}) {
+        rig.dragTo(pointer, 10);
+        EXPECT_EQ(rig.object(1).x, x);
+    }
 }
 
 TEST(GMachine, StopsAtTheLimitOfAQuickStroke) {

@@ -4,6 +4,7 @@
 
 #include "common/formats/LittleEndian.h"
 
+#include <algorithm>
 #include <bit>
 
 namespace tessarine::viewer {
@@ -48,6 +49,16 @@ public:
 
     [[nodiscard]] GVec2f point(float u) const {
         return m_terms[0] + (m_terms[1] + (m_terms[2] + m_terms[3] * u) * u) * u;
+    }
+    /// The point at that share of the curve's length.
+    [[nodiscard]] GVec2f pointOnWay(float share) const {
+        constexpr int kPieces = 32;
+        std::array<float, kPieces + 1> way{};
+        for (int i = 1; i <= kPieces; ++i)
+            way[i] = way[i - 1] + (point(float(i) / kPieces) - point(float(i - 1) / kPieces)).length();
+        const auto end = std::ranges::lower_bound(way.begin() + 1, way.end() - 1, way.back() * share);
+        const float within = (way.back() * share - end[-1]) / (end[0] - end[-1]);
+        return point((static_cast<float>(end - way.begin() - 1) + within) / kPieces);
     }
     [[nodiscard]] GVec2f tangent(float u) const { return m_terms[1] + (m_terms[2] * 2 + m_terms[3] * (3 * u)) * u; }
 
@@ -141,13 +152,15 @@ float GBreakedSpline::length() const {
     return sum;
 }
 
-GBreakedSpline::Place GBreakedSpline::pointAtDistance(float distance) const {
+GBreakedSpline::Place GBreakedSpline::pointAtDistance(float distance, Pace pace) const {
     if (m_knots.empty() || !(distance > 0))
         return {m_knots.empty() ? GVec2f() : m_knots.front().pos};
     for (std::size_t i = 0;; ++i) {
         const Stretch stretch(m_knots, i, leadIn, leadOut);
-        if (distance <= stretch.chord)
-            return {stretch.point(distance / stretch.chord)};
+        if (distance <= stretch.chord) {
+            const float share = distance / stretch.chord;
+            return {pace == Pace::Even ? stretch.pointOnWay(share) : stretch.point(share)};
+        }
         distance -= stretch.chord;
         if (stretch.endsPiece || i + 1 == m_knots.size())
             return {stretch.end, distance};

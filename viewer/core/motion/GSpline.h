@@ -46,6 +46,9 @@ public:
         float remaining = 0;
     };
 
+    /// How the distance grows from one knot to the next: like the curve's own number, or like the way along the curve.
+    enum class Pace { Knots, Even };
+
     void add(Knot knot) override;
     void clear() override;
     /// From x, y, x, y and so on.
@@ -58,7 +61,7 @@ public:
     [[nodiscard]] GVec2f tangentAt(float t) const;
     /// Of the first piece. Here and in `pointAtDistance` a curve is as long as its chord.
     [[nodiscard]] float length() const;
-    [[nodiscard]] Place pointAtDistance(float distance) const;
+    [[nodiscard]] Place pointAtDistance(float distance, Pace pace = Pace::Knots) const;
     /// Moves, turns and scales the path so that it runs from one point to another.
     void fitBetween(GVec2f from, GVec2f to);
 

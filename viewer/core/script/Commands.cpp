@@ -24,11 +24,17 @@ std::partial_ordering compare(const std::string& left, const std::string& right)
     return left <=> right;
 }
 
+/// The object that a command asks about: the machine itself when the field is empty or says "no".
+GObject* askedObject(GMachine& machine, const GData& command, std::string_view key) {
+    const int id = command.getInt(key, kNoId);
+    return machine.target(id == kNoId ? GMachine::kThis : id);
+}
+
 /// "val", or the parameter "par2" of "obj2". Nothing when that object is missing.
 std::optional<std::string> operand(GMachine& machine, const GData& command) {
     if (!command.has("par2"))
         return command.getStr("val");
-    const GObject* source = machine.target(command.getInt("obj2", GMachine::kThis));
+    const GObject* source = askedObject(machine, command, "obj2");
     return source ? std::optional(source->getParam(command.getStr("par2"))) : std::nullopt;
 }
 
@@ -60,8 +66,9 @@ std::optional<std::string> calculate(GMachine& machine, const std::string& left,
 }
 
 bool holds(GMachine& machine, std::partial_ordering order, const std::string& op) {
-    const std::pair<std::string_view, bool> outcomes[] = {{"==", order == 0}, {"!=", order != 0}, {"<", order < 0},
-                                                          {"<=", order <= 0}, {">", order > 0},   {">=", order >= 0}};
+    const std::pair<std::string_view, bool> outcomes[] = {{"==", order == 0}, {"=", order == 0},  {"!=", order != 0},
+                                                          {"<", order < 0},   {"<=", order <= 0}, {">", order > 0},
+                                                          {">=", order >= 0}};
     for (const auto& [name, outcome] : outcomes) {
         if (name == op)
             return outcome;
@@ -102,7 +109,7 @@ CommandResult runSet(GMachine& machine, const GData& command) {
 }
 
 CommandResult runIf(GMachine& machine, const GData& command) {
-    const GObject* target = machine.target(command.getInt("obj", GMachine::kThis));
+    const GObject* target = askedObject(machine, command, "obj");
     const std::optional<std::string> value = operand(machine, command);
     bool met = target && value && (!command.has("st") || target->isState(command.getStr("st")));
     if (met && command.has("par"))
@@ -111,7 +118,7 @@ CommandResult runIf(GMachine& machine, const GData& command) {
 }
 
 CommandResult runSwitch(GMachine& machine, const GData& command) {
-    const GObject* target = machine.target(command.getInt("obj", GMachine::kThis));
+    const GObject* target = askedObject(machine, command, "obj");
     if (!target)
         return done(command);
     const std::string value = target->getParam(command.getStr("par"));

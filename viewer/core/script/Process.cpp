@@ -10,6 +10,11 @@
 namespace tessarine::viewer {
 namespace {
 
+/// Without what a pin adds.
+GVec2f placeOf(const GMachine& machine) {
+    return {toFloat(machine.getParam("x")), toFloat(machine.getParam("y"))};
+}
+
 /// Done after its time, and does nothing else.
 class Wait : public Process {
 public:
@@ -49,8 +54,8 @@ private:
 class Move : public Wait {
 public:
     Move(const GMachine& machine, const GData& command, bool accelerating)
-        : Wait(command, command.getFloat("tm")), m_x(command, toFloat(machine.getParam("x")), "tx", "dx"),
-          m_y(command, toFloat(machine.getParam("y")), "ty", "dy"), m_angle(command, machine.angle, "ang"),
+        : Wait(command, command.getFloat("tm")), m_x(command, placeOf(machine).x, "tx", "dx"),
+          m_y(command, placeOf(machine).y, "ty", "dy"), m_angle(command, machine.angle, "ang"),
           m_alpha(command, machine.alpha(), "al"), m_scaleX(command, machine.sx(), "sx"),
           m_scaleY(command, machine.sy(), "sy"), m_accelerating(accelerating) {}
 
@@ -83,7 +88,8 @@ public:
 
 private:
     void show(GMachine& machine, float progress) override {
-        const GVec2f place = progress < 1 ? m_path.pointAtDistance(m_length * progress).pos : m_path.knots().back().pos;
+        const GVec2f place = progress < 1 ? m_path.pointAtDistance(m_length * progress, GBreakedSpline::Pace::Even).pos
+                                          : m_path.knots().back().pos;
         machine.setField("x", place.x);
         machine.setField("y", place.y);
     }
@@ -114,11 +120,15 @@ public:
 
     bool drag(GMachine& machine, GVec2f point) override {
         const GVec2f from = machine.position();
+        // The limits are pinned where the machine is.
+        const GVec2f pin = from - placeOf(machine);
+        const GVec2f low = m_low + pin;
+        const GVec2f high = m_high + pin;
         // Limits that meet keep it still.
-        if (m_held && m_low.x < m_high.x)
-            machine.x = std::clamp(point.x, m_low.x, m_high.x) + m_grab.x;
-        if (m_held && m_low.y < m_high.y)
-            machine.y = std::clamp(point.y, m_low.y, m_high.y) + m_grab.y;
+        if (m_held && low.x < high.x)
+            machine.x = std::clamp(point.x, low.x, high.x) + m_grab.x;
+        if (m_held && low.y < high.y)
+            machine.y = std::clamp(point.y, low.y, high.y) + m_grab.y;
         const bool hasMoved = machine.position() != from;
         if (GObject* told = hasMoved && !m_told.state.empty() ? machine.target(m_told.objectId) : nullptr)
             told->state(m_told.state, &machine);
