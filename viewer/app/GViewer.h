@@ -54,7 +54,7 @@ public:
     void onMouseDrag(const PointerEvent& event) { input(&InputRouter::onMouseDrag, event); }
     void onMouseHover(const PointerEvent& event) { input(&InputRouter::onMouseHover, event); }
     void onWheel(Wheel direction, GVec2f point) { input(&InputRouter::onWheel, direction, point); }
-    bool onKeyDown(Key key) { return input(&InputRouter::onKeyDown, key); }
+    bool onKeyDown(Key key, bool isRepeat = false) { return input(&InputRouter::onKeyDown, key, isRepeat); }
     void onKeyUp(Key key) { input(&InputRouter::onKeyUp, key); }
     void onText(std::string_view text) { input(&InputRouter::onText, text); }
 

@@ -2,8 +2,10 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GControls.h"
 #include "viewer/media/GameConfig.h"
+#include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
 #include "viewer/widgets/basic/controls/GEdit.h"
 
@@ -146,15 +148,18 @@ void InputRouter::onText(std::string_view text) {
         field->type(text);
 }
 
-bool InputRouter::onKeyDown(Key key) {
+bool InputRouter::onKeyDown(Key key, bool isRepeat) {
     const bool writes =
         key == Key::Space || (key >= Key::Digit0 && key < Key::F1) || (key >= Key::Pad0 && key < Key::F11);
-    if (writes && typingField())
+    const bool isTyped = writes && typingField();
+    if (isTyped && !isRepeat)
+        m_typedKeys.insert(key);
+    if (isTyped)
         return false;
     if (m_engine.debugMode)
         handleDebugKey(key);
     GControls* controls = m_engine.singletons.controls;
-    return controls && controls->onKeyDown(key);
+    return controls && !isRepeat && controls->onKeyDown(key);
 }
 
 void InputRouter::handleDebugKey(Key key) {
@@ -172,10 +177,13 @@ void InputRouter::handleDebugKey(Key key) {
 }
 
 void InputRouter::onKeyUp(Key key) {
-    if (GControls* controls = m_engine.singletons.controls)
+    const bool wasTyped = m_typedKeys.erase(key) > 0;
+    if (GControls* controls = m_engine.singletons.controls; controls && !wasTyped)
         controls->onKeyUp(key);
-    if (GOptions* options = key == Key::Escape ? m_engine.options() : nullptr)
-        options->setStateObjects("btnesc");
+    if (GOptions* options = key == Key::Escape ? m_engine.options() : nullptr) {
+        for (const GDataPtr& entry : options->params().findGroup("btnesc"))
+            actOnKey(*options, *entry);
+    }
 }
 
 void InputRouter::timer(int dt) {
@@ -189,6 +197,7 @@ void InputRouter::timer(int dt) {
 
 void InputRouter::refreshCursor() {
     Cursor& cursor = m_engine.cursor;
+    showOneCursor();
     if (!std::exchange(cursor.updateRequested, false))
         return;
     cursor.index = kNoId;
@@ -203,9 +212,14 @@ void InputRouter::applyCursor() {
     Cursor& cursor = m_engine.cursor;
     if (cursor.index < 0 || cursor.mode == Cursor::Mode::Invariant)
         cursor.index = cursor.defaultIndex;
-    if (cursor.index != cursor.clip.res())
-        cursor.clip.setRes(cursor.index);
-    const bool showSystemCursor = !cursor.clip.hasImage();
+    if (cursor.index != cursor.clip.res() && cursor.clip.setRes(cursor.index))
+        m_player.screenLoader.addImage(cursor.index);
+    showOneCursor();
+}
+
+void InputRouter::showOneCursor() {
+    const auto* image = m_engine.images.findImage(m_engine.cursor.clip.res(), 0);
+    const bool showSystemCursor = !image || !image->texture || !image->texture->inVram;
     if (std::exchange(m_systemCursorShown, showSystemCursor) != showSystemCursor)
         m_engine.host.setCursorVisible(showSystemCursor);
 }

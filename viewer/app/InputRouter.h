@@ -2,6 +2,8 @@
 
 #include "viewer/app/ScreenSwitcher.h"
 
+#include <set>
+
 namespace tessarine::viewer {
 
 class GEdit;
@@ -18,8 +20,8 @@ public:
     void onMouseDrag(const PointerEvent& event);
     void onMouseHover(const PointerEvent& event);
     void onWheel(Wheel direction, GVec2f point);
-    /// True when the game has bound the key.
-    bool onKeyDown(Key key);
+    /// True when the game has bound the key. One that is still held does nothing again but what debugging has it do.
+    bool onKeyDown(Key key, bool isRepeat);
     void onKeyUp(Key key);
     /// Goes to the edit field that has the keyboard.
     void onText(std::string_view text);
@@ -46,6 +48,8 @@ private:
     void deliverTap();
     void handleDebugKey(Key key);
     void applyCursor();
+    /// The system's cursor is there while the game has none to draw.
+    void showOneCursor();
 
     Player& m_player;
     Engine& m_engine;
@@ -61,6 +65,8 @@ private:
     int m_tapDelay = 0;
     bool m_tapPending = false;
     bool m_systemCursorShown = true;
+    /// Those that a field has taken: their releases are not the game's either.
+    std::set<Key> m_typedKeys;
 };
 
 } // namespace tessarine::viewer

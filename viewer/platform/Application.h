@@ -44,7 +44,7 @@ private:
     void lButtonDown(GVec2f point) override;
     void lButtonUp(GVec2f point) override;
     void mouseWheel(Wheel direction, GVec2f point) override { m_viewer->onWheel(direction, point); }
-    void keyDown(Key key) override { m_viewer->onKeyDown(key); }
+    void keyDown(Key key, bool isRepeat) override { m_viewer->onKeyDown(key, isRepeat); }
     void keyUp(Key key) override { m_viewer->onKeyUp(key); }
     void textInput(std::string_view text) override { m_viewer->onText(text); }
     void toggleFullscreen(bool on) override;

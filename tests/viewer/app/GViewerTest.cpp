@@ -406,6 +406,55 @@ TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {
     EXPECT_EQ(tapsAfterAPause(), 1);
 }
 
+TEST(GViewer, AKeyActsOnceAndOnlyOnWhatThePlayerSees) {
+    SceneRig rig;
+    rig.project.write("layout.xml",
+                      R"(<layout><stages><stg id="1"><obj id="10" type="machine"><st id="a"/><st id="b"/></obj>
+            <obj id="2" type="options"><btnesc obj="11" st="b"/><btnesc obj="10" st="b"/></obj>
+            <obj id="3" type="controls"><btn key="23" obj="4" st="count"/><btn key="23" obj="11" st="b"/>
+                <btn key="23" obj="12" st="b"/></obj>)" +
+                          SceneRig::tally(4) + R"(</stg>
+        <stg id="7"><obj id="11" type="machine"><st id="a"/><st id="b"/></obj></stg>
+        <stg id="8"><obj id="12" type="machine"><st id="a"/><st id="b"/></obj></stg></stages>
+        <screens><scr id="20"><stg id="1"/></scr><scr id="21"><stg id="7"/></scr><scr id="22" gl="1"><stg id="8"/></scr>
+        </screens></layout>)");
+    ASSERT_TRUE(rig.settle());
+    for (const bool isRepeat : {false, true, true})
+        rig.game().onKeyDown(Key::A, isRepeat);
+    rig.game().onKeyUp(Key::Escape);
+    EXPECT_EQ(rig.object(4).x, 1);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11) + rig.stateOf(12), "bb");
+}
+
+TEST(GViewer, WhatIsTypedStaysInTheField) {
+    SceneRig rig(
+        R"(<obj id="1" type="edit" w="200" h="30"/><obj id="2" type="controls"><btn key="23" obj="3" st="count"/>
+        <btnUp key="23" obj="3" st="count"/></obj>)" +
+        SceneRig::tally(3));
+    rig.game().onKeyDown(Key::A);
+    rig.object(1).destroy();
+    rig.game().onKeyUp(Key::A);
+    EXPECT_EQ(rig.object(3).x, 0);
+    rig.game().onKeyDown(Key::A);
+    rig.game().onKeyUp(Key::A);
+    EXPECT_EQ(rig.object(3).x, 2);
+}
+
+TEST(GViewer, ShowsACursorThatAScriptChooses) {
+    SceneRig rig;
+    rig.game().player().settings.mouseOver = true;
+    rig.media.addImage(1, 8, 8);
+    rig.load(R"(<obj id="1" type="options"/>)");
+    for (const int image : {1, 99}) {
+        rig.object(1).setParamInt("curs", image);
+        rig.object(1).state("readCursor");
+        rig.object(1).state("updateCursor");
+        rig.step(20);
+        EXPECT_EQ(rig.media.drawnImages().size(), image == 1 ? 1U : 0U);
+        EXPECT_EQ(rig.host.cursorVisible, image != 1);
+    }
+}
+
 TEST(GViewer, ShowsTheCursorOfWhatIsUnderThePointer) {
     SceneRig rig;
     rig.media.addImage(1, 8, 8);

@@ -55,7 +55,7 @@ StateNames GOptions::stateNames() const {
         {State::UpdateCursor, "updateCursor", "Shows a changed cursor at once"},
         {State::InvariantCursor, "invariantCursor", "Keeps one cursor over all objects"},
         {State::VariableCursor, "variableCursor", "Lets objects change the cursor"},
-        {State::DisableCursor, "disableCursor", "Hides the game's cursor"},
+        {State::DisableCursor, "disableCursor", "Keeps one cursor, and no object notices the pointer over it"},
         {State::CheckServer, "check_server", "Asks the server for changed options"},
         {State::SendOptions, "send_options", "Saves the options and sends them to the server"},
         {State::SendExtCommand, "sendExtCommand"},

@@ -64,6 +64,14 @@ bool checkVisited(Engine& engine, const GData& element, std::string_view group) 
     return false;
 }
 
+void actOnKey(GObject& sender, const GData& entry) {
+    Engine& engine = sender.engine();
+    GObject* target = engine.getObject(entry.getInt("obj", kNoId));
+    const auto* screen = target ? target->getRoot().as<GScreen>() : nullptr;
+    if (screen && (screen->isGlobal() || screen->id() == engine.navigation.currentScreenId))
+        target->ensureInit().state(entry.getStr("st"), &sender);
+}
+
 void buy(Engine& engine, const GData& element) {
     if (!element.has("buyID"))
         logMessage("\nGObject::buyInApp> no in-app id!!!\n");

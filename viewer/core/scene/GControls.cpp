@@ -1,6 +1,7 @@
 #include "viewer/core/scene/GControls.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Actions.h"
 
 namespace tessarine::viewer {
 
@@ -14,8 +15,7 @@ bool GControls::runBindings(std::string_view group, Key key) {
         if (key == Key::None || binding->getInt("key") != static_cast<int>(key))
             continue;
         bound = true;
-        if (GObject* target = getObject(binding->getInt("obj", kNoId)))
-            target->ensureInit().state(binding->getStr("st"), this);
+        actOnKey(*this, *binding);
     }
     return bound;
 }

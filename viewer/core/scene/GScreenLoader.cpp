@@ -58,4 +58,13 @@ void GScreenLoader::step() {
     m_loaded = true;
 }
 
+void GScreenLoader::addImage(int id) {
+    if (m_held.empty() || id < 0 || std::ranges::count(m_held.back().video, id) > 0)
+        return;
+    m_held.back().video.push_back(id);
+    m_engine.images.loadResources({&id, 1});
+    while (m_loaded && m_engine.images.hasPendingLoads())
+        m_engine.images.loadStep();
+}
+
 } // namespace tessarine::viewer

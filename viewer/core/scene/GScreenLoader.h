@@ -13,6 +13,8 @@ public:
     void setScreen(GScreen& screen);
     /// Notices when the image store has finished.
     void step();
+    /// Loads an image that something shows unforeseen, and holds it as long as those of the screen.
+    void addImage(int id);
 
     [[nodiscard]] bool isLoaded() const { return m_loaded; }
     [[nodiscard]] int stepCount() const { return m_steps; }

@@ -271,7 +271,7 @@ void OWindow::dispatchKey(const SDL_KeyboardEvent& event, WindowListener& listen
     const bool foreignLetter =
         symbol.sym > 0xFF && symbol.scancode >= SDL_SCANCODE_A && symbol.scancode <= SDL_SCANCODE_Z;
     const Key key = foreignLetter ? Key::A + (symbol.scancode - SDL_SCANCODE_A) : translateKey(symbol.sym);
-    pressed ? listener.keyDown(key) : listener.keyUp(key);
+    pressed ? listener.keyDown(key, event.repeat != 0) : listener.keyUp(key);
 }
 
 void OWindow::dispatchChange(const SDL_WindowEvent& event, WindowListener& listener) {

@@ -39,7 +39,8 @@ public:
     virtual void lButtonDown(GVec2f point) = 0;
     virtual void lButtonUp(GVec2f point) = 0;
     virtual void mouseWheel(Wheel direction, GVec2f point) = 0;
-    virtual void keyDown(Key key) = 0;
+    /// `isRepeat` for a key that is still held.
+    virtual void keyDown(Key key, bool isRepeat) = 0;
     virtual void keyUp(Key key) = 0;
     /// What the player types, as UTF-8, with "\b" for Backspace and "\r" for Enter.
     virtual void textInput(std::string_view text) = 0;
