@@ -70,9 +70,10 @@ bool GButton::init() {
     readLook(m_looks.disabled, *this, "dis", m_looks.normal.res());
     clip = m_looks.normal;
     m_baseScale = {sx(), sy()};
-    m_downScale = getParamFloat("sd", sx());
-    m_overScale = getParamFloat("so") != 0 ? getParamFloat("so") : sx();
-    m_scales = m_downScale != sx() && m_downScale != 0;
+    const auto scaleOf = [this](std::string_view key) { return getParamFloat(key) != 0 ? getParamFloat(key) : sx(); };
+    m_downScale = scaleOf("sd");
+    m_overScale = scaleOf("so");
+    m_scales = m_downScale != sx() || m_overScale != sx();
     m_fade = Fade(*this);
     m_disabledAlpha = getParamFloat("dis_al", alpha());
     m_tmPause = getParamFloat("tmPause");
@@ -113,7 +114,7 @@ void GButton::enterState(int code) {
         enterUp(previous);
         break;
     case State::Down:
-        showLook(m_looks.down, {m_downScale, m_downScale});
+        showLook(m_looks.down, m_downScale != m_baseScale.x ? GVec2f{m_downScale, m_downScale} : m_baseScale);
         break;
     case State::Over:
         showLook(lookOf(State::Over), {m_overScale, m_overScale});

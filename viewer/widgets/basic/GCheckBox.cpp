@@ -74,7 +74,7 @@ void GCheckBox::toggle() {
 }
 
 bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GCheckBox::*react)(bool)) {
-    if (!visible || alpha() == 0)
+    if (!takesInput() || alpha() == 0)
         return false;
     const PointerEvent local = toLocal(event);
     bool taken = hitTest(local.pos);
@@ -96,6 +96,19 @@ bool GCheckBox::mouseMv(const PointerEvent& event) {
     return handle(&GObject::mouseMv, event, &GCheckBox::moved);
 }
 
+bool GCheckBox::mouseOver(const PointerEvent& event) {
+    const bool listens = takesInput() && alpha() != 0;
+    return routePointer(&GObject::mouseOver, event, listens, Order::LastToFirst, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        if (getState<State>() < State::End)
+            moved(true);
+        engine().setHovered(this);
+        applyCursor();
+        return keepsInput();
+    });
+}
+
 void GCheckBox::pressed(bool hit) {
     const State down = looksOn() ? State::OnDown : State::OffDown;
     if (hit && getState<State>() != down)
@@ -113,6 +126,12 @@ void GCheckBox::released(bool hit) {
         m_on = wasOn;
         toggle();
     }
+    // The pointer is still there, and has been heard already.
+    if (const State plain = m_on ? State::On : State::Off; engine().hovered() == this && is(plain)) {
+        const State over = m_on ? State::OnOver : State::OffOver;
+        recordState(over);
+        clip = m_looks[static_cast<std::size_t>(over)];
+    }
 }
 
 void GCheckBox::moved(bool hit) {
@@ -121,6 +140,11 @@ void GCheckBox::moved(bool hit) {
         state(looksOn() ? State::OnOver : State::OffOver);
     else if (!hit && getState<State>() != plain)
         state(plain);
+}
+
+void GCheckBox::leave() {
+    if (getState<State>() < State::End)
+        moved(false);
 }
 
 void GCheckBox::draw(IGRender& render) {

@@ -22,6 +22,9 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
+    bool mouseOver(const PointerEvent& event) override;
+    void onPressLost() override { leave(); }
+    void onHoverLost() override { leave(); }
 
     [[nodiscard]] bool isOn() const { return m_on; }
     /// Flips the value, fires its groups and tells the parent. The look stays; entering a state changes that.
@@ -40,6 +43,7 @@ private:
     void pressed(bool hit);
     void released(bool hit);
     void moved(bool hit);
+    void leave();
     [[nodiscard]] bool looksOn() const { return getState<State>() >= State::On; }
     void drawDefaultLook(IGRender& render) const;
 

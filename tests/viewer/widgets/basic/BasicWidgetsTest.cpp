@@ -62,6 +62,17 @@ TEST(GButton, RepeatsNothingAfterAPause) {
     EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
 }
 
+TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScale) {
+    SceneRig rig;
+    rig.game().player().settings.mouseOver = true;
+    rig.load(R"(<obj id="1" type="button" w="50" h="50" sy="2" so="1.5"/>)");
+    rig.game().onMouseHover({{10, 10}});
+    EXPECT_EQ(rig.object(1).sx(), 1.5F);
+    rig.press(10, 10);
+    EXPECT_EQ(rig.object(1).sx(), 1);
+    EXPECT_EQ(rig.object(1).sy(), 2);
+}
+
 TEST(GButton, WithoutAPictureTheLabelStandsInTheMiddle) {
     const SceneRig rig(R"(<obj id="1" type="button" w="200" h="40" txt="Tomorrow"/>)");
     EXPECT_EQ(rig.drawnTexts(), "Tomorrow@68,20");
@@ -118,6 +129,28 @@ TEST(GCheckBox, IsOnForScriptsAlsoUnderThePointer) {
             rig.dragTo(x, 5);
             EXPECT_TRUE(rig.object(1).isState(value)) << x << rig.stateOf(1);
         }
+    }
+}
+
+TEST(GCheckBox, LooksHoveredUnderThePointerAndIgnoresItWhenToldTo) {
+    for (const bool ignores : {false, true}) {
+        SceneRig rig;
+        rig.game().player().settings.mouseOver = true;
+        for (int image = 1; image <= 4; ++image)
+            rig.media.addImage(image, 40, 40);
+        rig.load(formatText(R"(<obj id="1" type="checkbox" res1="1" rov1="2" res2="3" rov2="4" sov="7" passClk="%d"/>)",
+                            ignores));
+        const auto look = [&](float pointer) {
+            rig.game().onMouseHover({{pointer, 10}});
+            rig.step();
+            return rig.media.drawnImages().at(0).clip;
+        };
+        EXPECT_EQ(look(10), ignores ? 1 : 2);
+        EXPECT_THAT(rig.media.sounds.playedIds(), SizeIs(ignores ? 0 : 1));
+        rig.click(10, 10);
+        EXPECT_EQ(look(11), ignores ? 1 : 4);
+        EXPECT_EQ(look(90), ignores ? 1 : 3);
+        EXPECT_EQ(rig.object(1).isState("on"), !ignores);
     }
 }
 

@@ -1,5 +1,6 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
@@ -197,6 +198,16 @@ TEST(GProgress, AStepPastTheMaximumEndsItOnce) {
     EXPECT_EQ(rig.object(3).x, 2);
 }
 
+TEST(GProgress, ANewValueFromAScriptCountsOnce) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" level="p" val="30"/>
+        <obj id="2" type="button"><chg obj="1" par="new_val" val="0"/></obj>)");
+    rig.object<GButton>(2).run();
+    EXPECT_EQ(rig.object(1).getParam("val"), "0");
+    rig.object(1).state("next");
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(rig.object(1).getParam("val"), "1");
+}
+
 TEST(GProgress, ABarIsMadeOfOverlappingPieces) {
     SceneRig rig;
     rig.media.addImage(1, 20, 10, {.px = 10, .py = 5});
@@ -234,6 +245,17 @@ TEST(GSlider, StepsTowardAPressAndFollowsADrag) {
     rig.dragTo(400, 80);
     EXPECT_EQ(rig.object<GSlider>(1).value(), 1);
     EXPECT_EQ(rig.object(2).x, 1);
+}
+
+TEST(GSlider, TellsOfBothEndsWhenItGoesFromOneToTheOther) {
+    SceneRig rig(R"(<obj id="1" type="slider" w="100" h="20" shift_value="1">
+        <min_left_state obj="2" st="count"/><max_reached_state obj="3" st="count"/><max_left_state obj="4" st="count"/>
+        <min_reached_state obj="5" st="count"/></obj>)" +
+                 SceneRig::tally(2) + SceneRig::tally(3) + SceneRig::tally(4) + SceneRig::tally(5));
+    rig.object(1).state("increase");
+    EXPECT_EQ(rig.object(2).x + 10 * rig.object(3).x, 11);
+    rig.object(1).state("decrease");
+    EXPECT_EQ(rig.object(4).x + 10 * rig.object(5).x, 11);
 }
 
 TEST(GSlider, IsGrabbedByAnyPlaceOfItsHandle) {

@@ -6,6 +6,16 @@
 namespace tessarine::viewer {
 namespace {
 
+TEST(FlyerRate, BelowOneAFrameStillMakesParticles) {
+    for (const int interval : {1, 100}) {
+        test::SceneRig rig;
+        rig.media.addImage(1, 4, 4);
+        rig.load(formatText(R"(<obj id="1" type="flyer" res="1" num="99" nms="%d" tot="-1" max="0.01"/>)", interval));
+        rig.step(2000);
+        EXPECT_NEAR(rig.object<GFlyer>(1).performer()->alive(), 20, 1) << interval;
+    }
+}
+
 class Flyer : public testing::Test {
 protected:
     GFlyer& load(const std::string& attributes, const std::string& children = "") {

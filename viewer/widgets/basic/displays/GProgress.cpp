@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
-constexpr float kNoNewValue = -1;
+constexpr int kNoNewValue = -1;
 
 } // namespace
 
@@ -37,6 +37,11 @@ bool GProgress::init() {
     m_value = m_target = 0;
     m_currentRange = nullptr;
     readParams();
+    // What a script has given counts once, and what the designer gave at each visit.
+    if (getParamFloat("new_val", kNoNewValue) != kNoNewValue && getParamStr("new_val") != m_designedNewValue) {
+        setParamInt("new_val", kNoNewValue);
+        save();
+    }
     if (const std::string first = getParamStr("state"); !first.empty() && first != "init")
         state(first);
     return true;
@@ -131,7 +136,7 @@ void GProgress::next() {
 void GProgress::update() {
     readParams();
     // It counts for this update only, and not for the next visit or player.
-    setParam("new_val", formatFixed(kNoNewValue, 0));
+    setParamInt("new_val", kNoNewValue);
     save();
     if (m_shown != m_max)
         recordState(State::Idle);
@@ -140,8 +145,9 @@ void GProgress::update() {
 }
 
 void GProgress::save() {
-    m_start.write(*this, formatFixed(m_value, 2));
-    StoredValue(*this, StoredValue::Scope::Global).save(formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2));
+    const std::string value = formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2);
+    m_start.write(*this, value);
+    StoredValue(*this, StoredValue::Scope::Global).save(value);
 }
 
 void GProgress::timer(float dt) {

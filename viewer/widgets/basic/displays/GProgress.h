@@ -42,6 +42,7 @@ private:
 
     ProgressBar m_bar{*this};
     StartValue m_start{"val"};
+    std::string m_designedNewValue = getParamStr("new_val");
     GDataGroup m_ranges;
     GDataPtr m_currentRange;
     float m_value = 0;

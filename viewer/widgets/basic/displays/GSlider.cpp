@@ -64,10 +64,10 @@ void GSlider::setValue(float value) {
     const float old = std::exchange(m_value, value);
     if (value == old)
         return;
-    if (value == 0 || old == 0)
-        setStateObjects(value == 0 ? "min_reached_state" : "min_left_state");
-    else if (value == 1 || old == 1)
-        setStateObjects(value == 1 ? "max_reached_state" : "max_left_state");
+    if (old == 0 || old == 1)
+        setStateObjects(old == 0 ? "min_left_state" : "max_left_state");
+    if (value == 0 || value == 1)
+        setStateObjects(value == 0 ? "min_reached_state" : "max_reached_state");
     setParam("value", formatFixed(m_value, 2));
     setStateObjects("value_changed_state");
     setParamObjects("value_changed_param");

@@ -61,7 +61,9 @@ StateNames GTimer::stateNames() const {
         {State::Stop, "stop", "Stops the time"},
         {State::Close, "close", "Ends the timer and sets what follows its end"},
         {State::End, "end", "Stops for good and keeps the time"},
-        {State::Time, "time", "Notes the present date and time"},
+        {State::Time, "time",
+         "Notes the date and time in its parameters \"curYear\", \"curMon\", \"curDay\", \"curHour\", \"curMin\" and "
+         "\"curSec\""},
     };
     static_assert(inOrder(kStates));
     return kStates;

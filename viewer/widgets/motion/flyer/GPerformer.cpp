@@ -6,6 +6,7 @@
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace tessarine::viewer {
 namespace {
@@ -25,6 +26,7 @@ GPerformer::GPerformer(GFlyer& owner)
 
 void GPerformer::reset() {
     m_birthClock = 0;
+    m_allowance = 0;
     m_born = 0;
     m_alive = 0;
     m_settings = FlyerSettings(m_owner.params());
@@ -55,11 +57,17 @@ void GPerformer::update(float dt) {
 }
 
 int GPerformer::birthsDue(float dt) {
-    if (!m_birthsOn || (m_birthClock += dt) < m_settings.interval)
+    if (!m_birthsOn)
         return 0;
-    int due = std::min(truncateToInt(m_birthClock / m_settings.interval), m_settings.poolSize - m_alive);
-    if (m_settings.maxRate > 0)
-        due = std::min(due, truncateToInt(dt * m_settings.maxRate));
+    m_birthClock += dt;
+    const float allowed = m_settings.maxRate > 0 ? dt * m_settings.maxRate : std::numeric_limits<float>::infinity();
+    // A rate below one a frame allows a birth every few frames.
+    m_allowance = allowed < 1 ? std::min(m_allowance, 1.0F) + allowed : allowed;
+    if (m_birthClock < m_settings.interval || m_allowance < 1)
+        return 0;
+    const int due = std::min(
+        {truncateToInt(m_birthClock / m_settings.interval), m_settings.poolSize - m_alive, truncateToInt(m_allowance)});
+    m_allowance -= static_cast<float>(due);
     m_birthClock = std::fmod(m_birthClock, m_settings.interval);
     return due;
 }

@@ -75,6 +75,8 @@ private:
     int m_alive = 0;
     std::int64_t m_born = 0;
     float m_birthClock = 0;
+    /// The births that the greatest rate allows now.
+    float m_allowance = 0;
     float m_startAlpha = 1;
     /// The running average of the frame time, which stands in for a frame that took too long.
     float m_smoothDt = 17;
