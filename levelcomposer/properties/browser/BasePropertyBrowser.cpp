@@ -62,6 +62,15 @@ BasePropertyBrowser::BasePropertyBrowser(const PanelContext& context, QWidget* p
         for (const auto& [row, read] : m_readers)
             showValue(*row);
     });
+    for (const auto signal : {&ModelContext::nameChanged, &ModelContext::statesChanged}) {
+        connect(&context.document.context(), signal, this, [this] {
+            // Those that name a state of a script: it may be there now, or no longer.
+            for (const auto& [row, read] : m_readers) {
+                if (row->kind == RowKind::Suggestions || row->kind == RowKind::Text)
+                    showValue(*row);
+            }
+        });
+    }
 }
 
 void BasePropertyBrowser::setEditable(bool editable) {
@@ -135,7 +144,8 @@ PropertyRow* BasePropertyBrowser::createAddButtonProperty(const PropertyDef& def
 
 void BasePropertyBrowser::refreshValues() {
     for (const auto& [row, read] : m_readers) {
-        if (const QString value = read(); value != row->value || !row->def.rel.isEmpty())
+        const bool dependsOnOthers = !row->def.rel.isEmpty() || row->def.code == PropertyTypeCode::StateName;
+        if (const QString value = read(); value != row->value || dependsOnOthers)
             setRowValue(*row, value);
     }
 }
@@ -147,11 +157,13 @@ void BasePropertyBrowser::showValue(PropertyRow& row) {
         showEntries(row);
     } else {
         const std::optional<PropertyValues> related = relatedValues(row, m_context, subject());
-        const PropertyValues::Shown shown = (related ? *related : m_values).show(row.def, row.value);
+        const PropertyValues& values = related ? *related : m_values;
+        const PropertyValues::Shown shown = values.show(row.def, row.value);
         row.setText(kValue, shown.text);
         row.setToolTip(kValue, plainToolTip(shown.text));
         row.setIcon(kValue, shown.icon);
-        row.setData(kValue, Qt::ForegroundRole, shown.missing ? QVariant(kMissingColor) : QVariant());
+        row.setData(kValue, Qt::ForegroundRole,
+                    shown.missing || values.namesLostState(row) ? QVariant(kMissingColor) : QVariant());
     }
 }
 

@@ -17,13 +17,18 @@ PropertyRow::PropertyRow(const PropertyDef& definition, RowKind rowKind) : def(d
     setStatusTip(kNameColumn, hint);
 }
 
-QString PropertyRow::siblingValue(const QString& id) const {
+const PropertyRow* PropertyRow::sibling(const QString& id) const {
     const QTreeWidgetItem* above = parent() ? parent() : treeWidget()->invisibleRootItem();
     for (int i = 0; i < above->childCount(); ++i) {
         if (const auto* row = static_cast<const PropertyRow*>(above->child(i)); row->def.id == id)
-            return row->value;
+            return row;
     }
-    return {};
+    return nullptr;
+}
+
+QString PropertyRow::siblingValue(const QString& id) const {
+    const PropertyRow* row = sibling(id);
+    return row ? row->value : QString();
 }
 
 QString PropertyRow::withEntry(const QString& id) const {

@@ -46,7 +46,9 @@ public:
 
     [[nodiscard]] PropertyRow* parentRow() const { return static_cast<PropertyRow*>(parent()); }
     [[nodiscard]] PropertyRow* childRow(int index) const { return static_cast<PropertyRow*>(child(index)); }
-    /// The value of the row with that property id beside this one; empty when there is none.
+    /// The row with that property id beside this one, or null.
+    [[nodiscard]] const PropertyRow* sibling(const QString& id) const;
+    /// Its value; empty when there is none.
     [[nodiscard]] QString siblingValue(const QString& id) const;
     [[nodiscard]] QStringList entries() const { return value.split(',', Qt::SkipEmptyParts); }
     /// The list with the id appended. Only a list of duplicate texts takes an id a second time.

@@ -5,6 +5,7 @@
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/model/scans/StateReferences.h"
 #include "project/model/types/BuiltInStates.h"
 
 #include <QCoreApplication>
@@ -41,20 +42,35 @@ std::optional<QString> textOf(const QList<PropertyChoice>& choices, const QStrin
     return found == choices.end() ? std::nullopt : std::optional(found->text);
 }
 
-/// The object-id value that says whose state or parameter a row names: that of the related property, or else the
-/// nearest one above the row in the same block. "go" and "state" always mean the object's own states.
-QString targetIdOf(const PropertyRow& row) {
+/// The row with the object whose state or parameter a row names: that of the related property, or else the nearest one
+/// above the row in the same block. Null when it is always the subject itself.
+const PropertyRow* targetRowOf(const PropertyRow& row) {
     if (!row.def.rel.isEmpty())
-        return row.siblingValue(row.def.rel);
-    if (row.def.id == "go" || row.def.id == "state")
-        return {};
+        return row.sibling(row.def.rel);
+    if (isOwnState(row.def.id))
+        return nullptr;
     const QTreeWidgetItem* above = row.parent() ? row.parent() : row.treeWidget()->invisibleRootItem();
-    QString target;
+    const PropertyRow* target = nullptr;
     for (int i = 0; above->child(i) != &row; ++i) {
         if (const auto* sibling = static_cast<const PropertyRow*>(above->child(i)); sibling->def.code == Code::ObjId)
-            target = sibling->value;
+            target = sibling;
     }
     return target;
+}
+
+QString blockOf(const PropertyRow& row) {
+    return row.parentRow() ? row.parentRow()->def.id : QString();
+}
+
+QString targetIdOf(const PropertyRow& row) {
+    const PropertyRow* target = targetRowOf(row);
+    return target ? target->value : QString();
+}
+
+/// The game gives no object a state where the field is empty, and nobody knows yet who the guest will be.
+bool namesNobody(const PropertyRow* target) {
+    return target && (target->value.isEmpty() || target->value.toInt() < 0) &&
+           !meansItself(blockOf(*target), target->def.id, target->value);
 }
 
 } // namespace
@@ -183,7 +199,7 @@ PropertyValues::Shown PropertyValues::showReference(const PropertyDef& def, cons
 QList<PropertyChoice> PropertyValues::choices(const PropertyRow& row) const {
     QList<PropertyChoice> choices;
     if (row.def.code == Code::StateName)
-        return stateChoices(targetIdOf(row));
+        return namesNobody(targetRowOf(row)) ? choices : stateChoices(targetIdOf(row));
     if (row.kind == RowKind::Suggestions && row.def.code != Code::NodeId)
         return parameterChoices(targetIdOf(row));
     if (row.kind == RowKind::Suggestions) {
@@ -251,6 +267,21 @@ QStringList PropertyValues::stateNames() const {
             names << state->getName();
     }
     return names;
+}
+
+bool PropertyValues::namesLostState(const PropertyRow& row) const {
+    const bool isList = isCases(blockOf(row), row.def.id);
+    const bool isState = row.def.code == Code::StateName && !namesNobody(targetRowOf(row));
+    if (row.value.isEmpty() || !(isList || isState))
+        return false;
+    const QString targetId = isList ? QString() : targetIdOf(row);
+    // Only a script tells all states that there are.
+    const PropertyOwner* target = targetOf(targetId);
+    if (!target || !target->hasPropertyOfType(Code::StatesEditor))
+        return false;
+    const QList<PropertyChoice> known = stateChoices(targetId);
+    const QStringList named = isList ? statesOfCases(row.value) : QStringList(row.value);
+    return !std::ranges::all_of(named, [&](const QString& state) { return textOf(known, state).has_value(); });
 }
 
 QList<PropertyChoice> PropertyValues::stateChoices(const QString& objectId) const {

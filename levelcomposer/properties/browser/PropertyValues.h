@@ -37,6 +37,8 @@ public:
     /// For a list, `value` is one of its entries.
     [[nodiscard]] Shown show(const PropertyDef& def, const QString& value) const;
     [[nodiscard]] QList<PropertyChoice> choices(const PropertyRow& row) const;
+    /// Whether a row names a state that the script of its object lacks.
+    [[nodiscard]] bool namesLostState(const PropertyRow& row) const;
     /// The names of the states that the subject's script defines.
     [[nodiscard]] QStringList stateNames() const;
 

@@ -5,6 +5,7 @@
 #include "levelcomposer/properties/ProjectClipboard.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "project/model/Messages.h"
+#include "project/model/scans/StateReferences.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -73,11 +74,18 @@ void StateMachinePropertyBrowser::fillProperties() {
 }
 
 void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
-    const bool isName = def.id == kStateNameId;
-    if (isName && subject() && subject()->createUniqueStateName(value) != value)
-        showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
-    else if (!isName || !value.isEmpty())
-        item.changeProperty(def.id, value);
+    if (def.id != kStateNameId)
+        return item.changeProperty(def.id, value);
+    PropertyOwner* object = subject();
+    if (object && object->createUniqueStateName(value) != value)
+        return showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
+    if (object && !value.isEmpty()) {
+        context().host.recordAsOneStep([&] {
+            const QString former = item.getName();
+            item.changeProperty(def.id, value);
+            followStateName(*object, former, value);
+        });
+    }
 }
 
 void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {

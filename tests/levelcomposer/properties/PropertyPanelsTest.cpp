@@ -320,6 +320,38 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
 }
 
+TEST_F(StatesEditor, ARenamedStateIsFollowedAndALostOneIsRed) {
+    for (const char* name : {"idle", "roll"})
+        addState(name);
+    dialog->selectStateColumn("idle");
+    machine.states()[0]->setAddedProperties(
+        SpecialBlock{"set", {{"obj", "-2"}, {"st", "roll"}, {"go", "roll"}}}.toPairs() +
+        SpecialBlock{"set", {{"obj", ""}, {"st", "roll"}}}.toPairs() +
+        SpecialBlock{"switch", {{"obj", ""}, {"cases", "1:roll,2:idle"}}}.toPairs());
+    browser().updatePropertyBrowser();
+    const auto isRed = [&](const char* id) { return browser().findRow(id)->data(1, Qt::ForegroundRole).isValid(); };
+    dialog->selectStateColumn("roll");
+    type(browser(), browser().findRow("id"), "fly");
+    dialog->selectStateColumn("idle");
+    EXPECT_EQ(script(0), "set=b obj=-2 st=fly go=fly set=e set=b obj= st=roll set=e switch=b obj= cases=1:fly,2:idle "
+                         "switch=e");
+    EXPECT_FALSE(isRed("go") || isRed("st") || isRed("cases"));
+    machine.deleteState(machine.states()[1].get());
+    EXPECT_TRUE(isRed("go") && isRed("st") && isRed("cases"));
+}
+
+TEST_F(StatesEditor, AStateIsOfferedWhereTheGameGivesIt) {
+    addState("mine");
+    addCommand(1);
+    const auto offered = [&] { return browser().choicesFor(*browser().findRow("st")).size(); };
+    EXPECT_EQ(offered(), 0);
+    choose(browser(), browser().findRow("obj"), "guest");
+    EXPECT_EQ(offered(), 0);
+    machine.states()[0]->setAddedProperties(SpecialBlock{"if", {{"obj", "-1"}, {"st", ""}}}.toPairs());
+    browser().updatePropertyBrowser();
+    EXPECT_GT(offered(), 0) << "an If without an object asks the machine itself";
+}
+
 TEST_F(StatesEditor, AColumnThatIsCutOffTakesTheFirstPressAndComesIntoView) {
     addState("left");
     addState("right");
