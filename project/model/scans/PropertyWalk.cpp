@@ -4,6 +4,8 @@
 #include "project/model/items/Layout.h"
 #include "project/model/items/Screen.h"
 
+#include <algorithm>
+
 namespace tessarine::level {
 
 namespace {
@@ -29,6 +31,15 @@ const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
                                                          : nullptr;
 }
 
+/// Spares the search for the object where a script only counts.
+bool isReferenceOfAnyType(const ObjectTypeSets& sets, const QString& parameter) {
+    return std::ranges::any_of(sets.objectTypes(), [&](const ObjectTypeEntry& entry) {
+        const ObjectTypeDef* type = sets.getObjectTypeInfo(entry.tag);
+        const PropertyDef* def = type ? type->properties.find(parameter) : nullptr;
+        return def && referenceTypeOf(def->code).kind != ReferenceKind::None;
+    });
+}
+
 /// The definition of the parameter that a "val" is for: the names of both stand above it in the same block.
 const PropertyDef* givenParameter(const WalkedValue& found) {
     const PropertyList& pairs =
@@ -40,6 +51,8 @@ const PropertyDef* givenParameter(const WalkedValue& found) {
             parameter = pairs[index].value;
         if (!def || def->code != PropertyTypeCode::ObjId || parameter.isEmpty())
             continue;
+        if (!isReferenceOfAnyType(found.owner.context().sets(), parameter))
+            return nullptr;
         const PropertyOwner* target = findTarget(found.owner, pairs[index].value.toInt());
         return target ? target->definitions().find(parameter) : nullptr;
     }
