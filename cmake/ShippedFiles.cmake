@@ -47,3 +47,6 @@ if(WIN32)
 else()
     tessarine_ship_folder(${PROJECT_SOURCE_DIR}/system system scripts/build.cmd scripts/build_layout.cmd)
 endif()
+
+# LevelComposer writes this script when it needs it. Tests have left some that start nothing.
+file(REMOVE ${TESSARINE_BIN_DIR}/tools/start_viewer.sh ${TESSARINE_BIN_DIR}/tools/start_viewer.bat)
