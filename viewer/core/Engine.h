@@ -137,6 +137,10 @@ public:
     Navigation navigation;
     Cursor cursor;
     StateChangeGuard stateChanges;
+    /// Counts the presses, and their ends.
+    int press = 1;
+    enum class PressPhase { Lasts, Begins, Ends };
+    PressPhase pressPhase = PressPhase::Lasts;
     /// Gets the moves and the release of the press in progress before the tree does.
     Handle<GObject> pointerOwner;
     /// The innermost object that has taken the press or the release in progress.

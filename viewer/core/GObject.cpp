@@ -64,7 +64,8 @@ bool GObject::init() {
         keepForPlayer();
     const bool frozen = isFrozen();
     const bool first = m_initCount++ == 0;
-    m_begins = std::exchange(m_awaitsVisit, false) || first;
+    m_begins = std::exchange(m_isToBegin, false) || m_awaitsVisit || first;
+    m_awaitsVisit = false;
     if (frozen)
         return false;
     if (m_hasParams) {
@@ -80,8 +81,10 @@ bool GObject::init() {
 }
 
 GObject& GObject::ensureInit() {
-    if (m_awaitsVisit || m_initCount == 0)
+    if (std::exchange(m_awaitsVisit, false) || m_initCount == 0) {
+        m_isToBegin = true;
         init();
+    }
     return *this;
 }
 
@@ -235,8 +238,7 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
         return found->code;
     }
     if (name == "init") {
-        // It begins anew, as with a visit.
-        m_awaitsVisit = true;
+        m_isToBegin = true;
         init();
         return names.empty() ? 0 : -1;
     }
@@ -597,16 +599,35 @@ bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, O
     if (screen && !screen->isPressedWithin(*this))
         return false;
     return anyChild(order, [&](GObject& child) {
-        if (child.isMarker)
-            return false;
         const GVec2f point = m_engine.reportsPress ? child.globalToLocal(event.pos) : GVec2f();
-        const bool taken = (child.*handler)(event);
-        if (taken && !m_engine.taker)
-            m_engine.taker = &child;
+        const bool taken = child.offer(handler, event);
         if (m_engine.reportsPress)
             child.reportPress(taken, point);
         return taken;
     });
+}
+
+bool GObject::offer(InputHandler handler, const PointerEvent& event) {
+    using Phase = Engine::PressPhase;
+    if (isMarker)
+        return false;
+    if (m_engine.pressPhase == Phase::Begins)
+        m_press = m_engine.press;
+    bool taken = (this->*handler)(event);
+    if (m_engine.pressPhase == Phase::Begins) {
+        m_hasTakenPress = taken;
+    } else if (m_engine.pressPhase == Phase::Ends && knowsPress() && !m_hasTakenPress) {
+        // The pointer may have been moved onto a button since.
+        const GObject* pressed = m_engine.pressed();
+        taken = taken && pressed && pressed->isWithin(*this);
+    }
+    if (taken && !m_engine.taker)
+        m_engine.taker = this;
+    return taken;
+}
+
+bool GObject::knowsPress() const {
+    return m_press == m_engine.press;
 }
 
 void GObject::reportPress(bool taken, GVec2f point) {

@@ -271,6 +271,10 @@ public:
 
     // Input. Points are in the parent's coordinates, and true means that the event was taken.
 
+    using InputHandler = bool (GObject::*)(const PointerEvent&);
+    /// Hands an event on to this object, and notes whether it has taken it. Who has let a press through lets its
+    /// release through as well, or a button below would stay pressed.
+    bool offer(InputHandler handler, const PointerEvent& event);
     virtual bool mouseDn(const PointerEvent& event);
     virtual bool mouseUp(const PointerEvent& event);
     /// A move with the button held.
@@ -293,6 +297,9 @@ public:
     /// The point is in this object's coordinates. Tests the image, or the box when there is none.
     virtual bool hitTest(GVec2f point);
     virtual bool acceptDrop(GObject& /*dropped*/) { return false; }
+    /// Whether the press in progress, or the one that ends, has come to this object too. A release without its press
+    /// is none: the press may have closed a message above.
+    [[nodiscard]] bool knowsPress() const;
     [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore; }
     /// The same for a class that also stops taking input once it has faded out.
     [[nodiscard]] bool canBeTouched() const { return takesInput() && m_alpha > kFaintestAlpha; }
@@ -348,7 +355,6 @@ protected:
     /// Called as the object leaves play, before its children do. Its destructor runs after the frame.
     virtual void onDestroy() {}
 
-    using InputHandler = bool (GObject::*)(const PointerEvent&);
     /// Offers an event, given in the children's coordinates, to them until one takes it.
     bool offerToChildren(InputHandler handler, const PointerEvent& event, Order order = Order::LastToFirst);
     /// The way of every pointer event: nothing for an object that does not `listen`, then the children, and then
@@ -416,9 +422,14 @@ private:
     /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
     KnownPlayer m_player;
     int m_anewVisit = kNoId;
+    /// The last one that has come here, by `Engine::press`.
+    int m_press = 0;
+    bool m_hasTakenPress = false;
     bool m_hasParams;
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;
+    /// What the next `init` tells of, and what the last one or `start` has told.
+    bool m_isToBegin = false;
     bool m_begins = false;
     bool m_restored = false;
     bool m_started = false;

@@ -87,7 +87,9 @@ bool GScreen::mouseDn(const PointerEvent& event) {
     engine().reportsPress = engine().debugMode;
     endPress();
     engine().taker = nullptr;
+    engine().pressPhase = Engine::PressPhase::Begins;
     const bool taken = GObject::mouseDn(event);
+    engine().pressPhase = Engine::PressPhase::Lasts;
     m_pressTaker = engine().taker;
     engine().reportsPress = false;
     return taken;
@@ -96,7 +98,9 @@ bool GScreen::mouseDn(const PointerEvent& event) {
 bool GScreen::mouseUp(const PointerEvent& event) {
     GObject* owner = std::exchange(engine().pointerOwner, nullptr);
     engine().taker = nullptr;
+    engine().pressPhase = Engine::PressPhase::Ends;
     const bool taken = (owner && owner->capturedRelease(event.pos)) || GObject::mouseUp(event);
+    engine().pressPhase = Engine::PressPhase::Lasts;
     endPress(engine().taker);
     return taken;
 }
@@ -111,6 +115,7 @@ void GScreen::endPress(const GObject* released) {
         if (!released || !released->isWithin(*each))
             each->onPressLost();
     }
+    ++engine().press;
 }
 
 bool GScreen::mouseMv(const PointerEvent& event) {

@@ -23,17 +23,15 @@ bool TableInput::passToContent(const TableCell& cell, Handler handler, const Poi
     const bool wasBusy = std::exchange(m_busy, true);
     bool taken = false;
     if (cell.kind == TableCell::Kind::Object) {
-        taken = (object.*handler)(local);
+        taken = object.offer(handler, local);
     } else {
         const bool wasVisible = std::exchange(object.visible, true);
         // It is drawn without its position, which only an object that carries its children takes off again.
         const GVec2f place = object.carriesChildren ? object.position() : GVec2f();
-        taken = (object.*handler)({local.pos - m_table.layout().contentCentre(cell) + place, local.pressed});
+        taken = object.offer(handler, {local.pos - m_table.layout().contentCentre(cell) + place, local.pressed});
         object.visible = wasVisible;
     }
     m_busy = wasBusy;
-    if (taken && !m_table.engine().taker)
-        m_table.engine().taker = &object;
     return taken;
 }
 
