@@ -28,6 +28,11 @@ std::vector<GScreen*> ScreenSwitcher::screens() const {
     return found;
 }
 
+GScreen& ScreenSwitcher::screenAt(int position) const {
+    const std::vector<GScreen*> all = screens();
+    return *all[position >= 0 && position < std::ssize(all) ? static_cast<std::size_t>(position) : 0];
+}
+
 GScreen* ScreenSwitcher::findWelcomeScreen() const {
     const std::vector<GScreen*> all = screens();
     const auto found = std::ranges::find_if(all, &GScreen::isWelcome);
@@ -38,6 +43,35 @@ void ScreenSwitcher::setPreviousScreen(int id) {
     m_engine.navigation.previousScreenId = id;
     if (GOptions* options = m_engine.options())
         options->setPrevScrId(id);
+}
+
+void ScreenSwitcher::leaveFor(const GScreen& next) {
+    Navigation& navigation = m_engine.navigation;
+    const int left = std::exchange(navigation.currentScreenId, next.id());
+    if (left == next.id())
+        return;
+    std::vector<int>& way = navigation.way;
+    if (std::exchange(navigation.goesBack, false)) {
+        std::erase_if(way, [this](int id) { return !m_engine.getObject<GScreen>(id); });
+        setPreviousScreen(way.empty() ? kNoId : way.back());
+        if (!way.empty())
+            way.pop_back();
+        leadBackFrom(next);
+    } else {
+        const int previous = navigation.previousScreenId;
+        std::erase_if(way, [&](int id) { return id == previous || id == left; });
+        if (previous >= 0 && previous != left)
+            way.push_back(previous);
+        setPreviousScreen(left);
+    }
+    if (GOptions* options = m_engine.options())
+        options->setStr("prevScrIDs", joinInts(way));
+}
+
+void ScreenSwitcher::leadBackFrom(const GScreen& screen) {
+    const GScreen& first = screenAt(m_player.settings.defaultScreen);
+    if (m_engine.navigation.previousScreenId < 0 && &first != &screen)
+        m_engine.navigation.previousScreenId = first.id();
 }
 
 void ScreenSwitcher::stopSounds() const {
@@ -52,6 +86,7 @@ void ScreenSwitcher::selectStartScreen() {
         options && m_player.settings.restoreScreen && (reloads || !m_player.settings.startsOnDefaultScreen);
     int saved = restore ? options->getInt("curScrID", kNoId) : kNoId;
     const int previous = restore ? options->getPrevScrId() : kNoId;
+    m_engine.navigation.way = parseIntList(restore ? options->getStr("prevScrIDs") : "");
     if (reloads && options) {
         if (const int asked = options->getInt("reloadScrID", kNoId); m_engine.getObject<GScreen>(asked))
             saved = asked;
@@ -66,9 +101,6 @@ void ScreenSwitcher::selectStartScreen() {
         saved = kNoId;
 
     const std::vector<GScreen*> all = screens();
-    const auto screenAt = [&all](int position) -> GScreen& {
-        return *all[position >= 0 && position < std::ssize(all) ? static_cast<std::size_t>(position) : 0];
-    };
     int& start = m_player.startScreenIndex;
     std::vector<int> welcoming;
     for (int position = 0; const GScreen* screen : all) {
@@ -81,16 +113,16 @@ void ScreenSwitcher::selectStartScreen() {
         ++position;
     }
     if (!welcoming.empty()) {
+        if (m_engine.navigation.previousScreenId >= 0)
+            m_engine.navigation.way.push_back(m_engine.navigation.previousScreenId);
         setPreviousScreen(saved);
         start = welcoming[static_cast<std::size_t>(m_engine.random.below(static_cast<int>(welcoming.size())))];
     }
 
     GScreen& screen = screenAt(start);
     m_engine.navigation.currentScreenId = screen.id();
-    // An update of the game may have dropped the screen from which the player came, and "back" must lead somewhere.
-    if (const GScreen& first = screenAt(m_player.settings.defaultScreen);
-        m_engine.navigation.previousScreenId < 0 && &first != &screen)
-        m_engine.navigation.previousScreenId = first.id();
+    // An update of the game may have dropped the screen from which the player came.
+    leadBackFrom(screen);
     logMessage("\nGViewer::loadLayout === Start screen: %s\n", screen.getNameOrUnknown());
     m_scenes.checkScreenScenes(screen);
     if (auto* resumption = m_engine.services.find<IResumption>())
@@ -103,9 +135,8 @@ void ScreenSwitcher::selectStartScreen() {
 void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
     consoleLines().clear();
     m_engine.images.restartLoadTimings();
-    if (m_player.currentScreen && m_player.currentScreen != &screen)
-        setPreviousScreen(m_player.currentScreen->id());
-    m_engine.navigation.currentScreenId = screen.id();
+    if (m_player.currentScreen)
+        leaveFor(screen);
     m_scenes.checkScreenScenes(screen);
     if (init)
         screen.beginVisit();
@@ -194,11 +225,9 @@ void ScreenSwitcher::changeScreen() {
     if (&current != target)
         current.sayToAll(Broadcast::Leave);
     // What has been left is not saved with the options.
-    m_engine.navigation.currentScreenId = id;
+    leaveFor(*target);
     if (GOptions* options = m_engine.options()) {
         // With the new screen, which then needs no write of its own.
-        if (&current != target)
-            setPreviousScreen(current.id());
         rememberScreen(*target);
         (void)options->save(nullptr, CloudSave::Yes, "GViewer::changeScreen");
         options->backup(false);

@@ -23,10 +23,16 @@ public:
 
 private:
     [[nodiscard]] std::vector<GScreen*> screens() const;
+    /// The first one for a place that there is not.
+    [[nodiscard]] GScreen& screenAt(int position) const;
     [[nodiscard]] bool mustWait() const;
     /// Null, after logging it, for one that is gone.
     [[nodiscard]] GScreen* checkedScreen(int id) const;
     void setPreviousScreen(int id);
+    /// Notes to where "back" leads from the next screen.
+    void leaveFor(const GScreen& next);
+    /// Even when no screen before this one is known.
+    void leadBackFrom(const GScreen& screen);
     /// Puts the screen into the options, for the next start. False when it stands there already or is not to.
     bool rememberScreen(const GScreen& screen) const;
     void stopSounds() const;

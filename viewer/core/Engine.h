@@ -34,7 +34,11 @@ struct Navigation {
     std::vector<std::string> screenNames;
     int currentScreenId = kNoId;
     int previousScreenId = kNoId;
+    /// The screens before the previous one, to which "back" leads after it. Each stands here once.
+    std::vector<int> way;
     int nextScreenId = kNoId;
+    /// That was asked for as "back".
+    bool goesBack = false;
     /// Milliseconds that the change still waits.
     int delay = 0;
     /// Counts the visits of screens, each from where it is prepared until it has started.

@@ -23,9 +23,11 @@ void requestScreen(Engine& engine, const GData& element) {
     if (target < 0 && element.getBool("back"))
         target = navigation.previousScreenId;
     if (element.getBool("back") && previous >= 0)
-        navigation.nextScreenId = previous;
+        target = navigation.nextScreenId = previous;
     else if (!checkVisited(engine, element, "wscr") && target >= 0)
         navigation.nextScreenId = target;
+    if (target >= 0)
+        navigation.goesBack = element.getBool("back");
     if (navigation.nextScreenId >= 0)
         navigation.delay = element.getInt("delay");
 }

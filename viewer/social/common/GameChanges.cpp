@@ -27,7 +27,7 @@ constexpr std::string_view kNoChange[] = {
     "Version", kInstallId, "packStats", "downloadErrCode", "store", "store_last_purchase_date", "was_parse_patch",
     "fl1stspl", "notifNum", "ad#",
     // Players and screens
-    "max_player", "num_players", "cur_player", "curScrID", "prevScrID", "reloadScrID", "ecomics#play",
+    "max_player", "num_players", "cur_player", "curScrID", "prevScrID", "prevScrIDs", "reloadScrID", "ecomics#play",
     // Time
     "r_install", "r_hours", "r_playtime", "r_launches", "r_days", "r_lastlaunch", "cur_day", "cur_mon", "cur_time",
     "cur_hours", "cur_mins", "cur_weekd", "time_curr_session_start", "time_prev_session_start", "time_gltimer#",
