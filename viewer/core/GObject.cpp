@@ -19,6 +19,12 @@ namespace {
 
 constexpr float kSmallestScale = 0.001F;
 
+/// `setParam` has shown it already.
+bool isLiveField(std::string_view key) {
+    constexpr std::string_view kFields[] = {"x", "y", "z", "al", "ang", "sx", "sy", "vis", "passClk"};
+    return std::ranges::find(kFields, key) != std::end(kFields);
+}
+
 float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
 }
@@ -64,13 +70,15 @@ bool GObject::init() {
         keepForPlayer();
     const bool frozen = isFrozen();
     const bool first = m_initCount++ == 0;
-    m_begins = std::exchange(m_isToBegin, false) || m_awaitsVisit || first;
+    m_begins = (std::exchange(m_isToBegin, false) || m_awaitsVisit || first) && !frozen;
     m_awaitsVisit = false;
-    if (frozen)
+    if (std::exchange(m_hasReadGiven, true))
+        m_given.clear();
+    if (frozen && m_given.empty())
         return false;
     if (m_hasParams) {
         restoreSavedCopy();
-        readCommonParams();
+        readCommonParams(frozen);
     }
     if (first) {
         attachListedChildren();
@@ -78,6 +86,12 @@ bool GObject::init() {
         sortChildren();
     }
     return true;
+}
+
+bool GObject::isGiven(std::string_view key) const {
+    return std::ranges::any_of(m_given, [key](std::string_view path) {
+        return path.starts_with(key) && (path.size() == key.size() || path[key.size()] == '.');
+    });
 }
 
 GObject& GObject::ensureInit() {
@@ -94,20 +108,23 @@ void GObject::restoreSavedCopy() {
         SavedCopy(*this, m_persistence).restore();
 }
 
-void GObject::readCommonParams() {
+void GObject::readCommonParams(bool isFrozen) {
     m_traced = getParamBool("trace");
     clip.setRes(getParamInt("res", kNoId));
-    setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + m_pinOffset);
-    z = getParamFloat("z");
+    // A "memo" object stays where the game has put it.
+    if (!isFrozen) {
+        setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + m_pinOffset);
+        z = getParamFloat("z");
+        angle = getParamFloat("ang");
+        visible = getParamBool("vis", true);
+    }
     px = getParamFloat("px");
     py = getParamFloat("py");
     w = getParamFloat("w");
     h = getParamFloat("h");
-    angle = getParamFloat("ang");
     setAlpha(getParamFloat("al", 1));
     blend = static_cast<AlphaMode>(getParamInt("bl"));
     m_scale = {usableScale(getParamFloat("sx", 1)), usableScale(getParamFloat("sy", 1))};
-    visible = getParamBool("vis", true);
     passClk = static_cast<PassClick>(getParamInt("passClk"));
     alHor = static_cast<Pin>(getParamInt("alHor"));
     alVer = static_cast<Pin>(getParamInt("alVer"));
@@ -318,6 +335,13 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
     setParam(path, value);
     if (m_params->getValue(path) != former && isSaved())
         saveSoon(m_engine);
+    // What a machine shows comes from its script, which reads the parameters as it needs them.
+    if (isLiveField(path) || getType() == TypeCode::Machine)
+        return;
+    if (std::exchange(m_hasReadGiven, false))
+        m_given.clear();
+    if (!isGiven(path))
+        m_given.emplace_back(path);
 }
 
 bool GObject::isSaved() const {

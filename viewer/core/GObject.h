@@ -75,10 +75,13 @@ public:
     /// In `init` and `start`: whether the object begins anew, with a visit or by a script's "init". Otherwise what it
     /// does goes on: one of its parameters was set, or it is back as a "memo" object.
     [[nodiscard]] bool begins() const { return m_begins; }
+    /// In `init`: whether a script or a button has given the parameter, or one in it, a value since the last time.
+    [[nodiscard]] bool isGiven(std::string_view key) const;
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
-    /// A "memo" object that has had its one initialisation, and does not begin anew for another player.
+    /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
+    /// parameters again when a script or a button has given it a value.
     [[nodiscard]] bool isFrozen() const;
     /// The screen is about to be seen.
     virtual void start();
@@ -399,7 +402,7 @@ private:
     /// Whether the parameters outlast the game.
     [[nodiscard]] bool isSaved() const;
     void restoreSavedCopy();
-    void readCommonParams();
+    void readCommonParams(bool isFrozen);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
     /// The route of an object that adds nothing: it takes what hits it, once `onHit` has run.
@@ -412,6 +415,8 @@ private:
     std::vector<GObject*> m_children;
     Handle<GObject> m_sender;
     std::string m_name;
+    /// The parameters that scripts and buttons have set, for the next `init` or from the last one.
+    std::vector<std::string> m_given;
     GVec2f m_scale{1, 1};
     GVec2f m_pinOffset;
     float m_alpha = 1;
@@ -431,6 +436,7 @@ private:
     /// What the next `init` tells of, and what the last one or `start` has told.
     bool m_isToBegin = false;
     bool m_begins = false;
+    bool m_hasReadGiven = false;
     bool m_restored = false;
     bool m_started = false;
     bool m_memo = false;

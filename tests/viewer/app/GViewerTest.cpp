@@ -391,6 +391,31 @@ TEST(GViewer, BackLeadsToTheDefaultScreenWhereNoneBeforeIsKnown) {
     EXPECT_EQ(goBack(), 1);
 }
 
+TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
+    GameRig rig;
+    SmallestGame().writeTo(rig.project);
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="9"><obj id="10" type="options"/>
+        <obj id="11" type="button" w="50" h="50" back="1"/><obj id="12" type="button" x="100" w="50" h="50" scr="2"/>
+        <obj id="13" type="button" x="200" w="50" h="50" scr="3"/></stg></stages><screens>
+        <scr id="1"><stg id="9"/></scr><scr id="2"><stg id="9"/></scr><scr id="3"><stg id="9"/></scr></screens></layout>)");
+    ASSERT_TRUE(rig.start());
+    const auto afterClick = [&rig](float x) {
+        rig.click(x, 5);
+        rig.step();
+        EXPECT_TRUE(rig.settle());
+        return rig.screenId();
+    };
+    for (const bool startsAgain : {false, true}) {
+        EXPECT_EQ(afterClick(105), 2);
+        EXPECT_EQ(afterClick(205), 3);
+        if (startsAgain) {
+            ASSERT_TRUE(rig.start());
+        }
+        for (const int before : {2, 1, 1})
+            EXPECT_EQ(afterClick(5), before) << startsAgain;
+    }
+}
+
 TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {
     SceneRig rig(R"(<obj id="1" type="button" w="500" h="500" tpR="1"><nst obj="2" st="count"/></obj>
         <obj id="2" type="machine" n="0"><st id="a"/><st id="count"><set obj="-2" par="n" op="+" val="1"/></st></obj>)");

@@ -38,7 +38,10 @@ public:
     /// The current player's element at a path, or null.
     [[nodiscard]] GData* findPlayerValue(std::string_view key) const;
     /// Removes the current player's elements at a path.
-    bool removePlayerValue(std::string_view key) { return m_tree.removeChildrenAt(playerPath(key)); }
+    bool removePlayerValue(std::string_view key) {
+        onChange();
+        return m_tree.removeChildrenAt(playerPath(key));
+    }
     /// These three make what is missing.
     [[nodiscard]] GData& getPlayerGroup();
     /// Whoever shows a player's values keeps this to notice another player: one who starts afresh gets a new element.

@@ -1,6 +1,7 @@
 #include "viewer/social/cloud/Polls.h"
 
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/IEconomy.h"
 #include "viewer/social/cloud/IFriendSource.h"
 #include "viewer/social/common/Links.h"
@@ -141,6 +142,7 @@ void Polls::stateParseVote() {
     VoteQueue votes = votesOf(*voter());
     votes.add(vote);
     votes.saveVotes(*voter(), optionsKey());
+    saveSoon(object.engine());
     if (answer)
         answer->count(sign);
     rank(Which::Current);

@@ -73,9 +73,21 @@ StateNames GTable::stateNames() const {
 }
 
 bool GTable::init() {
+    const float builtHeight = h;
     if (!GObject::init())
         return false;
     m_layout.style = TableStyle(*this);
+    const std::string former = std::exchange(m_builtCells, designedCells());
+    // A game may have filled it since, and the player has scrolled it.
+    if (!begins() && former == m_builtCells) {
+        h = builtHeight;
+        readAxes();
+        m_input.readParams();
+        refresh();
+        updateTargets();
+        fly();
+        return true;
+    }
     m_layout.columns = m_layout.rows = {};
     m_grid.byRows = getParamBool("bystr");
     m_grid.fillEmpty = getParamBool("fillEmpty");
@@ -84,6 +96,19 @@ bool GTable::init() {
     build();
     state(State::Show);
     return true;
+}
+
+std::string GTable::designedCells() const {
+    std::string all;
+    constexpr std::array kKeys{"w",      "h",      "cols",   "rows", "bystr", "fillEmpty",
+                               "tCellT", "tCellR", "addSel", "tTxt", "tTxtID"};
+    for (const char* key : kKeys)
+        all += getParamStr(key) + '\n';
+    for (const char* group : {"cell", "addcW", "addcH"}) {
+        for (const GDataPtr& element : params().findGroup(group))
+            all += element->toString();
+    }
+    return all;
 }
 
 void GTable::readAxes() {

@@ -97,6 +97,8 @@ private:
     [[nodiscard]] bool hasCursor() const { return getParamInt("cursor", kNoId) >= 0; }
     bool turnWheel(const PointerEvent& event, State action);
     void readAxes();
+    /// All that `build` goes by.
+    [[nodiscard]] std::string designedCells() const;
     void reloadParams();
     void restart();
     void snapTo(TableAxis::Step step);
@@ -113,6 +115,7 @@ private:
 
     TableInput m_input{*this};
     State m_followUp = State::Idle;
+    std::string m_builtCells;
     const Cell* m_drawingCell = nullptr;
     int m_cursorColumn = -1;
     int m_cursorRow = -1;

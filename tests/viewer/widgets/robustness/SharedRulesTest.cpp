@@ -63,6 +63,31 @@ TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
     }
 }
 
+TEST(EveryClass, ShowsWhatAScriptHasSetAlsoWhenItIsKeptBetweenVisits) {
+    for (const bool kept : {false, true}) {
+        const std::string memo = kept ? R"(memo="1" )" : "";
+        SceneRig rig;
+        rig.media.addImage(1, 50, 50);
+        rig.media.addImage(2, 50, 50);
+        rig.load(R"(<obj id="1" type="text" txt="old" w="300" h="30" )" + memo + R"(/>
+            <obj id="2" type="image" res="1" )" +
+                 memo + R"(/><obj id="9" type="machine">
+            <chg obj="1" par="txt" val="new"/><chg obj="2" par="res" val="2"/><st id="idle"/>
+            <st id="set"><set obj="1" par="txt" val="newer"/><set obj="2" par="res" val="1"/></st></obj>)");
+        rig.object(2).x = 70;
+        rig.object(9).setParamObjects("chg");
+        rig.step(500);
+        EXPECT_THAT(rig.drawnTexts(), testing::StartsWith("new@")) << kept;
+        EXPECT_EQ(rig.media.drawnImages().front().clip, 2) << kept;
+        EXPECT_EQ(rig.object(2).x, kept ? 70 : 0);
+        rig.object(9).state("set");
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        EXPECT_THAT(rig.drawnTexts(), testing::StartsWith("newer@")) << kept;
+        EXPECT_EQ(rig.media.drawnImages().front().clip, 1) << kept;
+    }
+}
+
 TEST(EveryClass, PutsWhatThePlayerHasWonOnTheDiskSoon) {
     const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
         {"counter", R"(max="9" level="v">)", "inc", "v"},

@@ -70,11 +70,12 @@ StateNames GTimer::stateNames() const {
 }
 
 bool GTimer::init() {
+    const float shownAlpha = alpha();
     if (!GObject::init())
         return false;
     if (!hasParams())
         return true;
-    showLook(false);
+    showLook(!begins() && (is(State::Alarm) || is(State::Fast)));
     face.font = DigitFont(*this);
     face.hourDigits = getParamInt("hDig", 2);
     face.showHours = getParamBool("shH");
@@ -84,6 +85,14 @@ bool GTimer::init() {
     face.colonGap = getParamFloat("colShift");
     face.shift = {getParamFloat("dx"), getParamFloat("dy")};
     m_fade = Fade(*this);
+    if (begins() || isGiven("val") || isGiven("state") || isGiven("reverse") || isGiven("result"))
+        beginVisit();
+    else
+        setAlpha(shownAlpha);
+    return true;
+}
+
+void GTimer::beginVisit() {
     m_value = m_startValue = getParamInt("val");
     m_secondSum = 0;
     countAsUsual();
@@ -93,7 +102,6 @@ bool GTimer::init() {
         m_value = engine().options()->getPlayerInt(getParamStr("result"));
     if (params().has("state"))
         state(getParamStr("state"));
-    return true;
 }
 
 void GTimer::getResources(ResourceLists& lists) {

@@ -63,6 +63,7 @@ protected:
 
 private:
     [[nodiscard]] bool isFadingIn() const { return is(State::Beg) || is(State::Open); }
+    void beginVisit();
     void countAsUsual();
     void load();
     void followPlayer();
