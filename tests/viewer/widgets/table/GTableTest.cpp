@@ -75,6 +75,7 @@ TEST(GTable, CellsMakeWayAndCloseGaps) {
         {R"(fillEmpty="1")", [](GTable& table) { table.setTextCell(0, 0, "x"); }, "xc/ad/b."},
         {"", [](GTable& table) { table.setTextCell(2, 1, "x"), table.addTextCell("y"), table.addTextCell("z"); },
          "ad/by/cx"},
+        {R"(bystr="1")", [](GTable& table) { table.setImageCellInRow(1, 7); }, "ab/.c/d."},
         {"", [](GTable& table) { table.moveCell(*table.getCell(0, 0), 2, 0); }, "bd/c./a."},
         {"", [](GTable& table) { table.resize(1, 9), table.resize(2, 2); }, "ad/b."},
         {"", [](GTable& table) { table.state("clear"); }, "../../.."}};

@@ -33,6 +33,10 @@ public:
     Cell* setTextCell(int row, int column, std::string_view text, int overlay = kNoId, Marks marks = Marks::All) {
         return fillText(m_grid.takeAt(row, column), text, overlay, marks);
     }
+    /// Into the first column.
+    Cell* setImageCellInRow(int row, int image, int overlay = kNoId) {
+        return fillImage(m_grid.takeAt(row, 0), image, overlay);
+    }
     Cell* setObjectCell(int row, int column, GObject& object) {
         return fillObject(m_grid.takeAt(row, column), object, false);
     }
