@@ -124,14 +124,17 @@ private:
         while (QFileInfo::exists(folder + '/' + name + ".obj"))
             name = nextNumberedName(name);
 
+        const QString skin = m_resources.filePath(texture);
+        if (!QFileInfo(skin).isFile())
+            reportCopyFailure(m_prompts, message(Message::ImageNotCopied).arg(skin.isEmpty() ? texture : skin));
         XmlElement& element = entry("models", "mdl", id, model);
         element.removeAttribute("src");
         element.setAttribute("obj_name", name + ".obj");
         element.setAttribute("texture_name", model.texture.src);
         if (model.alphaEnabled)
             element.setAttribute("alphaEnabled", 1);
-        return succeeded(exportModelObj(*database, id, folder, m_resources.filePath(texture), name), m_prompts,
-                         Message::NamedFileNotOpen, folder + '/' + name + ".obj");
+        return succeeded(exportModelObj(*database, id, folder, skin, name), m_prompts, Message::NamedFileNotOpen,
+                         folder + '/' + name + ".obj");
     }
 
     bool add(int id, const SoundResourceInfo& sound) {

@@ -100,9 +100,10 @@ Status exportModelObj(sql::Database& database, int modelId, const QString& outpu
     Status written = makeFolder(outputFolder);
     if (written)
         written = writeFile(base + ".obj", text->toUtf8());
-    if (written)
+    const bool hasTexture = QFileInfo(texturePath).isFile();
+    if (written && hasTexture)
         written = copyFile(texturePath, outputFolder + '/' + texture, IfExists::Skip);
-    if (written)
+    if (written && hasTexture)
         written = writeFile(base + ".mtl", QString("newmtl exportObj\n\tmap_Kd %1\n").arg(texture).toUtf8());
     return written;
 }

@@ -97,13 +97,15 @@ TEST_F(ItemExchange, AnExportHoldsWhatTheItemUsesAndNothingElse) {
 TEST_F(ItemExchange, ModelsOfOneNameGetFilesOfTheirOwn) {
     ASSERT_TRUE(openViewerDatabase(toPath(source.storage.getProjectDir())));
     ASSERT_TRUE(writeFile(source.storage.resources().filePath("skin.png"), "skin"));
-    for (const auto& [id, name] : {std::pair(91, "box"), {92, "box"}, {93, "a/b"}}) {
+    for (const auto& [id, name, skin] :
+         {std::tuple(91, "box", "skin.png"), {92, "box", "skin.png"}, {93, "a/b", "lost.png"}}) {
         ModelResourceInfo& model = source.storage.resources().base.models[id];
         model.name = name;
-        model.texture.src = "skin.png";
+        model.texture.src = skin;
         source.addObject(*hud, "image", name, {{"res", QString::number(id)}});
     }
     ASSERT_TRUE(exportItem(*hud)) << source.prompts.texts().join('\n');
+    EXPECT_TRUE(source.prompts.said("lost.png"));
     QStringList names;
     const auto base = parseXml(out.read("imgs/imgs.vova"));
     for (const XmlElement* model : base->child("models")->children("mdl")) {

@@ -27,6 +27,8 @@ struct Dialogs : WindowTest {
     Dialogs() {
         settings.layouts = LayoutSets::load(systemDir(), prompts);
         settings.editor.defaultProjectDir = folder.path();
+        // Where the script that starts the Viewer is written.
+        setToolsDir(folder.path());
     }
 
     static void tick(QDialog& dialog, const char* list, std::initializer_list<int> rows) {

@@ -1,3 +1,4 @@
+#include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/widgets/basic/GButton.h"
@@ -367,6 +368,18 @@ TEST(GButton, ADisguiseChangesTheLookAndFiresNothing) {
     rig.step(50);
     EXPECT_EQ(look(), std::tuple("dn", 2, 1));
     EXPECT_EQ(rig.object(2).x, releases);
+}
+
+TEST(ContentPacks, LieBesideTheGameWhereverItIsStarted) {
+    SceneRig rig;
+    const TemporaryFolder folder;
+    folder.write("imgs.vova", R"(<resources max_int_id="0" max_int_fid="0"><files/>
+        <downloadables><pack p="1" url="imgs1/a.zip"/></downloadables></resources>)");
+    std::vector<std::string> errors;
+    Engine& engine = rig.engine();
+    engine.rootDir = "build/";
+    engine.resources.loadDB(folder.path().string() + "/", "imgs.vova", nullptr, engine.images, errors);
+    EXPECT_EQ(engine.resources.packDir(1), "build/imgs1/");
 }
 
 } // namespace
