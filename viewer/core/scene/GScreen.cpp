@@ -105,6 +105,14 @@ bool GScreen::mouseUp(const PointerEvent& event) {
     return taken;
 }
 
+bool GScreen::tap(const PointerEvent& event) {
+    // It tells of the press that has just ended.
+    --engine().press;
+    const bool taken = GObject::tap(event);
+    ++engine().press;
+    return taken;
+}
+
 bool GScreen::isPressedWithin(const GObject& object) const {
     const GObject* owner = engine().pointerOwner;
     return (m_pressTaker && m_pressTaker->isWithin(object)) || (owner && owner->isWithin(object));

@@ -30,6 +30,7 @@ public:
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    bool tap(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseOver(const PointerEvent& event) override;
     bool hitTest(GVec2f) override { return false; }
