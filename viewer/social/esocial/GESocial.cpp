@@ -56,7 +56,7 @@ StateNames GESocial::stateNames() const {
         {State::Retry, "retry", "Tries again what could not be sent"},
         {State::ContinueFb, "continue_fb", "Skips what Facebook refused"},
         {State::ContinueGoogle, "continue_google", "Skips what the game service refused"},
-        {State::NextInv, "next_inv", "Sends the next invitation"},
+        {State::NextInv, "next_inv", "Announces the next friend who has joined"},
         {State::Gift, "gift", "Shows the window of a gift"},
         {State::GiftConfirm, "gift_confirm", "Sends the chosen gift to the chosen friend"},
         {State::Wish, "wish", "Shares the wish for a collection"},
