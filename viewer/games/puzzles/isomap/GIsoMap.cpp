@@ -23,7 +23,9 @@ bool GIsoMap::init() {
         return false;
     m_minPitch = getParamFloat("minA");
     m_maxPitch = getParamFloat("maxA", kUpright);
-    m_graph = isomap::IsoGraph(params());
+    // Else the roads that were closed would be open again.
+    if (begins())
+        m_graph = isomap::IsoGraph(params());
     return true;
 }
 

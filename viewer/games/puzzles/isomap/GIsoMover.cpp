@@ -4,6 +4,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/services/IItems.h"
 #include "viewer/games/common/DebugLabel.h"
+#include "viewer/games/common/Pose.h"
 #include "viewer/games/puzzles/isomap/GIsoMap.h"
 
 namespace tessarine::viewer {
@@ -43,10 +44,14 @@ StateNames GIsoMover::stateNames() const {
 }
 
 bool GIsoMover::init() {
+    const Pose pose(*this);
+    const GClip shown = clip;
     if (!GObject::init())
         return false;
     m_traits = isomap::MoverTraits(*this);
-    m_body.readParams();
+    m_body.readParams(shown);
+    if (!begins())
+        pose.restore(*this);
     m_panel.readParams();
     m_power.readParams();
     m_acts.readParams();

@@ -12,10 +12,13 @@ namespace tessarine::viewer::isomap {
 using State = GIsoMover::State;
 
 void MoverActs::readParams() {
-    m_acts.clear();
-    m_met.clear();
+    const std::vector<GActing> former = std::exchange(m_acts, {});
     for (const GDataPtr& element : m_mover.params().findGroup("act"))
         m_acts.emplace_back(*element, m_mover.engine().texts);
+    if (m_mover.begins())
+        return m_met.clear();
+    for (std::size_t i = 0; i < std::min(former.size(), m_acts.size()); ++i)
+        m_acts[i].inUse = former[i].inUse;
 }
 
 int MoverActs::millisecondsLeft() const {

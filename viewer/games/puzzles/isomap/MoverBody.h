@@ -6,6 +6,7 @@
 #include <array>
 
 namespace tessarine::viewer {
+class GClip;
 class GObject;
 } // namespace tessarine::viewer
 
@@ -16,7 +17,8 @@ class MoverBody {
 public:
     explicit MoverBody(GObject& mover);
 
-    void readParams();
+    /// `shown` is the clip that the mover had before.
+    void readParams(const GClip& shown);
     /// Turns toward a step that the mover has made.
     void face(GVec2f step);
     /// Shows "res0" unless the clip is one of a direction.

@@ -38,12 +38,14 @@ void MoverPanel::readParams() {
 }
 
 void MoverPanel::measureBaseScale() {
-    const GObject& measured = m_mover.getParamBool("fixed_table", true) ? m_mover.getRoot() : m_mover;
-    m_baseScale = {measured.getAbsScaleX(), measured.getAbsScaleY()};
+    const GObject& screen = m_mover.getRoot();
+    const GObject& measured = m_mover.getParamBool("fixed_table", true) ? screen : m_mover;
+    m_baseScale = {measured.getAbsScaleX() / screen.sx(), measured.getAbsScaleY() / screen.sy()};
 }
 
 GVec2f MoverPanel::fixedScale() const {
-    return divided(m_baseScale, {m_mover.getAbsScaleX(), m_mover.getAbsScaleY()});
+    const GObject& screen = m_mover.getRoot();
+    return {m_baseScale.x * screen.sx() / m_mover.getAbsScaleX(), m_baseScale.y * screen.sy() / m_mover.getAbsScaleY()};
 }
 
 void MoverPanel::open() {

@@ -14,7 +14,7 @@ public:
     explicit MoverPanel(GObject& mover) : m_mover(mover) {}
 
     void readParams();
-    /// Takes the size that the mover has now, or that of the screen, as the one to keep.
+    /// Takes the size that the mover has now on the screen, or that of the screen, as the one to keep.
     void measureBaseScale();
     /// Undoes the scales of the mover and its ancestors.
     [[nodiscard]] GVec2f fixedScale() const;
@@ -43,6 +43,7 @@ private:
     GClip m_characterIcon = m_mover.clip;
     GTimer::Face m_face{m_mover.clip, m_mover.clip};
     GVec2f m_shift;
+    /// On the screen, which grows with the window.
     GVec2f m_baseScale{1, 1};
     float m_characterIconShift = 0;
     float m_scale = kClosedScale;

@@ -17,6 +17,19 @@ constexpr float kUsualPowerlessShare = 0.2F;
 
 } // namespace
 
+void NodeParam::write(GObject& mover, int node) {
+    if (std::string found = mover.getParamStr(m_key); found != m_written)
+        m_former = std::move(found);
+    m_written = std::to_string(node);
+    mover.setParam(m_key, *m_written);
+}
+
+void NodeParam::restore(GObject& mover) {
+    if (m_written && mover.getParamStr(m_key) == m_written)
+        mover.setParam(m_key, m_former);
+    m_written.reset();
+}
+
 float MoverWalk::speed() const {
     return m_mover.body().speedFactor() * m_speed;
 }
@@ -36,7 +49,7 @@ bool MoverWalk::plan(int start) {
 
 void MoverWalk::waitAt(int node) {
     m_waitingForPath = true;
-    m_mover.setParamInt("start", node);
+    m_startParam.write(m_mover, node);
     m_route.rewind();
 }
 
@@ -50,6 +63,8 @@ void MoverWalk::leaveRoad() {
     m_waitingForPath = false;
     m_pendingFinish = m_clickedFinish = m_chased = kNoNode;
     m_blocker = nullptr;
+    m_startParam.restore(m_mover);
+    m_finishParam.restore(m_mover);
 }
 
 void MoverWalk::noteFinish() {
@@ -57,7 +72,7 @@ void MoverWalk::noteFinish() {
 }
 
 void MoverWalk::noteClick(int node) {
-    m_mover.setParamInt("finish", node);
+    m_finishParam.write(m_mover, node);
     m_clickedFinish = node;
 }
 
@@ -99,7 +114,7 @@ void MoverWalk::headForFinish() {
 
 int MoverWalk::wantedFinish() {
     if (const int node = std::exchange(m_pendingFinish, kNoNode); node >= 0)
-        m_mover.setParamInt("finish", node);
+        m_finishParam.write(m_mover, node);
     const int wanted = m_mover.getParamInt("finish", m_finish);
     const int chased = wanted == m_clickedFinish ? kNoNode : findChaseTarget(m_mover);
     if (chased == kNoNode)
@@ -107,14 +122,14 @@ int MoverWalk::wantedFinish() {
     if (wanted != m_chased)
         m_finishBeforeChase = wanted;
     m_chased = chased;
-    m_mover.setParamInt("finish", chased);
+    m_finishParam.write(m_mover, chased);
     return chased;
 }
 
 void MoverWalk::endChase() {
     if (const int chased = std::exchange(m_chased, kNoNode);
         chased != kNoNode && m_mover.getParamInt("finish", kNoNode) == chased)
-        m_mover.setParamInt("finish", m_finishBeforeChase);
+        m_finishParam.write(m_mover, m_finishBeforeChase);
 }
 
 void MoverWalk::reachNode() {

@@ -5,9 +5,24 @@
 
 namespace tessarine::viewer {
 class GIsoMover;
+class GObject;
 } // namespace tessarine::viewer
 
 namespace tessarine::viewer::isomap {
+
+/// A parameter of a mover that names a node. The walk overwrites it, but the next visit finds what others have made it.
+class NodeParam {
+public:
+    explicit NodeParam(const char* key) : m_key(key) {}
+
+    void write(GObject& mover, int node);
+    void restore(GObject& mover);
+
+private:
+    const char* m_key;
+    std::optional<std::string> m_written;
+    std::string m_former;
+};
 
 /// Takes a mover along its route: plans it, plans it anew at a node when it must, and makes the steps.
 class MoverWalk {
@@ -26,7 +41,7 @@ public:
     void noteClick(int node);
     /// Lets the next search start at the node that it has reached.
     void stayHere();
-    /// Lets it start at the one that the parameter names.
+    /// Lets it start anew, from and to the nodes that the parameters named before.
     void leaveRoad();
     void onRoadsChanged() { m_roadsChanged = true; }
 
@@ -57,6 +72,8 @@ private:
     void lookOut();
 
     GIsoMover& m_mover;
+    NodeParam m_startParam{"start"};
+    NodeParam m_finishParam{"finish"};
     MoverRoute m_route;
     Handle<GIsoMover> m_blocker;
     /// How many edges others have walked while this one stood still for them on its own.

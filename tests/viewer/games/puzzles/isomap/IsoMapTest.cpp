@@ -1,4 +1,5 @@
 #include "tests/support/economy/EconomyRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/puzzles/isomap/GIsoMap.h"
@@ -208,6 +209,43 @@ TEST_F(IsoMover, BeginsEachVisitWhereItsParametersPutIt) {
         step(100);
         EXPECT_EQ(first().position(), (GVec2f{100, 300}));
     }
+}
+
+TEST_F(IsoMover, MovesAsDesignedAtTheNextVisitWhereverThePlayerHasSentIt) {
+    play(mover(kMover, R"(start="0" finish="2")"));
+    for (int visits = 0; visits < 2; ++visits) {
+        first().state("move");
+        step(500);
+        click(400, 300);
+        first().state("move_to_clicked");
+        step(5000);
+        EXPECT_EQ(first().x, 400);
+        ASSERT_TRUE(revisit(*this));
+        first().state("move");
+        step(200);
+        EXPECT_NEAR(first().x, 115, 5);
+        step(5000);
+        EXPECT_EQ(first().x, 300);
+    }
+}
+
+TEST_F(IsoMover, StaysWhereItIsAndItsRoadClosedWhenAParameterIsSet) {
+    play(mover(kMover, R"(start="0" finish="1")"));
+    first().state("move");
+    step(2000);
+    switchEdge("b", "c", "disable_edge");
+    for (const int id : {kMap, kMover}) {
+        object(id).giveParam("finish", "2");
+        object(id).init();
+    }
+    EXPECT_EQ(first().position(), (GVec2f{200, 300}));
+    first().giveParam("res1", "5");
+    first().init();
+    step();
+    EXPECT_THAT(drawn(), ElementsAre(5)) << "the picture that it shows was exchanged";
+    first().state("move_to");
+    step(1000);
+    EXPECT_LT(first().y, 290) << "it goes round";
 }
 
 TEST_F(IsoMover, LeapsToItsStartAlsoWhenThatIsItsFinish) {
