@@ -126,6 +126,21 @@ TEST_F(HiddenList, QuickMissesBlockItButDragsDoNot) {
     EXPECT_EQ(object(kStageId).findByType<GFlyer>().size(), 1U);
 }
 
+TEST_F(HiddenList, OnlyAPressOnItsSceneCanMiss) {
+    for (const char* way : {R"(touch_up="0")", R"(touch_up="1")", R"(touch_up="1" finger_tap="1")"}) {
+        HiddenRig rig;
+        rig.play(HiddenRig::threeThings(), std::string(R"(num="3" tmGm="60000" tmPen="10000" )") + way,
+                 R"(</obj><obj id="50" type="machine" res="1" x="100" y="100" z="9">
+                    <st id="open"><click go="closed"/></st><st id="closed"><set obj="-2" par="vis" val="0"/></st>)");
+        rig.tapAt({100, 100}, 500);
+        EXPECT_THAT(std::tuple(rig.stateOf(50), rig.thing(1).findCount(), rig.list().time().left()),
+                    FieldsAre("closed", 0, Gt(55'000)))
+            << way << ": the message was in front";
+        rig.find(1), rig.miss();
+        EXPECT_LT(rig.list().time().left(), 50'000) << way;
+    }
+}
+
 TEST_F(HiddenList, APauseHoldsUpABlockAndTheEnd) {
     play(threeThings() + R"(<obj id="20" type="machine"><st id="end"/><st id="beg"/></obj>)",
          R"(wrngC="2" wrngT="2000" blockTime="1000" blockImg="20" num="1" tmWt="1000" scrOk="1000002")");

@@ -137,6 +137,22 @@ TEST_F(Hint, OneThatIsLeftUnfinishedChangesNothingInAKeptGame) {
     EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(1, 2, "run"));
 }
 
+TEST_F(Hint, ItsChargeAndTheNightOutlastAVisitElsewhereInAKeptGame) {
+    tableAttributes = R"(memo="1")";
+    playWith(R"(<hnt5 button="30" time="100" chargeable="1" charge_time="2000"/>)",
+             strReplaceAll(kNight, "effect", R"(effect" memo="1)") + "</obj>" + thing(1, R"(txtID="1" memo="1")"),
+             R"(anom="2" memo="1")", R"(<nightPars ef="40" eftag="3"/>)", R"(memo="1")");
+    ask();
+    step(1000);
+    for (const char* night : {"awl_beg", "awl_end"}) {
+        ASSERT_TRUE(revisit(*this));
+        EXPECT_THAT(std::tuple(stateOf(40), stateOf(kButton)), FieldsAre(night, "disable"));
+        list().stopAnomaly();
+    }
+    step(1500);
+    EXPECT_EQ(stateOf(kButton), "up");
+}
+
 TEST_F(Hint, TheEllipseCirclesAndTheBackgroundLifts) {
     playWith(R"(<hnt1 button="30" hint="32" v_ellipse="100"/><hnt2 button="31" hint="32" time="100"/>)", oneThing());
     ask();

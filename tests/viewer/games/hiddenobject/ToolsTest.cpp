@@ -447,6 +447,26 @@ TEST_F(Tools, AZoneWorksThroughItsReactions) {
     EXPECT_EQ(object(kDoor).x, 3);
 }
 
+TEST_F(Tools, AZoneAndItsKeyGoOnWhenOneOfTheirParametersIsSet) {
+    play(tool(1, R"(del="-1")") +
+         zone(kZone, "", R"(<reaction drop="11" stz="active"/><reaction obj="3" st="count"/>)"));
+    const auto set = [&](int id, const char* key, const char* value) {
+        object(id).giveParam(key, value);
+        object(id).init();
+    };
+    pickUp(1);
+    set(11, "al", "0.5");
+    EXPECT_THAT(std::tuple(stateOf(11), object(11).localToScreen()), FieldsAre("extract", kFirstCell));
+    carry(kFirstCell, kOnZone);
+    set(kZone, "vis", "1");
+    click(kOnZone.x, kOnZone.y);
+    EXPECT_EQ(object(kDoor).x, 1) << "it does not ask for the key again";
+    set(kZone, "state", "active");
+    click(kOnZone.x, kOnZone.y);
+    EXPECT_EQ(object(kDoor).x, 1) << "a first state that is set begins it anew";
+    EXPECT_EQ(object<GActiveZone>(kZone).awaitedObject(), &object(11));
+}
+
 TEST_F(Tools, ASavedZoneAwaitsTheSameReactionAfterARestart) {
     play(zone(kZone, R"(saveopt="1")", R"(<reaction stz="active"/><reaction obj="3" st="count"/>)"));
     click(kOnZone.x, kOnZone.y);

@@ -19,13 +19,22 @@ public:
     void start() override {
         logMessage("\n%s::start() _tag = %d", m_name, m_light.tag());
         m_light.enter("awl_beg");
+        m_isOn = true;
     }
-    void stop() override { m_light.enter("awl_end"); }
-    void leave() override { stop(); }
+    void stop() override {
+        leave();
+        m_isOn = false;
+    }
+    void leave() override { m_light.enter("awl_end"); }
+    void goOn() override {
+        if (m_isOn)
+            start();
+    }
 
 private:
     const char* m_name;
     AmbientLight m_light;
+    bool m_isOn = false;
 };
 
 /// Smoke is the designer's own object, which is only switched on and off.

@@ -23,6 +23,8 @@ public:
     virtual void onListChanged() {}
     /// The game is given up for another, or for another screen.
     virtual void leave() {}
+    /// The player is back from the other screen, and plays on.
+    virtual void goOn() {}
 };
 
 } // namespace tessarine::viewer::hidden

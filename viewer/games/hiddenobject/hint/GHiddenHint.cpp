@@ -24,22 +24,29 @@ StateNames GHiddenHint::stateNames() const {
 bool GHiddenHint::init() {
     if (!GObject::init())
         return false;
-    if (params().has("state"))
+    if ((begins() || isGiven("state")) && params().has("state"))
         state(getParamStr("state"));
     return true;
 }
 
 void GHiddenHint::start() {
     GObject::start();
-    for (const Record& record : std::exchange(m_records, {})) {
-        record->use = GHintData::Use::None;
-        releaseClock(*record);
-        record->action->leave();
-    }
     m_phase = Phase::Idle;
     m_mover.release();
     m_mover.readScene();
-    buildRecords();
+    // One that is kept between visits goes on charging.
+    if (begins()) {
+        for (const Record& record : std::exchange(m_records, {})) {
+            record->use = GHintData::Use::None;
+            releaseClock(*record);
+            record->action->leave();
+        }
+        buildRecords();
+    }
+    for (const Record& record : m_records) {
+        if (record->chargeLeft && record->button)
+            record->button->state(GButton::State::Disable);
+    }
     enableButtons();
 }
 

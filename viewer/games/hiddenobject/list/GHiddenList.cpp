@@ -69,8 +69,11 @@ GEffect* GHiddenList::overlayEffect() const {
 
 void GHiddenList::start() {
     // A kept game goes on, except one of differences, whose second picture went with the screen.
-    if (isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference)
+    if (isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference) {
+        if (const auto anomaly = m_anomaly)
+            anomaly->goOn();
         return m_time.resumeTimer();
+    }
     beginGame();
 }
 
@@ -187,17 +190,18 @@ void GHiddenList::sayToAll(Broadcast message) {
 
 bool GHiddenList::mouseDn(const PointerEvent& event) {
     // The objects wait so long to see whether the press drags the stage.
-    m_clicks.press(event.pos, getParamInt("touch_up") == 0 ? getParamFloat("touch_delay") : 0);
+    m_clicks.press(event.pos, engine().press, getParamInt("touch_up") == 0 ? getParamFloat("touch_delay") : 0);
     return false;
 }
 
 bool GHiddenList::mouseMv(const PointerEvent& event) {
-    m_clicks.move(event.pos, m_settings.dragTolerance);
+    if (knowsPress())
+        m_clicks.move(event.pos, m_settings.dragTolerance);
     return false;
 }
 
 bool GHiddenList::noteClick(const PointerEvent& event) {
-    if (passClk != PassClick::Ignore)
+    if (passClk != PassClick::Ignore && knowsPress())
         m_clicks.release(parentToScreen(event.pos));
     return false;
 }
@@ -219,7 +223,7 @@ int GHiddenList::say(GObject* from, Message message, int value) {
         log("GHiddenList::say: wrong type = %d", from ? static_cast<int>(from->getType()) : 0);
     } else if (message == kFound && value == kFoundBefore) {
         if (!m_settings.refindsAreMisses)
-            m_clicks.noteHit();
+            m_clicks.noteHit(engine().press);
     } else if (message == kFound) {
         onFind(*object);
         return 1;
@@ -243,7 +247,7 @@ void GHiddenList::onHintUsed(int actionType) {
 void GHiddenList::onFind(GHiddenObject& object) {
     aimFlight(object);
     m_effects.playFindSound(object);
-    m_clicks.noteHit();
+    m_clicks.noteHit(engine().press);
     countFind(object);
     m_cells.markFound(object);
 }

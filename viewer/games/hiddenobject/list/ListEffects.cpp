@@ -16,6 +16,7 @@ void ListEffects::playFindSound(const GHiddenObject& found) const {
 
 void ListEffects::showScoreAt(const GObject& found) const {
     if (auto* animation = m_list.getParamObject<GMachine>("scoreAnim")) {
+        animation->isMarker = true;
         animation->setScreenPos(found, {});
         animation->state("anim", &m_list);
     }
@@ -73,6 +74,7 @@ void ListEffects::showMiss(GVec2f point) {
 bool ListEffects::showPenalty(GVec2f point) const {
     GObject* marker = m_list.getParamObject("aclnblobj");
     if (marker) {
+        marker->isMarker = true;
         marker->setPosition(marker->screenToParent(point));
         marker->state("beg", &m_list);
     }

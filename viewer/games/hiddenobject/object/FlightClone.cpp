@@ -36,6 +36,8 @@ bool FlightClone::startCloneFlight(GObject* actor) {
     if (!clone)
         return false;
     m_clone = clone;
+    // It flies over what is still to be found.
+    clone->isMarker = true;
     m_life = TempObjects::kUsualLifeMs;
     m_paths.clear();
     for (const GDataPtr& spline : keyedSplines(*finalState(*clone)))

@@ -3,6 +3,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/games/common/DebugLabel.h"
+#include "viewer/games/common/Pose.h"
 #include "viewer/games/hiddenobject/Messages.h"
 #include "viewer/games/hiddenobject/hint/GHiddenHint.h"
 #include "viewer/games/hiddenobject/list/GHiddenList.h"
@@ -36,18 +37,32 @@ StateNames GHiddenObject::stateNames() const {
 }
 
 bool GHiddenObject::init() {
+    const Pose pose(*this);
     if (!GObject::init())
         return false;
-    reset();
+    if (begins()) {
+        reset();
+    } else {
+        readParams();
+        pose.restore(*this);
+    }
     return true;
 }
 
 void GHiddenObject::reset() {
+    m_traits.randomKey = engine().random.next();
+    readParams();
+    m_wasFound = m_aimed = false;
+    m_touchDelay = 0;
+    state(State::Wait);
+}
+
+void GHiddenObject::readParams() {
     m_traits = {.row = getParamInt("txtID", kNoId),
                 .kind = getParamInt("kind"),
                 .session = getParamInt("ses", -1),
                 .kit = getParamInt("kit", -1),
-                .randomKey = engine().random.next(),
+                .randomKey = m_traits.randomKey,
                 .forced = getParamBool("forced"),
                 .colored = getParamBool("colored", true),
                 .preferred = getParamBool("preferred")};
@@ -57,9 +72,6 @@ void GHiddenObject::reset() {
     if (m_role == Role::None)
         m_linked = getObject<GHiddenObject>(params().getValueInt("addLnkObj.lnkObj", kNoId));
     m_background.setRes(getParamInt("bg", kNoId));
-    m_wasFound = m_aimed = false;
-    m_touchDelay = 0;
-    state(State::Wait);
 }
 
 void GHiddenObject::start() {
@@ -107,7 +119,8 @@ void GHiddenObject::withdraw() {
 void GHiddenObject::returnTo(GObject& home) {
     m_clone.remove();
     home.insert(*this);
-    if (!init())
+    state("init");
+    if (isFrozen())
         resetKept();
     showChildren(true);
     home.sortChildren();
@@ -217,7 +230,7 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
 
 bool GHiddenObject::release(const PointerEvent& event, bool isTap) {
     constexpr float kFaintest = 0.01F;
-    if (passClk == PassClick::Ignore || alpha() <= kFaintest || !hitTest(globalToLocal(event.pos)))
+    if (passClk == PassClick::Ignore || alpha() <= kFaintest || !knowsPress() || !hitTest(globalToLocal(event.pos)))
         return false;
     if (!m_list || m_list->getParamInt("touch_up") != 1 || m_list->settings().takesTaps != isTap)
         return is(State::Wait) && keepsInput();

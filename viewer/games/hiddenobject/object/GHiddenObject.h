@@ -81,6 +81,7 @@ protected:
 
 private:
     void reset();
+    void readParams();
     /// For a "memo" object, which is not initialised a second time.
     void resetKept();
     bool release(const PointerEvent& event, bool isTap);

@@ -9,26 +9,28 @@ namespace tessarine::viewer::hidden {
 /// Tells the clicks that found nothing from those that found something, dragged the view or zoomed it.
 class ClickJudge {
 public:
-    /// The press is not judged before `delay` milliseconds have passed.
-    void press(GVec2f point, float delay) {
+    /// The press of that number is not judged before `delay` milliseconds have passed.
+    void press(GVec2f point, int number, float delay) {
         m_pressPoint = point;
-        m_pressed = true;
+        m_press = number;
         m_delay = delay;
+        // The one before may have ended elsewhere.
+        if (!m_clicked)
+            m_moved = m_doubled = false;
     }
     /// A move of at least `tolerance` from the press makes the click a drag.
     void move(GVec2f point, float tolerance) {
         const float way = (point - m_pressPoint).lengthSquared();
-        m_moved |= m_pressed && way > 0 && way >= tolerance * tolerance;
+        m_moved |= way > 0 && way >= tolerance * tolerance;
     }
     void release(GVec2f point) {
-        m_pressed = false;
         m_clicked = true;
         m_clickPoint = point;
     }
     void doubleTouch() { m_doubled = true; }
-    /// The click in progress has hit an object.
-    void noteHit() {
-        m_hit = true;
+    /// The press of that number, or what came of it, has hit an object.
+    void noteHit(int number) {
+        m_hitPress = number;
         m_moved = m_doubled = false;
     }
 
@@ -40,8 +42,8 @@ public:
         }
         if (!std::exchange(m_clicked, false))
             return false;
-        const bool isMiss = !m_hit && (dragsCount || (!m_moved && !m_doubled));
-        m_hit = m_moved = m_doubled = false;
+        const bool isMiss = m_hitPress < m_press && (dragsCount || (!m_moved && !m_doubled));
+        m_moved = m_doubled = false;
         return isMiss;
     }
     [[nodiscard]] GVec2f clickPoint() const { return m_clickPoint; }
@@ -50,9 +52,9 @@ private:
     GVec2f m_pressPoint;
     GVec2f m_clickPoint;
     float m_delay = 0;
-    bool m_pressed = false;
+    int m_press = 0;
+    int m_hitPress = 0;
     bool m_clicked = false;
-    bool m_hit = false;
     bool m_moved = false;
     bool m_doubled = false;
 };

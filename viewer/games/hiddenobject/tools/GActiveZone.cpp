@@ -79,7 +79,10 @@ bool GActiveZone::init() {
         return false;
     m_saves = getParamBool("saveopt") && engine().options();
     m_player.follow(engine());
-    enterFirstState();
+    if (begins() || isGiven("state"))
+        enterFirstState();
+    else
+        visible = is(State::Active);
     return true;
 }
 

@@ -16,6 +16,7 @@ bool isReady(const GActiveZone* zone) {
 }
 
 void placeOn(const GActiveZone& zone, GObject& marker) {
+    marker.isMarker = true;
     marker.setScreenPos(zone, zone.area().centre());
     marker.visible = true;
     marker.state("beg");

@@ -97,7 +97,8 @@ std::vector<Handle<GObject>> GInventory::takeFromPlayer() {
 }
 
 void GInventory::putBack(GObject& object) {
-    if (auto* tool = object.as<GTool>())
+    auto* tool = object.as<GTool>();
+    if (tool)
         tool->letGo();
     object.setParam("in_table", "0");
     object.detach();
@@ -109,7 +110,11 @@ void GInventory::putBack(GObject& object) {
     if (home == scene.end() || object.isFrozen())
         return;
     (*home)->insert(object);
-    object.init();
+    // A tool goes on after `init`.
+    if (tool)
+        tool->state("init");
+    else
+        object.init();
     (*home)->sortChildren();
 }
 

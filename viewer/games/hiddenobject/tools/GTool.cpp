@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/games/common/Pose.h"
 #include "viewer/games/hiddenobject/tools/GActiveZone.h"
 #include "viewer/games/hiddenobject/tools/GInventory.h"
 #include "viewer/media/GameConfig.h"
@@ -26,12 +27,17 @@ StateNames GTool::stateNames() const {
 }
 
 bool GTool::init() {
+    const Pose pose(*this);
     if (!GObject::init())
         return false;
     saveScale();
     m_sticks = engine().config.getIcfInt("Game", "mouseOver") == 1 && getParamBool("stick");
-    letGo();
-    state(getParamStr("state", "add"));
+    if (begins() || isGiven("state")) {
+        letGo();
+        state(getParamStr("state", "add"));
+    } else {
+        pose.restore(*this);
+    }
     return true;
 }
 

@@ -19,7 +19,7 @@ GAction::Progress EllipseAction::begin(const HintContext& context) {
     if (!context.display || !target)
         return Progress::Failed;
     m_display = context.display;
-    m_display->visible = true;
+    m_display->visible = m_display->isMarker = true;
     m_space = target->parent();
     m_path = EllipsePath(
         {target->position(), {target->w * target->sx(), target->h * target->sy()}, target->angle * kRadiansPerDegree},

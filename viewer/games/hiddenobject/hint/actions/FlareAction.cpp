@@ -21,10 +21,12 @@ GAction::Progress FlareAction::begin(const HintContext& context) {
         return Progress::Failed;
     }
     m_display = context.display;
-    if (m_display)
+    if (m_display) {
+        m_display->isMarker = true;
         m_display->setScreenPos(*context.target, {});
-    else
+    } else {
         logMessage("Hint Object = NULL");
+    }
     m_watch.restart();
     m_success.give();
     return Progress::Running;

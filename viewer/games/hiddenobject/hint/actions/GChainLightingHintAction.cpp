@@ -41,6 +41,7 @@ void GChainLightingHintAction::beginJump() {
     if (!m_tail || !target)
         return;
     m_to = m_tail->screenToParent(target->localToScreen());
+    m_tail->isMarker = true;
     m_tail->setPosition(m_from);
     aimLight(target->localToScreen());
 }

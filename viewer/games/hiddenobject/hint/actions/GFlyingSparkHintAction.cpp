@@ -18,6 +18,10 @@ GAction::Progress GFlyingSparkHintAction::begin(const HintContext& context) {
     m_destination = m_tail ? m_tail->screenToParent(onScreen) : onScreen;
     m_phase = Phase::Flying;
     m_watch.restart();
+    for (GObject* marker : {m_tail.get(), m_pointer.get()}) {
+        if (marker)
+            marker->isMarker = true;
+    }
     if (m_tail)
         m_tail->setPosition(m_start);
     tell(m_tail, "beg");
