@@ -91,6 +91,8 @@ void GEffect::timer(float dt) {
     if (!visible)
         return;
     forEachChild([dt](GObject& child) { child.timer(dt); });
+    if (m_isTouched && !knowsPress())
+        onPressLost();
     forEachEffect([dt](Effect& effect) { effect.timer(dt); });
 }
 
@@ -113,12 +115,15 @@ bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEven
     const bool takenByChild = offerToChildren(handler, local, Order::FirstToLast);
     const bool hit = hitTest(local.pos);
     // An effect that is touched must hear of the end, wherever the pointer is then.
-    if (hit || phase == Effect::Touch::Release)
+    if ((hit && knowsPress()) || phase == Effect::Touch::Release) {
+        m_isTouched = phase != Effect::Touch::Release;
         forEachEffect([&](Effect& effect) { effect.touch(phase, local.pos); });
+    }
     return (takenByChild || hit) && keepsInput();
 }
 
 void GEffect::onPressLost() {
+    m_isTouched = false;
     forEachEffect([](Effect& effect) { effect.touch(Effect::Touch::Release, {}); });
 }
 

@@ -396,6 +396,10 @@ void GTable::timer(float dt) {
         cell->overlay.timer(dt);
     }
     const std::shared_ptr<Scrollig> scroller = m_input.scroller();
+    if (scroller->isPressed() && !knowsPress()) {
+        scroller->release(false);
+        fly();
+    }
     scroller->timer(dt);
     if (is(State::Fly) && scroller->step(dt))
         state(m_followUp);

@@ -49,6 +49,9 @@ bool TableInput::press(const PointerEvent& event) {
 }
 
 bool TableInput::move(const PointerEvent& event) {
+    // Its own press may have ended unheard, while it was hidden.
+    if (!m_table.knowsPress())
+        return false;
     const PointerEvent local = m_table.toLocal(event);
     const Scrollig::Move move = m_scroller->move(local.pos);
     if (move == Scrollig::Move::NotPressed || move == Scrollig::Move::Waiting)
@@ -70,9 +73,9 @@ bool TableInput::move(const PointerEvent& event) {
 bool TableInput::release(const PointerEvent& event) {
     const PointerEvent local = m_table.toLocal(event);
     const std::shared_ptr<Scrollig> scroller = m_scroller;
-    const bool wasPressed = scroller->isPressed();
+    const bool wasPressed = scroller->isPressed() && m_table.knowsPress();
     bool tapped = false;
-    if (scroller->isTap(local.pos)) {
+    if (wasPressed && scroller->isTap(local.pos)) {
         m_table.state(GTable::State::Press);
         tapped = tap(local);
     } else {
