@@ -38,23 +38,27 @@ StateNames GHiddenObject::stateNames() const {
 
 bool GHiddenObject::init() {
     const Pose pose(*this);
+    const GClip shown = clip;
     if (!GObject::init())
         return false;
     if (begins()) {
         reset();
-    } else {
-        readParams();
-        pose.restore(*this);
+        return true;
     }
+    readParams();
+    pose.restore(*this);
+    // In flight it shows what its list wants.
+    if (!is(State::Wait))
+        clip = shown;
     return true;
 }
 
 void GHiddenObject::reset() {
     m_traits.randomKey = engine().random.next();
-    readParams();
     m_wasFound = m_aimed = false;
     m_touchDelay = 0;
     state(State::Wait);
+    readParams();
 }
 
 void GHiddenObject::readParams() {
@@ -71,7 +75,8 @@ void GHiddenObject::readParams() {
         log("GHiddenObject::init()> list=%d", getParamInt("lst", kNoId));
     if (m_role == Role::None)
         m_linked = getObject<GHiddenObject>(params().getValueInt("addLnkObj.lnkObj", kNoId));
-    m_background.setRes(getParamInt("bg", kNoId));
+    if (is(State::Wait))
+        m_background.setRes(getParamInt("bg", kNoId));
 }
 
 void GHiddenObject::start() {
