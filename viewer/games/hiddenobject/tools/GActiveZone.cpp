@@ -78,8 +78,8 @@ bool GActiveZone::init() {
     if (!GObject::init())
         return false;
     m_saves = getParamBool("saveopt") && engine().options();
-    m_player.follow(engine());
-    if (begins() || isGiven("state"))
+    const bool isAnother = m_player.follow(engine());
+    if (begins() || isGiven("state") || (m_saves && isAnother))
         enterFirstState();
     else
         visible = is(State::Active);
