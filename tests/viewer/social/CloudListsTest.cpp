@@ -284,6 +284,28 @@ TEST_F(Reminders, AreNumberedAndCanBeSwitchedOff) {
     EXPECT_EQ(options().getInt("notifNum", -1), 0);
 }
 
+TEST_F(Reminders, OfOneTextAreAllPushedOnceHoweverOftenTheyArePlannedAndNoneOnceCancelled) {
+    options().setPlayerStr("facebook_user_id", "42");
+    for (int visit = 0; visit < 2; ++visit) {
+        for (const char* delay : {"86400", "259200", "604800"})
+            set(2, {{"delay", delay}}, "set");
+        game().onPause();
+        EXPECT_THAT(lastBody(*this, "/register")["push"].items(), SizeIs(3));
+        game().onResume(false);
+        clock.elapsedMs += 60'000;
+    }
+    object(1).state("parse_clear_notifications");
+    run();
+    game().onPause();
+    EXPECT_THAT(network.bodies("/register"), SizeIs(2));
+}
+
+TEST_F(Reminders, KeepTheDataOfTheDesigner) {
+    object(2).setParam("eventdata", "promo");
+    object<INotification>(2).plan({.delaySeconds = 60, .titleRow = 6, .messageRow = 7, .eventData = 5});
+    EXPECT_EQ(platform.planned.back().eventData, "promo");
+}
+
 TEST_F(Reminders, AreRegisteredOnLeavingAndTakenBackOnReturningFromAnyScreen) {
     clock.start = localMoment(15, 12, 0);
     set(2, {{"name", "5"}}, "set");

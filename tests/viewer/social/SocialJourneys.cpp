@@ -34,6 +34,20 @@ protected:
     }
 };
 
+TEST_F(SocialJourney, AFailureAfterARefusedLoginIsToldAndCanBeTriedAgain) {
+    begin();
+    facebook.acceptsLogin = false;
+    perform("friends");
+    facebook.acceptsLogin = true;
+    const int before = fired("nst_err_task");
+    facebook.failures["GET me/friends"] = 1;
+    perform("retry");
+    EXPECT_EQ(fired("nst_err_task"), before + 1);
+    facebook.failures.clear();
+    perform("retry");
+    EXPECT_THAT(shownIn(Friends), HasSubstr("Ann"));
+}
+
 TEST_F(SocialJourney, FriendsAreListedInvitedAndAnnouncedThroughTimeOutsAndAnExpiredLogin) {
     begin();
     facebook.unanswered = {"GET me/friends"};

@@ -23,7 +23,7 @@ StateNames GCloud::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::LocalDeviceSynchronization, "local_device_synchronization"},
         {State::Resolve, "parse_resolve"},
-        {State::Idle, "parse_idle"},
+        {State::Idle, "parse_idle", "Keeps the game of this device, or goes on after \"parse_apply\""},
         {State::Load, "parse_load", "Loads the game kept in the cloud"},
         {State::Save, "parse_save", "Saves the game in the cloud"},
         {State::Leaderboards, "parse_leaderboards", "Lists the best players"},
@@ -37,7 +37,7 @@ StateNames GCloud::stateNames() const {
         {State::SharePoll, "parse_share_poll", "Shares the poll"},
         {State::ForcedSave, "parse_forced_save", "Saves in the cloud at once"},
         {State::ApplyServer, "parse_apply_server", "Takes over the chosen one of two games"},
-        {State::ClearNotifications, "parse_clear_notifications", "Cancels all notifications"},
+        {State::ClearNotifications, "parse_clear_notifications", "Cancels all pushes"},
         {State::AddNotification, "parse_add_notification", "Plans a notification"},
     };
     static_assert(inOrder(kStates));
@@ -101,6 +101,13 @@ void GCloud::sayToAll(Broadcast message) {
         if (registration && m_backend.postAndForget(*registration) == CloudBackend::Posted::NoNetwork)
             reportFailure(NoNetwork);
     }
+}
+
+int GCloud::enterNamedState(std::string_view name, GObject* sender) {
+    // By its code the state only takes back what is registered, which the next leave registers again.
+    if (name == "parse_clear_notifications")
+        m_pushes.cancel();
+    return ICloud::enterNamedState(name, sender);
 }
 
 void GCloud::enterState(int code) {

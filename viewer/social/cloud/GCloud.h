@@ -61,6 +61,7 @@ public:
     [[nodiscard]] const Polls& polls() const { return m_polls; }
 
 protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override;
 

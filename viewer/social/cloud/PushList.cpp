@@ -22,19 +22,26 @@ void PushList::add() {
                             .from = params.getStr("notif_from", "app"),
                             .to = params.getStr("notif_to"),
                             .date = params.getInt64("notif_date"),
+                            .delay = params.getInt64("notif_delay", -1),
                             .permanent = params.getInt("notif_permanent") >= 1,
                             .player = m_cloud.player().index};
-    std::erase_if(m_notifications, [&](const PlannedPush& each) {
-        return std::tie(each.name, each.message, each.to, each.player, each.permanent) ==
-               std::tie(added.name, added.message, added.to, added.player, added.permanent);
+    m_cloud.object.setParamInt("notif_delay", -1);
+    std::erase_if(m_planned.all, [&](const PlannedPush& each) {
+        return std::tie(each.name, each.message, each.to, each.player, each.permanent, each.delay) ==
+                   std::tie(added.name, added.message, added.to, added.player, added.permanent, added.delay) &&
+               (added.delay >= 0 || each.date == added.date);
     });
-    m_notifications.push_back(added);
+    m_planned.all.push_back(added);
     logMessage("\n\n\n GCloud::state notif_date (num) = %lld; notif_date (string) = %s\n\n\n",
-               static_cast<long long>(m_notifications.back().date), params.getStr("notif_date").c_str());
+               static_cast<long long>(m_planned.all.back().date), params.getStr("notif_date").c_str());
+}
+
+void PushList::cancel() {
+    m_planned.clear(m_cloud.player().index);
 }
 
 void PushList::removeNotification(const std::string& name) {
-    std::erase_if(m_notifications, [&, player = m_cloud.player().index](const PlannedPush& each) {
+    std::erase_if(m_planned.all, [&, player = m_cloud.player().index](const PlannedPush& each) {
         return each.name == name && each.player == player;
     });
 }
@@ -58,7 +65,7 @@ std::vector<PlannedPush> PushList::due() const {
     const INotification* reminders = m_cloud.object.engine().singletons.notification;
     const bool disabled = reminders && areRemindersDisabled(*reminders);
     std::vector<PlannedPush> pushes;
-    std::ranges::copy_if(m_notifications, std::back_inserter(pushes),
+    std::ranges::copy_if(m_planned.all, std::back_inserter(pushes),
                          [&, player = m_cloud.player().index](const PlannedPush& each) {
                              return each.player == player && (each.permanent || !disabled);
                          });
@@ -68,7 +75,7 @@ std::vector<PlannedPush> PushList::due() const {
 CloudStep PushList::stateParseNotificationsClear() {
     logMessage("\nGCloud::stateParseNotificationsClear\n");
     const std::int64_t now = m_cloud.object.engine().clock.now();
-    std::erase_if(m_notifications, [=](const PlannedPush& each) { return !each.permanent && each.date <= now; });
+    std::erase_if(m_planned.all, [=](const PlannedPush& each) { return !each.permanent && each.date <= now; });
     const std::string player = m_cloud.playerValue("facebook_user_id");
     if (const char* missing = player.empty()       ? "usid"
                               : keys().app.empty() ? "app"
@@ -107,7 +114,7 @@ CloudStep PushList::stateParseNotificationsSendAll() {
     logMessage("\nGCloud::stateParseNotificationsSendAll data = %s\n", body.str().c_str());
     if (keys().app.empty() || keys().key.empty())
         return std::nullopt;
-    std::erase_if(m_notifications, [index = m_cloud.player().index](const PlannedPush& each) {
+    std::erase_if(m_planned.all, [index = m_cloud.player().index](const PlannedPush& each) {
         return each.permanent && each.player == index;
     });
     return CloudRequest{"register", body.str(), keys()};

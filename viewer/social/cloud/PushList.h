@@ -13,6 +13,8 @@ struct PlannedPush {
     /// Empty for the player.
     std::string to;
     std::int64_t date = 0;
+    /// The seconds for which it was planned ahead; negative for one at a date.
+    std::int64_t delay = -1;
     /// Goes out once, and is not taken back.
     bool permanent = false;
     /// The index of whoever has planned it.
@@ -37,10 +39,12 @@ struct PlannedPushes final : IGService {
 class PushList {
 public:
     explicit PushList(CloudContext& cloud)
-        : m_cloud(cloud), m_notifications(cloud.object.engine().services.registerService<PlannedPushes>().all) {}
+        : m_cloud(cloud), m_planned(cloud.object.engine().services.registerService<PlannedPushes>()) {}
 
-    /// From the cloud's "notif_" parameters. It replaces the same reminder of another date.
+    /// From the cloud's "notif_" parameters. One that was planned before with the same delay is put off, or else each
+    /// visit to the game would add another.
     void add();
+    void cancel();
     void removeNotification(const std::string& name);
     [[nodiscard]] CloudStep stateParseNotificationsClear();
     [[nodiscard]] CloudStep stateParseNotificationsSendAll();
@@ -54,7 +58,7 @@ private:
     [[nodiscard]] std::vector<PlannedPush> due() const;
 
     CloudContext& m_cloud;
-    std::vector<PlannedPush>& m_notifications;
+    PlannedPushes& m_planned;
 };
 
 } // namespace tessarine::viewer::social

@@ -46,7 +46,7 @@ void logToBoth(const std::string& line) {
 StateNames GESocial::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Ready, "ready"},
-        {State::Friends, "friends", "Lists the friends who play"},
+        {State::Friends, "friends", "Lists all friends"},
         {State::FriendsDebug, "friends_debug", "Lists invented friends, to try things out"},
         {State::FriendsInst, "friends_inst", "Lists the friends who play"},
         {State::FriendsNotInst, "friends_not_inst", "Lists the friends who do not play yet"},
@@ -82,7 +82,7 @@ StateNames GESocial::stateNames() const {
          "Lists the game service's friends who do not play yet"},
         {State::MessageFriend, "message_friend", "Sends a friend a message"},
         {State::FriendsRandom, "friends_random", "Picks friends to invite at random"},
-        {State::WishAllGoogle, "wish_all_google", "Shares the wish list by the game service"},
+        {State::WishAllGoogle, "wish_all_google", "Only counts in the statistics that the wish list was shared"},
         {State::GetMeFb, "get_me_fb", "Asks Facebook for the player's name"},
         {State::CheckRequestsFb, "check_requests_fb", "Asks Facebook for requests"},
         {State::CheckRequestsGoogle, "check_requests_google", "Asks the game service for requests"},

@@ -44,7 +44,7 @@ StateNames GGameCenter::stateNames() const {
         {State::CloudApply, "cloud_apply", "Takes over the game kept in the cloud"},
         {State::CloudCancel, "cloud_cancel", "Keeps no game in the cloud"},
         {State::CloudCheck, "cloud_check", "Asks again about the game in the cloud"},
-        {State::CloudDelete, "cloud_delete", "Deletes the game kept in the cloud"},
+        {State::CloudDelete, "cloud_delete", "Only writes to the log; the game stays in the cloud"},
         {State::Local, "local", "Lists the achievements in the table"},
         {State::GetMe, "get_me", "Asks for the player's name"},
         {State::GetFriends, "get_friends", "Asks for the friends who play"},

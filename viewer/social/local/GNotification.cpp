@@ -65,7 +65,7 @@ void GNotification::plan(const Reminder& reminder) {
     setParamInt("name_add", -1);
     setParamInt("message", reminder.messageRow);
     setParamInt("message_sense", reminder.messagePart);
-    setParamInt("eventdata", reminder.eventData);
+    setParamInt("event_data", reminder.eventData);
     state(State::Set);
 }
 
@@ -181,6 +181,7 @@ void GNotification::schedulePush(const ILocalNotifications::Notification& notifi
         return;
     cloud->setParam("notif_name", notification.title);
     cloud->setParamInt("notif_date", notification.dueTime);
+    cloud->setParamInt("notif_delay", getParamInt("delay", -1));
     cloud->setParam("notif_message", notification.message);
     cloud->setParamInt("notif_permanent", getParamInt("notif_permanent"));
     setParamInt("notif_permanent", 0);
