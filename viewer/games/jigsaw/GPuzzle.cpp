@@ -9,7 +9,7 @@ using enum PuzzleState;
 
 StateNames GPuzzle::stateNames() const {
     static constexpr StateName kStates[] = {
-        {Beg, "beg"},
+        {Beg, "beg", "Plays the intro, then mixes the pieces"},
         {Open, "open"},
         {Start, "start"},
         {Init, "init", "Starts anew with the full time"},
@@ -47,7 +47,8 @@ bool GPuzzle::init() {
     m_images = PuzzleImages(params(), engine().images);
     m_zoom = PuzzleZoom(*this);
     m_savedAlpha = alpha();
-    m_input.letGo();
+    if (begins())
+        m_input.letGo();
     m_partners.connect();
     // A puzzle in play keeps its level's picture, and stays in sight.
     if (m_level.picture >= 0)
@@ -317,8 +318,10 @@ void GPuzzle::followLoss() {
 }
 
 void GPuzzle::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
+    if (message == Broadcast::Leave) {
         followLoss();
+        m_partners.saveUse(m_play.board);
+    }
     GObject::sayToAll(message);
 }
 
@@ -462,11 +465,11 @@ bool GPuzzle::mouseDn(const PointerEvent& event) {
 bool GPuzzle::mouseUp(const PointerEvent& event) {
     if (m_early.keepsRelease(event))
         return keepsInput();
-    m_input.letGo();
+    const bool wasPressed = m_input.letGo();
     const PointerEvent local = toLocal(event);
     const bool isOpen = isOpenToInput();
     const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local, Order::FirstToLast);
-    if (!isOpen || childTookIt || !hitTest(local.pos)) {
+    if (!isOpen || childTookIt || !wasPressed || !hitTest(local.pos)) {
         // A piece that is let go beside the picture, or during a pause, goes back.
         if (is(Drag))
             state(Return);

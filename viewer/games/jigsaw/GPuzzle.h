@@ -29,6 +29,7 @@ public:
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool capturedRelease(GVec2f screenPoint) override;
+    void onPressLost() override { m_input.letGo(); }
     void sayToAll(Broadcast message) override;
 
     [[nodiscard]] const jigsaw::PuzzleBoard& board() const { return m_play.board; }

@@ -5,6 +5,7 @@ namespace tessarine::viewer::jigsaw {
 using enum PuzzleState;
 
 PuzzleInput::Reaction PuzzleInput::press(PuzzleState state, GVec2f point, bool mayDrag) {
+    m_pressed = true;
     const GridPos slot = m_play.geometry.slotAt(point);
     if (m_settings.slides)
         return choose(state, slot);

@@ -21,7 +21,11 @@ public:
     /// Nothing when no piece is held.
     [[nodiscard]] std::optional<Reaction> drag(PuzzleState state, GVec2f point);
     [[nodiscard]] Reaction release(PuzzleState state, GVec2f point);
-    void letGo() { m_holding = false; }
+    /// Tells whether the press was made on the board. A release without its press is none.
+    bool letGo() {
+        m_holding = false;
+        return std::exchange(m_pressed, false);
+    }
 
 private:
     [[nodiscard]] Reaction pressNeighbour(PuzzleState state, GridPos slot);
@@ -33,6 +37,8 @@ private:
 
     PuzzlePlay& m_play;
     const PuzzleSettings& m_settings;
+    bool m_pressed = false;
+    /// A piece that may be dragged.
     bool m_holding = false;
     GVec2f m_pressPoint;
 };

@@ -17,6 +17,10 @@ int valueOf(const GCounter* counter) {
     return counter ? counter->value : 0;
 }
 
+int timeOf(const GTimer* timer) {
+    return timer ? static_cast<int>(timer->value()) : 0;
+}
+
 void setValue(GCounter* counter, int value) {
     if (counter)
         counter->value = value;
@@ -195,11 +199,23 @@ std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
 }
 
 void PuzzlePartners::save(const PuzzleBoard& board) const {
-    if (SaveObstacle::keeps(m_puzzle.engine(), saveFile(board)))
+    write({board, timeOf(m_timer), valueOf(m_moves), valueOf(m_hints), valueOf(m_placements)});
+}
+
+void PuzzlePartners::saveUse(const PuzzleBoard& board) const {
+    std::optional<PuzzleSave> saved = readSave(board);
+    if (!saved || saved->board.isSolved())
         return;
-    const PuzzleSave saved{board, m_timer ? static_cast<int>(m_timer->value()) : 0, valueOf(m_moves), valueOf(m_hints),
-                           valueOf(m_placements)};
-    if (const Status written = writeSave(saveFile(board), saved.encode()); !written) {
+    saved->time = timeOf(m_timer);
+    saved->hints = valueOf(m_hints);
+    write(*saved);
+}
+
+void PuzzlePartners::write(const PuzzleSave& save) const {
+    const std::filesystem::path file = saveFile(save.board);
+    if (SaveObstacle::keeps(m_puzzle.engine(), file))
+        return;
+    if (const Status written = writeSave(file, save.encode()); !written) {
         logMessage("\nGPuzzle::save()> can't open file");
         logError("The puzzle cannot be saved: %s", written.reason().c_str());
     }
@@ -214,15 +230,18 @@ void PuzzlePartners::forget(const PuzzleBoard& board, const PuzzleLevel& level) 
         options->setPlayerStr(solvedKey(board, level), "");
 }
 
+std::optional<PuzzleSave> PuzzlePartners::readSave(const PuzzleBoard& shape) const {
+    std::error_code missing;
+    if (std::filesystem::file_size(saveFile(shape), missing) != PuzzleSave::fileSize(shape))
+        return std::nullopt;
+    return PuzzleSave::decode(SaveObstacle::read(m_puzzle.engine(), saveFile(shape)).valueOr({}), shape);
+}
+
 bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     const Engine& engine = m_puzzle.engine();
     const bool isSolved = engine.options() && engine.options()->getPlayerStr(solvedKey(board, level)) ==
                                                   std::to_string(engine.programStartTime);
-    std::error_code missing;
-    if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))
-        return isSolved;
-    const std::optional<PuzzleSave> saved =
-        PuzzleSave::decode(SaveObstacle::read(m_puzzle.engine(), saveFile(board)).valueOr({}), board);
+    const std::optional<PuzzleSave> saved = readSave(board);
     // From an earlier run, a solved one would lock the game, and one without time would be lost at once.
     if (!saved || saved->board.isSolved() != isSolved || (!isSolved && countsDown(level) && saved->time <= 0))
         return isSolved;

@@ -118,6 +118,28 @@ TEST_F(Puzzle, IsSolvedByDragsAndPressesAndKeepsItsBestResults) {
     EXPECT_EQ(options().getPlayerInt("cats.onect"), std::min(moves, counter(60)));
 }
 
+TEST_F(Puzzle, TakesNoReleaseOfAPressThatWasMadeElsewhere) {
+    begin(R"(res="20" cols="4" rows="3")");
+    step(1000);
+    const GVec2f place = placeOf(misplaced());
+    press(5, 5);
+    dragTo(place.x, place.y);
+    release(place.x, place.y);
+    EXPECT_EQ(stateOf(1), "wait1");
+}
+
+TEST_F(Puzzle, GivesNoTimeBackForAVisitElsewhere) {
+    begin(R"(res="20" cols="4" rows="3")");
+    step(1000);
+    bringOneHome(true);
+    step(5000);
+    const std::int64_t time = object<GTimer>(2).value();
+    const std::vector<Piece> pieces = piecesOf(board());
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_GE(object<GTimer>(2).value(), time);
+    EXPECT_EQ(piecesOf(board()), pieces);
+}
+
 TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
     begin(R"(res="20" cols="4" rows="3" scCnt="61")");
     step(3000);
