@@ -79,6 +79,17 @@ TEST(Economics, APlayTakesAndPaysWhatItsWindowShowed) {
                                 "loc_0_success N_exp=1 sec_per_obj=00-01 hint_per_obj=0.00-0.04 mode=1 anomaly=0")));
 }
 
+TEST(Economics, EachPlaySetsUpItsSearchInTheModeOfTheLocation) {
+    Rig rig({{"", R"(<loc_hid hdn="14"><level hdn_kind="1"/></loc_hid>)"},
+             {},
+             R"(<obj id="14" type="window" code="13"/>)"});
+    for (int play = 0; play < 3; ++play) {
+        rig.object(14).setParamInt("kind", 0);
+        win(rig);
+        EXPECT_EQ(rig.object(14).getParamInt("kind"), 1);
+    }
+}
+
 TEST(Economics, TheLocationWindowSaysWhatIsInTheWay) {
     const std::pair<std::string, const char*> cases[] = {
         {R"(n="3" leveldelta="1" priceres1="5"><level/>)", "open_lvl"},
