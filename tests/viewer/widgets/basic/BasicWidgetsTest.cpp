@@ -278,6 +278,51 @@ TEST(GText, TypesByLettersTurnsPagesAndCloses) {
     EXPECT_EQ(rig.stateOf(1), "end");
 }
 
+TEST(GText, OnlyThePageThatIsSeenSpeaks) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="a#b#c" state="beg"><voice id="7"/><voice id="8"/></obj>)");
+    rig.step(50);
+    const std::pair<const char*, std::vector<int>> pages[] = {
+        {"first", {7}}, {"next", {8}}, {"prev", {7}}, {"last", {}}, {"prev", {8}}};
+    for (const auto& [state, voices] : pages) {
+        rig.object(1).state(state);
+        EXPECT_EQ(rig.media.sounds.heard(), voices) << state;
+    }
+    for (const bool isVisible : {false, true}) {
+        rig.object(SceneRig::kStageId).visible = isVisible;
+        rig.step();
+        EXPECT_EQ(rig.media.sounds.heard().size(), isVisible);
+    }
+    rig.object<GText>(1).setText("d");
+    EXPECT_THAT(rig.media.sounds.heard(), IsEmpty());
+}
+
+TEST(GText, APageWhoseVoiceIsMissingCanBeRead) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="a#b" state="beg" auto="1"><voice id="7"/><voice id="8"/></obj>)");
+    rig.engine().sound = nullptr;
+    for (const int page : {0, 1}) {
+        rig.step(2000);
+        EXPECT_EQ(rig.object<GText>(1).currentPage(), page);
+        rig.step(1500);
+    }
+    EXPECT_EQ(rig.stateOf(1), "end");
+}
+
+TEST(GText, BeginsAnewForAScriptOnlyWithAnotherTextOrOutOfSight) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="a#b"/>)");
+    rig.object(1).state("next");
+    const std::tuple<const char*, const char*, int> changes[] = {
+        {"vis", "1", 1}, {"fs", "30", 1}, {"vis", "0", 0}, {"vis", "1", 0}, {"txt", "c#d", 0}};
+    for (const auto& [key, value, page] : changes) {
+        rig.object(1).giveParam(key, value);
+        rig.object(1).init();
+        rig.step();
+        EXPECT_EQ(rig.object<GText>(1).currentPage(), page) << key << value;
+    }
+    rig.object(1).state("end");
+    rig.object(1).init();
+    EXPECT_NE(rig.stateOf(1), "end");
+}
+
 TEST(GText, IsWhollyVisibleWhenCrossedWhileItFadesIn) {
     SceneRig rig(R"(<obj id="1" type="text" txt="ab" al="0.8" tmShw="100"/>)");
     rig.step(50);
@@ -321,6 +366,12 @@ TEST(GText, ShowsOptionsAndVariables) {
         rig.step();
         EXPECT_EQ(rig.drawnTexts(), std::string(plain) + "@0,20");
     }
+}
+
+TEST(GText, LeavesTheValuesOfItsVariablesWhole) {
+    SceneRig rig(R"(<obj id="1" type="image" who="NINA" n="5"/>
+        <obj id="2" type="text" w="400" txt="NAME_has_N"><var nm="NAME" obj="1" par="who"/><var nm="N" obj="1" par="n"/></obj>)");
+    EXPECT_THAT(rig.drawnTexts(), StartsWith("NINA has 5@"));
 }
 
 TEST(GText, BeginsWithWhatIsStoredForAnObjectBehindIt) {

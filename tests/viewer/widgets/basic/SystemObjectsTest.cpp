@@ -33,6 +33,19 @@ TEST(GEdit, EnterAddsThePlayerAndAHiddenFieldTakesNothing) {
     EXPECT_EQ(rig.object(1).getParam("text"), "Ann");
 }
 
+TEST(GEdit, KeepsWhatIsTypedUntilAScriptGivesAnotherText) {
+    SceneRig rig(R"(<obj id="1" type="edit" txt="Name" w="100" h="30"/>)");
+    rig.game().onText("Ann");
+    const std::tuple<const char*, const char*, const char*> changes[] = {
+        {"passClk", "1", "Ann"}, {"fs", "30", "Ann"}, {"txt", "Bob", "Bob"}};
+    for (const auto& [key, value, text] : changes) {
+        rig.object(1).giveParam(key, value);
+        rig.object(1).init();
+        rig.click(10, 10);
+        EXPECT_EQ(rig.object(1).getParam("text"), text) << key;
+    }
+}
+
 TEST(GEdit, TheKeyboardGoesToAFieldThatCanBeSeen) {
     SceneRig rig(R"(<obj id="1" type="edit" w="100" h="30"/>
         <obj id="2" type="image" vis="0"><obj id="3" type="edit" w="100" h="30"/></obj>)");

@@ -55,17 +55,19 @@ StateNames GEdit::stateNames() const {
 }
 
 bool GEdit::init() {
-    if (!GObject::init() || !is(State::Idle))
+    if (!GObject::init())
         return false;
     m_font = getParamInt("fn", hasParams() ? 1 : 0);
     m_fontSize = readFontSize(*this, hasParams() ? kDefaultFontSize : kLabelFontSize);
     const int row = getParamInt("txtID", kNoId);
-    m_defaultText = row >= 0 ? engine().getText(row) : getParamStr("txt");
+    const std::string former = std::exchange(m_defaultText, row >= 0 ? engine().getText(row) : getParamStr("txt"));
     m_textColor = IGColor::fromRgb(getParamHex("fc_n", kBlack.argb()));
     m_backgroundColor = IGColor::fromRgb(getParamHex("bc_n", kWhite.argb()));
     m_align = static_cast<Align>(getParamInt("alH"));
     m_maxChars = getParamInt("maxCh", kDefaultMaxChars);
-    setText(m_defaultText, Origin::Generated);
+    // What the player has typed stays until a script gives another text.
+    if (begins() || m_defaultText != former)
+        setText(m_defaultText, Origin::Generated);
     return true;
 }
 
@@ -180,7 +182,7 @@ void GEdit::onEnter() {
 
 bool GEdit::mouseDn(const PointerEvent& event) {
     const GVec2f point = globalToLocal(event.pos);
-    if (!visible || !hitTest(point))
+    if (!takesInput() || !hitTest(point))
         return false;
     engine().singletons.edit = this;
     beginEditing();

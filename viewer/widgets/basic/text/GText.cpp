@@ -7,6 +7,7 @@
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GResTxt.h"
+#include "viewer/media/sound/ISoundManager.h"
 #include "viewer/widgets/basic/Look.h"
 
 #include <algorithm>
@@ -16,11 +17,29 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr int kVoiceFadeMs = 1000;
+/// How long a page stays at least when its voice is missing, which would have told when it has been heard.
+constexpr float kUnheardPageMs = 3000;
 constexpr int kDefaultStrokeSize = 2;
 constexpr int kDefaultBorderSize = 2;
 constexpr std::uint32_t kDefaultColor1 = 0xFF5555FF;
 constexpr std::uint32_t kDefaultColor2 = 0xFF000055;
+constexpr std::uint32_t kDefaultBorderColor = 0xFF000000;
+constexpr std::uint32_t kDefaultBorderedColor = 0xFFFFFFFF;
 constexpr std::size_t kWholeWord = std::numeric_limits<std::size_t>::max();
+
+/// Puts values in the place of their names. What a value holds is no name.
+std::string withValues(std::string_view text, std::span<const std::pair<std::string, std::string>> variables) {
+    if (variables.empty())
+        return std::string(text);
+    const auto& [name, value] = variables.front();
+    const auto others = variables.subspan(1);
+    std::string result;
+    for (auto at = text.find(name); !name.empty() && at != text.npos; at = text.find(name)) {
+        result += withValues(text.substr(0, at), others) + value;
+        text.remove_prefix(at + name.size());
+    }
+    return result + withValues(text, others);
+}
 
 } // namespace
 
@@ -49,11 +68,18 @@ bool GText::init() {
     if (!GObject::init())
         return false;
     m_baseAlpha = alpha();
-    setAlpha(0);
     readStyle();
     readContent();
-    format();
-    enterInitialState(State::Beg);
+    if (const bool restarts = isRestarted(); !begins() && !restarts) {
+        goOn();
+        if (m_tmShw > 0 && (is(State::Beg) || is(State::Open)))
+            setAlpha(is(State::Beg) ? 0 : m_baseAlpha * stateTime / m_tmShw);
+        return true;
+    }
+    setAlpha(0);
+    m_crossed = false;
+    m_autoAdvance = getParamBool("auto");
+    showFirstPage(State::Beg);
     return true;
 }
 
@@ -70,13 +96,12 @@ void GText::readStyle() {
     m_tmLt = time("tmLt");
     m_tmWd = time("tmWd");
     m_tmSn = time("tmSn");
-    m_autoAdvance = getParamBool("auto");
     m_strokeImage.setRes(getParamInt("crRes", kNoId));
-    m_crossed = false;
     m_border.reset();
     if (const GData* border = params().findChild("effBorder")) {
-        m_border = {border->getInt("bSize", kDefaultBorderSize), IGColor::fromArgb(border->getHex("bCol")),
-                    IGColor::fromArgb(border->getHex("tCol"))};
+        m_border = {border->getInt("bSize", kDefaultBorderSize),
+                    IGColor::fromArgb(border->getHex("bCol", kDefaultBorderColor)),
+                    IGColor::fromArgb(border->getHex("tCol", kDefaultBorderedColor))};
     }
 }
 
@@ -106,14 +131,35 @@ void GText::enterInitialState(State fallback) {
         setAlpha(m_baseAlpha);
 }
 
+bool GText::isRestarted() {
+    // Scripts show a text once more by showing it, or a closed one by setting anything.
+    if (std::exchange(m_wasVisible, visible) != visible || is(State::Close) || is(State::End))
+        return true;
+    constexpr const char* kCourse[] = {"txtID", "sense", "txt", "state", "auto"};
+    return std::ranges::any_of(kCourse, [this](const char* key) { return isGiven(key); });
+}
+
+void GText::showFirstPage(State fallback) {
+    m_page = 0;
+    stopVoice(kVoiceFadeMs);
+    format();
+    if (getParamBool("rnd") && m_layout.pageCount() > 1)
+        m_page = engine().random.below(m_layout.pageCount());
+    enterInitialState(fallback);
+}
+
 void GText::start() {
-    begins() ? beginAnew() : goOn();
+    if (begins())
+        return beginAnew();
+    goOn();
+    if (m_voiceChannel >= 0)
+        playVoice();
+    GObject::start();
 }
 
 void GText::beginAnew() {
     ensureInit();
-    format();
-    enterInitialState(m_tmBeg == 0 ? State::Open : State::Beg);
+    showFirstPage(m_tmBeg == 0 ? State::Open : State::Beg);
     if (is(State::Run))
         playVoice();
     GObject::start();
@@ -121,11 +167,17 @@ void GText::beginAnew() {
 
 void GText::goOn() {
     // The text itself may be another by now.
-    const int page = m_page;
     format();
-    m_page = std::min(page, lastPage());
-    m_word = m_layout.page(m_page).first;
-    GObject::start();
+    m_page = std::min(m_page, lastPage());
+    if (const TextLayout::Range page = m_layout.page(m_page); m_word < page.first || m_word >= page.end)
+        m_word = page.first;
+}
+
+void GText::sayToAll(Broadcast message) {
+    // What is cut short by leaving is said again at the return.
+    if (message == Broadcast::Leave && !engine().isSoundPlaying(m_voiceChannel))
+        m_voiceChannel = -1;
+    GObject::sayToAll(message);
 }
 
 void GText::getResources(ResourceLists& lists) {
@@ -188,16 +240,13 @@ void GText::selectFont() const {
 }
 
 void GText::format() {
-    m_page = 0;
-    m_word = m_lettersShown = 0;
-    stopVoice(kVoiceFadeMs);
     m_layout = {};
     m_letters.clear();
     std::string text = sourceText();
     if (text.empty())
         return;
-    for (const auto& [name, value] : m_variables)
-        text = isName() ? text : strReplaceAll(text, name, value);
+    if (!isName())
+        text = withValues(text, m_variables);
 
     // A longer text may have been shrunk to fit its path.
     m_fontSize = readFontSize(*this);
@@ -222,8 +271,6 @@ void GText::layOutLines(const std::string& text) {
                                   .vertical = getParamStr("va", "c"),
                                   .marks = isName() ? Marks::None : Marks::All};
     m_layout = TextLayout(text, style, engine().fonts);
-    if (getParamBool("rnd") && m_layout.pageCount() > 1)
-        m_page = engine().random.below(m_layout.pageCount());
 }
 
 void GText::layOutLetters(const std::string& text) {
@@ -292,11 +339,11 @@ int GText::pageFor(State request) {
 }
 
 void GText::showPage(State request) {
-    m_page = pageFor(request);
+    const int former = std::exchange(m_page, pageFor(request));
     m_word = m_layout.page(m_page).first;
     m_autoAdvance = false;
     setAlpha(m_baseAlpha);
-    if (request == State::Next)
+    if (request == State::Next || m_page != former)
         playVoice();
     recordState(State::Run);
 }
@@ -321,7 +368,8 @@ void GText::timer(float dt) {
         type();
     } else if (is(State::Pause) && stateTime > m_tmWd) {
         nextWord();
-    } else if (is(State::Wait) && m_autoAdvance && stateTime >= m_tmSn && !engine().isSoundPlaying(m_voiceChannel)) {
+    } else if (is(State::Wait) && m_autoAdvance && stateTime >= std::max(m_tmSn, m_isUnheard ? kUnheardPageMs : 0) &&
+               !engine().isSoundPlaying(m_voiceChannel)) {
         turnPage();
     } else if (is(State::Close)) {
         if (m_tmCls > 0)
@@ -363,16 +411,20 @@ void GText::turnPage() {
 }
 
 void GText::playVoice() {
-    const bool voiced = getParamInt("snd", 1) != 0;
-    if (voiced && m_page >= std::ssize(m_voices))
-        return;
     stopVoice(kVoiceFadeMs);
-    if (voiced)
-        m_voiceChannel = engine().playVoice(m_voices[static_cast<std::size_t>(m_page)]);
+    if (getParamInt("snd", 1) == 0 || m_page >= std::ssize(m_voices))
+        return;
+    if (engine().sound) {
+        const auto isSeen = [text = Handle<GText>(this)] { return text && text->isVisible(); };
+        m_voiceChannel = engine().sound->playSound(m_voices[static_cast<std::size_t>(m_page)],
+                                                   {.category = SoundCategory::Voice, .waits = true, .isSeen = isSeen});
+    }
+    m_isUnheard = !engine().isSoundPlaying(m_voiceChannel);
 }
 
 void GText::stopVoice(int fadeMs) {
     engine().stopSoundChannel(std::exchange(m_voiceChannel, -1), fadeMs);
+    m_isUnheard = false;
 }
 
 void GText::draw(IGRender& render) {

@@ -19,6 +19,7 @@ public:
 
     bool init() override;
     void start() override;
+    void sayToAll(Broadcast message) override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -35,6 +36,7 @@ public:
 
 protected:
     void enterState(int code) override;
+    void onDestroy() override { stopVoice(0); }
 
 private:
     /// What the second colour marks while the text is typed.
@@ -42,8 +44,11 @@ private:
 
     [[nodiscard]] bool hasText() const { return !m_letters.empty() || !m_layout.words().empty(); }
     [[nodiscard]] int lastPage() const { return std::max(m_layout.pageCount() - 1, 0); }
+    /// Whether what a script has set has it begin anew.
+    [[nodiscard]] bool isRestarted();
     void beginAnew();
     void goOn();
+    void showFirstPage(State fallback);
     void readStyle();
     void readContent();
     void enterInitialState(State fallback);
@@ -94,6 +99,10 @@ private:
     std::size_t m_word = 0;
     std::size_t m_lettersShown = 0;
     int m_voiceChannel = -1;
+    /// The page has a voice that cannot be played.
+    bool m_isUnheard = false;
+    /// When its parameters were last read.
+    bool m_wasVisible = true;
     bool m_autoAdvance = false;
     bool m_crossed = false;
 };
