@@ -181,6 +181,10 @@ void ScreenSwitcher::finishScreenChange() {
     m_player.placeScreen(screen);
     m_player.loadingScreen = nullptr;
     screen.start();
+    // What it keeps was laid out for the window that it was left in.
+    const auto last = m_lastWindows.find(screen.id());
+    if (last != m_lastWindows.end() && last->second != m_engine.windowSize)
+        screen.sayToAll(Broadcast::Resize);
     ++m_engine.navigation.visit;
     m_player.clearColor = screen.backgroundColor();
     m_player.resumeScreenPending = false;
@@ -221,6 +225,7 @@ void ScreenSwitcher::changeScreen() {
         return;
 
     m_leftScreen = &current;
+    m_lastWindows[current.id()] = m_engine.windowSize;
     current.say(nullptr, Message::ScreenLeaving, id);
     if (&current != target)
         current.sayToAll(Broadcast::Leave);

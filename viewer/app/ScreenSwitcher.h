@@ -2,6 +2,8 @@
 
 #include "viewer/app/loading/SceneStore.h"
 
+#include <map>
+
 namespace tessarine::viewer {
 
 /// Chooses the first screen and takes the player from one screen to the next.
@@ -41,6 +43,8 @@ private:
     Engine& m_engine;
     SceneStore& m_scenes;
     Handle<GScreen> m_leftScreen;
+    /// The window's size when each screen was last left.
+    std::map<int, GVec2f> m_lastWindows;
 };
 
 } // namespace tessarine::viewer

@@ -268,6 +268,20 @@ TEST(GStage, ScrollsToItsEdgesInAWiderWindowAndStaysWithinThemInAnother) {
     EXPECT_EQ(stage.position(), (GVec2f{800, 600}));
 }
 
+TEST(GStage, AKeptOneCoversAWindowThatGrewOnAnotherScreen) {
+    SceneRig rig;
+    rig.project.write("viewer.xml",
+                      R"(<viewer><default prj="project.ridova" scr="0" cut="0"/><dev auto="1"/></viewer>)");
+    rig.load({}, R"(x="400" y="300" w="1400" h="600" drag="1" memo="1")");
+    ASSERT_TRUE(rig.start());
+    auto& stage = rig.object<GStage>(SceneRig::kStageId);
+    stage.scrollTo({9999, 300});
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    rig.game().resize(1200, 600);
+    ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    EXPECT_EQ(stage.localToScreen({-700, 0}).x, 0);
+}
+
 TEST(GStage, TwoSideBySideShareEveryWindowAndZoomTogether) {
     SceneRig rig;
     rig.project.write("viewer.xml",

@@ -87,7 +87,9 @@ bool GVideo::openPlayer() {
 
 void GVideo::start() {
     GObject::start();
-    if (params().has("state"))
+    // One that is kept has had its end, or else it is still awaited.
+    const bool isOver = m_hasEnded || is(State::Stop);
+    if (params().has("state") && (begins() || !isOver))
         state(getParamStr("state"));
 }
 
@@ -96,6 +98,7 @@ void GVideo::enterState(int code) {
     const auto asked = static_cast<State>(code);
     if (asked == State::First || asked == State::Play) {
         m_isToEnd = asked == State::Play;
+        m_hasEnded = false;
         m_startFailed = m_isErrorDue = !player;
     } else if (asked == State::Resume && !std::exchange(m_isToEnd, true)) {
         // It was to go on from its first picture.
@@ -179,7 +182,13 @@ void GVideo::sayToAll(Broadcast message) {
     GObject::sayToAll(message);
 }
 
+void GVideo::onPlayEnd() {
+    m_hasEnded = true;
+    setStateObjects("nst");
+}
+
 void GVideo::onPlayError(std::string_view message) {
+    m_hasEnded = true;
     logMessage("\nGVideo::onPlayError %s starting video from file %s alpha %s\n", std::string(message).c_str(),
                m_colour.path.c_str(), m_alpha.path.c_str());
     // A game that knows no error would wait for the end for ever.

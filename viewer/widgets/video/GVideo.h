@@ -40,7 +40,7 @@ private:
     };
 
     bool isSeen() const override { return isVisible() && alpha() > 0; }
-    void onPlayEnd() override { setStateObjects("nst"); }
+    void onPlayEnd() override;
     void onPlayError(std::string_view message) override;
     [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;
     /// Empty, after logging it, for a clip that is not there.
@@ -56,6 +56,8 @@ private:
     Source m_alpha;
     /// Whether it was asked to play and not only to show its first picture.
     bool m_isToEnd = false;
+    /// Since it was last asked to play.
+    bool m_hasEnded = false;
     bool m_startFailed = false;
     /// The next tick reports the failure.
     bool m_isErrorDue = false;

@@ -1,6 +1,6 @@
 #include "common/formats/LittleEndian.h"
 #include "tests/support/media/TestFiles.h"
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/media/video/VideoRoom.h"
 #include "viewer/media/video/theora/HCTheoraVideo.h"
 #include "viewer/widgets/video/GVideo.h"
@@ -104,6 +104,18 @@ TEST_P(EitherPlayer, LeavingTheScreenStopsItAndFreesItsTexture) {
     rig.step(2000);
     EXPECT_TRUE(rig.media.device.textures.empty());
     EXPECT_EQ(rig.stateOf(9), "waiting");
+}
+
+TEST_P(EitherPlayer, AKeptOneEndsOnce) {
+    GVideo& video = GetParam() ? load("a.ogv", makeClip(kTheora), R"(state="play" memo="1")")
+                               : load("a.wmv", makeClip(kWindowsMedia), R"(state="play" memo="1")");
+    rig.step(300);
+    for (const char* end : {"over", "waiting"}) {
+        ASSERT_TRUE(revisit(rig));
+        rig.step(2000);
+        EXPECT_EQ(rig.stateOf(9), end);
+    }
+    EXPECT_TRUE(video.is(GVideo::State::Play));
 }
 
 TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
