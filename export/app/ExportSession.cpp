@@ -165,12 +165,14 @@ QString ExportSession::exportProject() {
     level::HeldLock exportLock;
     if (m_settings.editor.isMultiUser()) {
         if (const QStringList others = m_storage.session().getUsersInfoFiles(); !others.isEmpty()) {
-            qWarning().noquote() << message(Message::OtherUsersWork) << others.join(' ');
+            level::showError(m_services.prompts, message(Message::OtherUsersWork) + '\n' + others.join('\n'));
             return {};
         }
         exportLock = m_storage.locks().lockExport();
-        if (!exportLock)
+        if (!exportLock) {
+            level::showError(m_services.prompts, message(Message::OtherUserExports));
             return {};
+        }
     }
     return runExport(ExportParams::fromMap(m_params, m_storage.getLayoutNames(), m_storage.getCurrentLayoutName()));
 }

@@ -74,8 +74,11 @@ void importProjectFonts(ProjectDataManager& storage, BaseEditors& editors, Progr
         return;
     IdMap duplicates;
     const QString list = context.settings.icf.importFonts(duplicates, context.prompts, applicationDir);
-    if (!list.isEmpty() && editors.importResources(list, BaseEditors::Source::Base))
-        replaceDuplicateFonts(context.document, duplicates, progress);
+    if (list.isEmpty() || !editors.importResources(list, BaseEditors::Source::Base))
+        return;
+    // The resource base has copies of them.
+    static_cast<void>(removeFolder(QFileInfo(list).path()));
+    replaceDuplicateFonts(context.document, duplicates, progress);
 }
 
 } // namespace tessarine::level

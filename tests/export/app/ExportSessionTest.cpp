@@ -183,6 +183,7 @@ TEST_F(ExportProgram, GivesWayToOtherUsers) {
     start();
     registered();
     EXPECT_EQ(announcedBuild(), "");
+    EXPECT_TRUE(prompts.said("Other users work with this project."));
     EXPECT_FALSE(editor.folder.exists("out"));
 }
 

@@ -428,7 +428,8 @@ TEST_F(ItemExchange, FontsOfOneFileMayBecomeOneFont) {
     SilentProgress progress;
 
     importProjectFonts(source.storage, editors, progress, out.path());
-    EXPECT_EQ(editors.paths.size(), 1);
+    ASSERT_EQ(editors.paths.size(), 1);
+    EXPECT_FALSE(QFileInfo::exists(QFileInfo(editors.paths.front()).path()));
     EXPECT_EQ(label.value("fn"), "0");
 }
 
