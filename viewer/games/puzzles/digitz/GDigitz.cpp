@@ -75,9 +75,10 @@ void GDigitz::start() {
         setScore(0);
         return deal();
     }
-    // The markers and the counter have begun anew.
+    // The counter has begun anew, and a marker that is not kept shows no choice.
     setScore(m_score);
-    if (is(State::Aiming))
+    const GObject* marker = getParamObject("aSel");
+    if (is(State::Aiming) && marker && !marker->isFrozen())
         state(State::Choosing);
 }
 
