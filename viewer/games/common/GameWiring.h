@@ -30,13 +30,16 @@ inline void fireEvent(GObject& game, const std::string& event) {
     return fight && fight->isOver();
 }
 
+/// Gives a battle a level's value for one of its parameters. With none above 0 it has its own again.
+void setForLevel(GObject& battle, const std::string& key, int value);
+
 /// Gives a battle, if there is one, the limits of a level, which it reads as it starts. For a limit that the level
-/// lacks it keeps its own: with none it would be lost by the first move.
+/// lacks it has its own: with none it would be lost by the first move.
 inline void limitBattle(GObject* opponent, int turns, int seconds) {
-    if (opponent && turns > 0)
-        opponent->params().setValueInt("strturns", turns);
-    if (opponent && seconds > 0)
-        opponent->params().setValueInt("bltime", seconds);
+    if (!opponent)
+        return;
+    setForLevel(*opponent, "strturns", turns);
+    setForLevel(*opponent, "bltime", seconds);
 }
 
 /// Tells a battle, if there is one, of a move that takes no tokens and ends the turn.

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 
 namespace tessarine::viewer {
@@ -40,6 +41,12 @@ TEST(UnderABattle, ALevelGivesTheLimitsThatItHasAndLeavesTheOthers) {
         EXPECT_EQ(Match(game, levelWith(limits), IBattle::Mode::Time).limits().timeLeftMs(), 90'000);
         EXPECT_EQ(Match(game, levelWith(""), IBattle::Mode::Turns).limits().turnsLeft(), 20);
         EXPECT_EQ(Match(game, levelWith(""), IBattle::Mode::Time).limits().timeLeftMs(), 40'000);
+
+        Match match(game, levelWith(limits), IBattle::Mode::Turns);
+        match.project.write("levels.xml", "<levels>" + levelWith("") + "</levels>");
+        ASSERT_TRUE(revisit(match));
+        match.step();
+        EXPECT_EQ(match.limits().turnsLeft(), 20) << "in the next level, which has none";
     }
 }
 

@@ -35,15 +35,12 @@ void setUpBattle(Play& play, GBS2LevelData& level) {
         level.extraMoves = 0;
     if (!battle)
         return;
-    if (level.moves > 0) {
-        int turns = level.moves;
-        addTo(turns, level.extraMoves);
-        battle->setParamInt("mode", static_cast<int>(IBattle::Mode::Turns));
-        battle->setParamInt("strturns", turns);
-    } else if (level.time > 0) {
-        battle->setParamInt("mode", static_cast<int>(IBattle::Mode::Time));
-        battle->setParamInt("bltime", level.time);
-    }
+    int turns = std::max(level.moves, 0);
+    addTo(turns, level.extraMoves);
+    const int seconds = turns > 0 ? 0 : std::max(level.time, 0);
+    const auto mode = turns > 0 ? IBattle::Mode::Turns : seconds > 0 ? IBattle::Mode::Time : IBattle::Mode::HitPoints;
+    setForLevel(*battle, "mode", static_cast<int>(mode));
+    limitBattle(battle, turns, seconds);
     play.scenery.post([battle = Handle(battle)] { battle && battle->init(); });
 }
 
