@@ -13,7 +13,8 @@ constexpr std::int64_t kLongestWaitMs = 1000;
 bool isCovered(GObject& game, GVec2f point) {
     const GVec2f inside = game.carriesChildren ? game.globalToLocal(point) : point;
     return game.anyChild(GObject::Order::LastToFirst, [inside](GObject& child) {
-        return child.canBeTouched() && (child.hitTest(child.globalToLocal(inside)) || isCovered(child, inside));
+        return child.canBeTouched() && !child.isMarker &&
+               (child.hitTest(child.globalToLocal(inside)) || isCovered(child, inside));
     });
 }
 

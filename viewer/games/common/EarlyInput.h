@@ -40,6 +40,11 @@ public:
     /// For each tick of the game, after it has advanced the move.
     void advance();
     void clear() { m_gestures.clear(); }
+    /// The release of the press that waits will never come.
+    void letGo() {
+        if (isHeld())
+            m_gestures.pop_back();
+    }
 
 private:
     using Handler = bool (GObject::*)(const PointerEvent&);

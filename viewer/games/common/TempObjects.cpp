@@ -14,7 +14,11 @@ void TempObjects::add(GObject& object, float lifeMs) {
 GObject* TempObjects::spawnEffect(GObject* original, const GObject& game, GVec2f point, float angle, float lifeMs) {
     if (!original || (!original->as<GFlyer>() && original->getType() != TypeCode::Machine))
         return nullptr;
-    GObject* copy = original->clone();
+    return spawn(*original, game, point, angle, lifeMs);
+}
+
+GObject* TempObjects::spawn(GObject& original, const GObject& game, GVec2f point, float angle, float lifeMs) {
+    GObject* copy = original.clone();
     if (!copy)
         return nullptr;
     add(*copy, lifeMs);
@@ -22,10 +26,9 @@ GObject* TempObjects::spawnEffect(GObject* original, const GObject& game, GVec2f
         flyer->followEmitter = true;
     copy->params().setValueFloat("ang", angle);
     copy->init();
-    original->getStage().addChild(*copy);
+    original.getStage().addChild(*copy);
     copy->setScreenPos(game, point);
-    // It is only to be seen, and must not keep a press from what it flies over.
-    copy->passClk = PassClick::Ignore;
+    copy->isMarker = true;
     if (copy->findStateName("beg"))
         copy->state("beg");
     return copy;

@@ -17,6 +17,8 @@ public:
     /// template, or none, gives null.
     GObject* spawnEffect(GObject* original, const GObject& game, GVec2f point, float angle = 0,
                          float lifeMs = kUsualLifeMs);
+    /// The same for a template of any class.
+    GObject* spawn(GObject& original, const GObject& game, GVec2f point, float angle = 0, float lifeMs = kUsualLifeMs);
     void advance(float dt);
     void clear();
 
