@@ -324,6 +324,36 @@ TEST_F(Match, TheEndOfTheTimeIsToldOnce) {
     EXPECT_EQ(stateOf(1), "sel1");
 }
 
+TEST_F(Match, ItsTimeBeginsAnewOnlyWhenAScriptSetsThat) {
+    play("match", "11213 34545", R"(time="3000" timer="10")", {}, R"(<obj id="10" type="timer" reverse="1"/>)");
+    step(1000);
+    for (const auto& [name, left] : {std::pair{"vis", 2000}, {"time", 3000}}) {
+        subject().giveParam(name, subject().getParam(name));
+        subject().init();
+        step(0);
+        EXPECT_EQ(object<GTimer>(10).value(), left) << name;
+    }
+}
+
+TEST(EveryBoard, ATokenThatIsDraggedGoesBackWhenTheBoardIsClosedOrHidden) {
+    for (const bool closes : {true, false}) {
+        BoardRig rig;
+        rig.play("bejewelled", "11213 34545 23032 44040", "");
+        const GVec2f cell = rig.subject().cellOnScreen(7);
+        const auto isAtHome = [&] { return rig.board().token(7).position == rig.board().grid[7].home; };
+        rig.press(cell.x, cell.y);
+        rig.dragTo(cell.x + 7, cell.y);
+        rig.dragTo(cell.x + 14, cell.y);
+        ASSERT_FALSE(isAtHome());
+        if (closes)
+            rig.subject().state("close");
+        else
+            rig.subject().visible = false;
+        rig.release(cell.x + 14, cell.y);
+        EXPECT_TRUE(isAtHome());
+    }
+}
+
 TEST(MatchTenForms, ASumOfTenIsCountedDownOnEachForm) {
     const struct {
         const char* attributes;

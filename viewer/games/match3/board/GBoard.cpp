@@ -60,6 +60,16 @@ void GBoard::readParams() {
     m_hint.read();
     m_clock.read();
     m_listener = getParamObject("listener");
+    const bool isTimeGiven = std::exchange(m_isTimeGiven, false);
+    if (begins())
+        m_board.tokensWanted = m_board.rules.goals.tokens;
+    if (begins() || isTimeGiven)
+        m_clock.wind();
+}
+
+void GBoard::setParam(std::string_view path, std::string_view value) {
+    m_isTimeGiven |= path == "time";
+    GBoardView::setParam(path, value);
 }
 
 // Not in `start`, before which the battle may have begun anew.
@@ -173,17 +183,21 @@ bool GBoard::mouseUp(const PointerEvent& event) {
     if (m_early.keepsRelease(event))
         return keepsInput();
     const bool wasPressed = m_selection.isPressed();
-    m_selection.release();
     const bool listens = canBeTouched() && GBoard::takesTouches();
-    return routePointer(&GObject::mouseUp, event, listens, Order::LastToFirst, [&](GVec2f) {
-        if (is(State::Select) && isPauseOver()) {
-            if (m_selection.isComplete())
-                state(State::Spin);
-            else if (m_board.rules.chain.dragsHead)
-                m_board.grid.snapHome();
+    const bool taken = routePointer(&GObject::mouseUp, event, listens, Order::LastToFirst, [&](GVec2f) {
+        if (wasPressed && is(State::Select) && isPauseOver() && m_selection.isComplete()) {
+            m_selection.release();
+            state(State::Spin);
         }
         return wasPressed && keepsInput();
     });
+    m_selection.letGo();
+    return taken;
+}
+
+void GBoard::onPressLost() {
+    m_early.letGo();
+    m_selection.letGo();
 }
 
 void GBoard::touch(int cell) {
@@ -237,6 +251,7 @@ void GBoard::enterState(int code) {
         break;
     case State::Close:
     case State::End:
+        m_selection.letGo();
         m_hint.hide();
         break;
     default:

@@ -50,6 +50,7 @@ public:
     using GBoardView::GBoardView;
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
+    void setParam(std::string_view path, std::string_view value) override;
     void onScreenVisit() final;
     /// A "memo" board goes on where the player has left it, until its game has ended.
     void start() final;
@@ -61,6 +62,8 @@ public:
     bool capturedRelease(GVec2f screenPoint) override {
         return (m_selection.isPressed() || m_early.isHeld()) && mouseUp({screenToParent(screenPoint)});
     }
+
+    void onPressLost() override;
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
     [[nodiscard]] bool hasReachedGoal() const { return m_isWon; }
@@ -210,6 +213,8 @@ private:
     /// On the last visit, and with it the game.
     bool m_hasBattleEnded = false;
     Ending m_ending = Ending::None;
+    /// A script has set the whole time, which begins anew with that.
+    bool m_isTimeGiven = false;
 };
 
 } // namespace tessarine::viewer::match3

@@ -4,12 +4,13 @@ namespace tessarine::viewer::match3 {
 
 void Hint::read() {
     m_object = m_owner.getParamObject("objHnt");
-    setStopped(false);
+    setStopped(m_isStopped && !m_owner.begins());
 }
 
 void Hint::setStopped(bool stopped) {
     constexpr int kUsualDelay = 2000;
     constexpr int kAsGoodAsNever = 1'000'000;
+    m_isStopped = stopped;
     m_delay = static_cast<float>(stopped ? kAsGoodAsNever : m_owner.getParamInt("tmHnt", kUsualDelay));
     if (stopped && m_isShown)
         hide();
@@ -40,8 +41,7 @@ void Hint::show(const Chain& move, const Grid& grid, const BoardSpace& space) {
     m_object->angle = most.x - least.x < most.y - least.y ? kUpright : 0;
     m_object->setScreenPos(m_owner, space.anchor({std::trunc(sum.x / count), std::trunc(sum.y / count)}));
     m_object->state("show", &m_owner);
-    // The press on the tokens is the board's.
-    m_object->passClk = PassClick::Ignore;
+    m_object->isMarker = true;
     m_isShown = true;
 }
 

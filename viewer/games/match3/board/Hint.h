@@ -29,6 +29,7 @@ private:
     float m_delay = 0;
     float m_idle = 0;
     bool m_isShown = false;
+    bool m_isStopped = false;
 };
 
 } // namespace tessarine::viewer::match3

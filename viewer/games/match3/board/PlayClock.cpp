@@ -9,7 +9,6 @@ void PlayClock::read() {
     m_timer = id >= 0 ? m_owner.getObject<GTimer>(id) : nullptr;
     if (id >= 0 && !m_timer)
         m_owner.log("%s::init: wrong timer id=%d", m_owner.getClassName(), id);
-    wind();
 }
 
 void PlayClock::wind() {

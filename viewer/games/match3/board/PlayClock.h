@@ -13,6 +13,7 @@ class PlayClock {
 public:
     explicit PlayClock(GObject& owner) : m_owner(owner) {}
 
+    /// During a game the time runs on.
     void read();
     /// Gives the whole time again.
     void wind();

@@ -17,7 +17,8 @@ GMatch10::GMatch10(Engine& engine, GDataPtr params)
 void GMatch10::readParams() {
     GPuzzleBoard::readParams();
     applySetup();
-    setObjectValue(setScore(0), 0);
+    if (begins())
+        setObjectValue(setScore(0), 0);
 }
 
 void GMatch10::startGame() {

@@ -5,8 +5,9 @@
 namespace tessarine::viewer::match3 {
 
 void Board::setRules(Rules chosen) {
+    if (chosen.goals.tokens != rules.goals.tokens)
+        tokensWanted = chosen.goals.tokens;
     rules = std::move(chosen);
-    tokensWanted = rules.goals.tokens;
 }
 
 void Board::layOut(Grid empty) {

@@ -8,6 +8,7 @@ namespace tessarine::viewer::match3 {
 struct Board {
     explicit Board(const Variant& itsVariant) : variant(itsVariant) {}
 
+    /// Also during a game, which goes on toward its goal unless that is another one.
     void setRules(Rules chosen);
     /// Begins a game on an empty grid.
     void layOut(Grid empty);

@@ -59,6 +59,13 @@ void Selection::shift(int cell, GVec2f offset) {
         m_board.token(cell).position = m_board.grid[cell].home + offset;
 }
 
+void Selection::letGo() {
+    if (!std::exchange(m_pressed, false))
+        return;
+    shift(m_head, {});
+    shift(m_target, {});
+}
+
 void Selection::dragHead(GVec2f point) {
     constexpr float kLeastPull = 0.1F;
     const Grid& grid = m_board.grid;

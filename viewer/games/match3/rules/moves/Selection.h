@@ -30,6 +30,8 @@ public:
     /// Draws the pressed token toward the neighbour that is nearest to the pointer.
     void dragHead(GVec2f point);
     void release() { m_pressed = false; }
+    /// Ends the press without a move: what it has drawn aside goes back to its cell.
+    void letGo();
 
 private:
     [[nodiscard]] bool canTouch(int cell) const { return m_board.isSelectable(cell) && m_board.token(cell).isAtRest(); }
