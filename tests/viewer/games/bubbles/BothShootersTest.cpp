@@ -468,6 +468,21 @@ TEST_P(Shooter, DropsASaveThatDoesNotFitAndSurvivesAnyNumberInOne) {
             rig.shoot(rig.gun().current.color);
         }
     }
+    // A bomb that only the second generation has, and empty cells of every kind.
+    for (const char* bombs : {"4,4,4", "9"}) {
+        rig.options().setPlayerInt("game.ccol", 1);
+        rig.options().setPlayerInt("game.ncol", 2);
+        restart("bombs", bombs);
+        rig.shoot(1);
+    }
+    for (char kind = '1'; kind < '0' + kKindCount; ++kind) {
+        std::string cells(3 * kColumns * kRows, '0');
+        cells[3 * kColumns + 1] = kind;
+        EXPECT_EQ(restart("cells", cells), "34...");
+        rig.shooter().setParamInt("got", 2);
+        rig.shooter().state("gover");
+        rig.awaitTurn();
+    }
 }
 
 TEST_P(Shooter, TakesUpNoSaveOfAnotherLevel) {

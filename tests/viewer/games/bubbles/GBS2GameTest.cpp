@@ -179,6 +179,13 @@ TEST(GBS2Game, ItsOwnSpecialBubblesAct) {
     EXPECT_EQ(ShooterRig(Second, {"", "", levelFile("4 3 200A 2")}).shoot(1), "43.2./..1..");
 }
 
+TEST(GBS2Game, AColourThatVanishesWithAFreedBubbleAlsoDoublesTheScore) {
+    ShooterRig rig(Second, {R"(addrow="1")", "", levelFile("3 * 1 1 4/* 2003", "colors='5'")});
+    rig.gun().next.color = 3;
+    rig.shoot(1);
+    EXPECT_EQ(rig.board().record.score, 28);
+}
+
 TEST(GBS2Game, LendsPicturesAndEffectsToPredatorsGearsAndLightnings) {
     const auto machine = [](int id) {
         return formatText(R"(<obj id="%d" type="machine" x="-99" res="%d"><st id="idle"/><st id="beg"/></obj>)", id,
@@ -310,7 +317,7 @@ TEST(GBS2Game, SetsItsBattleUpAndSpendsItsBoosters) {
     EXPECT_EQ(battle(), "2 9 ");
     rig.project.write("levels.xml", levelFile("1", "time='5'"));
     rig.shooter().start();
-    EXPECT_EQ(battle(), "1 9 5");
+    EXPECT_EQ(battle(), "1  5");
 }
 
 TEST(GBS2Game, TracksEachGameOnceAndListsThem) {
@@ -372,6 +379,9 @@ TEST(GBS2Hint, LinesUpTheButtonsThatTheGameHasUseFor) {
                 ElementsAre(10, 20, 0, 30));
     EXPECT_FALSE(rig.object(12).visible);
     EXPECT_TRUE(rig.object(13).visible);
+    rig.object(15).init();
+    rig.run(1);
+    EXPECT_EQ(rig.object(15).x, 20) << "after a script has set something";
 }
 
 } // namespace

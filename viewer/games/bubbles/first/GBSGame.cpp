@@ -122,8 +122,8 @@ void GBSGame::newLevelGame() {
         file ? readFirstLevel(*file, getParamInt("levelNum"), getParamInt("rules_preset", -1)) : file.failure();
     if (!level)
         return failToLoad(level.reason());
-    if (GObject* listener = m_play.battle.listener(); listener && level->moves > 0)
-        listener->setParamInt("strturns", level->moves);
+    if (GObject* listener = m_play.battle.listener())
+        setForLevel(*listener, "strturns", level->moves);
     m_rowMode = static_cast<RowMode>(level->addRow);
     // Only numbers go beyond the colours that the gun can hold.
     const int most = getParamBool("nummatch") ? kHighestColor : highestColor(Generation::First);
@@ -231,8 +231,8 @@ void GBSGame::afterDrop() {
     if (const ColorSet colors = m_field.colors();
         m_play.settings.keepsColorsPresent && !colors.empty() && !colors.contains(gun.next.color))
         gun.next.color = colors.pick(m_board.dice.logic);
-    const int vanished = m_play.colorsBefore - m_play.colorsPresent();
-    logMessage("\nGBSGame::timer::gsFieldRemoveDrop: gCount = %d, gCount1 = %d\n", m_play.colorsBefore,
+    const int vanished = m_play.colorsBefore.size() - m_play.colorsPresent();
+    logMessage("\nGBSGame::timer::gsFieldRemoveDrop: gCount = %d, gCount1 = %d\n", m_play.colorsBefore.size(),
                m_play.colorsPresent());
     if (vanished > 0)
         reportVanishedColors(vanished);

@@ -285,7 +285,7 @@ void GBubbleShooter::checkPests() {
 }
 
 void GBubbleShooter::dropLoose() {
-    m_play.colorsBefore = 0;
+    m_play.colorsBefore = {};
     go(State::FieldRemoveDrop);
 }
 

@@ -125,9 +125,12 @@ void Play::restore(const SavedGame& saved) {
     if (keepsRestoredColors) {
         board.gun.current.color = saved.currentColor;
         board.gun.next.color = saved.nextColor;
-        board.gun.current.bomb = saved.bombs[0];
-        board.gun.next.bomb = saved.bombs[1];
-        board.gun.third.bomb = saved.bombs[2];
+        const auto known = [this](EBomb bomb) {
+            return bomb == EBomb::Rainbow && !board.field.isSecond() ? EBomb::None : bomb;
+        };
+        board.gun.current.bomb = known(saved.bombs[0]);
+        board.gun.next.bomb = known(saved.bombs[1]);
+        board.gun.third.bomb = known(saved.bombs[2]);
     }
     board.gun.hasThird = saved.hasThirdBubble;
     rowOrders.removeMore(saved.rowsToRemove);
@@ -272,7 +275,7 @@ void Play::resolve(const Landing& landing) {
 }
 
 bool Play::countShot() {
-    colorsBefore = colorsPresent();
+    colorsBefore = board.presentColors();
     board.bombs.countShot(shot.removed);
     if (shot.removed == 0) {
         scenery.play("sndfa");
@@ -305,7 +308,7 @@ int Play::reportRemovals() {
 
 void Play::rewardVanishedColors() {
     scenery.play("sndin");
-    const std::int64_t factor = 1 << std::max(colorsBefore - colorsPresent(), 0);
+    const std::int64_t factor = 1 << std::max(colorsBefore.size() - colorsPresent(), 0);
     if (!board.record.countsShots())
         addScore(board.record.score * (factor - 1));
     rowsToAdd = board.record.rowsDue(colorsPresent());

@@ -100,8 +100,8 @@ public:
     std::vector<GVec2f> targets;
     ShotResult shot;
     int shotPoints = 0;
-    /// Counted as the last shot ended, with its bubbles still in the field.
-    int colorsBefore = 0;
+    /// Those as the last shot ended, with its bubbles still in the field, and those that it has set free.
+    ColorSet colorsBefore;
     int rowsToAdd = 0;
     bool levelAddsRows = true;
     /// Until the gun has been loaded with the colours of a saved game.

@@ -60,6 +60,8 @@ void GBS2Game::enter(State state) {
     case State::BombDiagonalMove:
         m_play.launchBullet();
         return m_play.battle.holdClock();
+    case State::FieldRemove:
+        return m_play.colorsBefore.add(m_board.presentColors());
     case State::PestCheck:
         if (m_board.removals.dropUnattached(false) == 0)
             checkPests();
@@ -340,7 +342,7 @@ void GBS2Game::afterDrop() {
     // Nobody could aim at a pattern that is out of sight, so its next rows come in any case.
     const bool noneInSight = m_level.pattern && m_field.visibleRows() < 1;
     const bool rewardsColors = m_play.addsRows() && m_board.gun.current.bomb != EBomb::Color;
-    const bool bringsRows = noneInSight || (rewardsColors && m_play.colorsPresent() < m_play.colorsBefore);
+    const bool bringsRows = noneInSight || (rewardsColors && m_play.colorsPresent() < m_play.colorsBefore.size());
     if (!bringsRows || (m_level.pattern && hidden <= 0) || m_level.kind == Kind::Regrowth || m_field.isCleared())
         return go(State::CheckResult);
     m_play.rowsToAdd = 0;

@@ -13,7 +13,15 @@ void GBS2Hint::timer(float dt) {
     if (m_waitsForGame)
         placeButtons();
     m_waitsForGame = false;
+    keepPlaces();
     GObject::timer(dt);
+}
+
+void GBS2Hint::keepPlaces() {
+    for (auto& [button, placeholder, initCount] : m_places) {
+        if (button && placeholder && std::exchange(initCount, button->initCount()) != button->initCount())
+            button->setPosition(placeholder->position());
+    }
 }
 
 void GBS2Hint::placeButtons() {
@@ -31,15 +39,16 @@ void GBS2Hint::placeButtons() {
         {"btnnail", holds(&GBSBubble::isNail)},
         {"btnpredator", holds([](const GBSBubble& bubble) { return bubble.kind == BSFunc::Predator; })}};
 
-    int place = 1;
+    m_places.clear();
     for (const auto& [key, wanted] : buttons) {
         GObject* button = wanted ? getParamObject(key) : nullptr;
-        GObject* placeholder = button ? getParamObject(formatText("stub%d", place)) : nullptr;
+        GObject* placeholder =
+            button ? getParamObject(formatText("stub%d", static_cast<int>(m_places.size()) + 1)) : nullptr;
         if (!placeholder)
             continue;
         button->setPosition(placeholder->position());
         placeholder->visible = false;
-        ++place;
+        m_places.push_back({button, placeholder, button->initCount()});
     }
 }
 

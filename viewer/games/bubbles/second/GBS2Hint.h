@@ -16,8 +16,17 @@ public:
     void timer(float dt) override;
 
 private:
-    void placeButtons();
+    struct Place {
+        Handle<GObject> button;
+        Handle<GObject> placeholder;
+        /// When a script sets one of its parameters, the button reads its own place again.
+        int initCount;
+    };
 
+    void placeButtons();
+    void keepPlaces();
+
+    std::vector<Place> m_places;
     /// The game starts after this object, so its field is not known yet.
     bool m_waitsForGame = false;
 };

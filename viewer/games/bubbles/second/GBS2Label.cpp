@@ -39,6 +39,7 @@ GObject* GBS2Label::makeCopy(const char* templateKey) const {
         original->parent()->addChild(*copy);
         // The template may be hidden, as a counter has no other way to keep out of sight.
         copy->ensureInit().visible = true;
+        copy->isMarker = true;
     }
     return copy;
 }

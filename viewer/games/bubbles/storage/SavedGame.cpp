@@ -36,7 +36,10 @@ std::optional<std::vector<GBSBubbleInfo>> decodeCells(const std::string& colors,
         return std::nullopt;
     std::vector<GBSBubbleInfo> cells;
     for (const char* trait = traits.data(); const char color : colors) {
-        cells.push_back({color - '0', trait[0] - '0', static_cast<BSFunc>(trait[1] - '0'), trait[2] - '0'});
+        // Nothing is special about an empty cell.
+        cells.push_back(color == '0' ? GBSBubbleInfo{}
+                                     : GBSBubbleInfo{color - '0', trait[0] - '0', static_cast<BSFunc>(trait[1] - '0'),
+                                                     trait[2] - '0'});
         trait += kTraitsPerCell;
     }
     return cells;

@@ -13,6 +13,7 @@ public:
 
     /// Any other number is left out.
     void add(int color) { m_bits |= bitOf(color); }
+    void add(ColorSet others) { m_bits |= others.m_bits; }
     void keepBelow(int color) { m_bits &= color > kHighest ? ~0U : (1U << color) - 1; }
     [[nodiscard]] bool contains(int color) const { return (m_bits & bitOf(color)) != 0; }
     [[nodiscard]] int size() const { return std::popcount(m_bits); }
