@@ -110,6 +110,7 @@ void GGemSlider::release() {
     m_hasEnded = false;
     m_loss.forget();
     m_waitingAction.reset();
+    m_early.clear();
     if (m_field)
         m_field->destroy();
 }
@@ -163,6 +164,7 @@ void GGemSlider::timer(float dt) {
     // A shot that was still under way would win what the battle has lost.
     if (!hasEnded(findBattle(*this, "btl")))
         play([dt](Model& model) { model.advance(dt); });
+    m_early.advance();
 }
 
 void GGemSlider::draw(IGRender& render) {
@@ -173,16 +175,35 @@ void GGemSlider::draw(IGRender& render) {
 }
 
 bool GGemSlider::mouseDn(const PointerEvent& event) {
-    if (takesInput() && m_field && !hasEnded(findBattle(*this, "btl"))) {
-        if (const auto at = m_field->positionAt(m_field->globalToLocal(globalToLocal(event.pos))))
-            play([at](Model& model) { model.press(*at); });
-    }
-    return GObject::mouseDn(event);
+    const bool listens = takesInput() && !hasEnded(findBattle(*this, "btl"));
+    if (listens && m_early.keepsPress(event))
+        return keepsInput();
+    return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [this](GVec2f point) {
+        const std::optional<GridPos> at = positionAt(point);
+        if (!at)
+            return false;
+        play([at](Model& model) { model.press(*at); });
+        return keepsInput();
+    });
+}
+
+std::optional<GridPos> GGemSlider::positionAt(GVec2f local) const {
+    const auto at = m_field && m_model ? m_field->positionAt(m_field->globalToLocal(local)) : std::nullopt;
+    return at && m_model->pieceAt(*at) ? at : std::nullopt;
+}
+
+std::optional<EarlyInput::Target> GGemSlider::pieceAt(GVec2f point) const {
+    const std::optional<GridPos> at = positionAt(globalToLocal(point));
+    if (!at)
+        return std::nullopt;
+    const int place = (at->row + 1) * (m_model->board().grid().cols() + 2) + at->col + 1;
+    return EarlyInput::Target{place, static_cast<int>(*m_model->pieceAt(*at))};
 }
 
 void GGemSlider::report(const Model& model, Model::Event event) {
     if (event == Model::Event::Won || event == Model::Event::Lost) {
         m_hasEnded = true;
+        m_early.clear();
         saveSoon(engine());
     }
     if (event == Model::Event::TurnDone) {

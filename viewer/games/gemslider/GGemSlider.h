@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/common/LossNews.h"
 #include "viewer/games/gemslider/rules/GGemSliderModel.h"
 
@@ -45,6 +46,8 @@ private:
     [[nodiscard]] bool staysOnLeave() const;
     void release();
     void centreBoard();
+    [[nodiscard]] std::optional<GridPos> positionAt(GVec2f local) const;
+    [[nodiscard]] std::optional<EarlyInput::Target> pieceAt(GVec2f point) const;
     /// Of the top launchpad, before a turn changes it.
     void showCountdown() const;
     /// Lets the rules work, then shows and tells what came of it.
@@ -59,6 +62,8 @@ private:
     Handle<gemslider::GGemSliderField> m_field;
     Handle<GProgress> m_futileDisplay;
     int m_shownScore = 0;
+    EarlyInput m_early{*this, [this] { return m_model && m_model->isShowingMove(); },
+                       [this](GVec2f point) { return pieceAt(point); }};
     bool m_hasEnded = false;
     LossNews m_loss;
     /// While the rules work, a flyer's script may ask for an action. That waits for the next tick.

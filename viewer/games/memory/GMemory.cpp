@@ -30,6 +30,14 @@ StateNames GMemory::stateNames() const {
     return kStates;
 }
 
+bool GMemory::init() {
+    if (!GObject::init())
+        return false;
+    if (m_table)
+        m_table->readLimit(*this);
+    return true;
+}
+
 /// Whoever left from the pause menu would come back to a game that stands still.
 void GMemory::onScreenVisit() {
     m_paused = m_paused && staysOnLeave();
@@ -67,6 +75,7 @@ void GMemory::deal() {
 }
 
 void GMemory::release() {
+    m_early.clear();
     if (m_table)
         std::exchange(m_table, nullptr)->reporter.drop();
 }
@@ -185,6 +194,7 @@ void GMemory::timer(float dt) {
         // As a child it has had its tick.
         if (GFlyer* flyer = ownFlyer(); flyer && flyer->parent() != this)
             flyer->timer(dt);
+        m_early.advance();
     }
 }
 
@@ -204,7 +214,19 @@ Card* GMemory::cardUnder(const PointerEvent& event) const {
     return m_table->rules->cardAt(globalToLocal(event.pos), m_table->cardSize);
 }
 
+bool GMemory::isShowingMove() const {
+    return isRunning() && m_table && m_table->rules && m_table->rules->isShowingMove();
+}
+
+std::optional<EarlyInput::Target> GMemory::cardToTurn(GVec2f point) const {
+    const Card* card = cardUnder({point});
+    return card && card->isUnturned() ? std::optional(EarlyInput::Target{static_cast<int>(card - cards().data())})
+                                      : std::nullopt;
+}
+
 bool GMemory::mouseDn(const PointerEvent& event) {
+    if (!m_paused && m_early.keepsPress(event))
+        return keepsInput();
     Card* card = cardUnder(event);
     if (!card || m_table->rules->isComputersTurn())
         return false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/BattleWatch.h"
+#include "viewer/games/common/EarlyInput.h"
 
 namespace tessarine::viewer {
 
@@ -21,6 +22,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    bool init() override;
     void start() override;
     void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
@@ -42,6 +44,8 @@ private:
         return (is(State::Run) || is(State::Hint) || is(State::Skip)) && !m_battle.endsGame();
     }
     [[nodiscard]] memo::Card* cardUnder(const PointerEvent& event) const;
+    [[nodiscard]] bool isShowingMove() const;
+    [[nodiscard]] std::optional<EarlyInput::Target> cardToTurn(GVec2f point) const;
     /// The flyer of a rule set that runs and draws it itself.
     [[nodiscard]] GFlyer* ownFlyer() const;
     /// Lets the rule set work, if there is one, and then tells the scene what came of it.
@@ -58,6 +62,8 @@ private:
     /// Shared with every call into it, since a group may start the next game meanwhile.
     std::shared_ptr<memo::MemoTable> m_table;
     BattleWatch m_battle{*this, "battle"};
+    /// A card that is pressed while others turn.
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cardToTurn(point); }};
     bool m_paused = false;
     bool m_lost = false;
 };

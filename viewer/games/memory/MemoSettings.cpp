@@ -47,7 +47,7 @@ FoundCards readFoundCards(const GData& params) {
 } // namespace
 
 MemoSettings::MemoSettings(const GData& params)
-    : limit(static_cast<Limit>(params.getInt("mod"))), animType(static_cast<AnimType>(params.getInt("animType"))),
+    : animType(static_cast<AnimType>(params.getInt("animType"))),
       foundCards(readFoundCards(params)), gap{params.getFloat("indentX"), params.getFloat("indentY")},
       groupSize(readGroupSize(params)), normalBack(params.getInt("normalId")),
       foundBack(params.getInt("foundId", 1)), turnTimes{.opening = duration(params, "tmOpening", 0),

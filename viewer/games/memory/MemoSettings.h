@@ -64,7 +64,7 @@ struct Revolution {
 struct MemoSettings {
     explicit MemoSettings(const GData& params);
 
-    Limit limit;
+    Limit limit = Limit::None;
     AnimType animType;
     FoundCards foundCards;
     GVec2f gap;

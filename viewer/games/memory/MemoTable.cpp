@@ -34,9 +34,6 @@ const GData& groupOf(const GObject& game, std::string_view tag) {
 /// The copy game has no players, whatever its groups say.
 MemoSettings readSettings(const GObject& game, MemoType type, const MemoLevel& level) {
     MemoSettings settings(game.params());
-    // A level that does not say how much time or how many turns there are would be lost at once.
-    if ((settings.limit == Limit::Time && level.time <= 0) || (settings.limit == Limit::Turns && level.turns <= 0))
-        settings.limit = Limit::None;
     // A table too small for one group holds one of all its cards.
     const int cards = level.cardCount() - static_cast<int>(level.fakes.size() + settings.bonuses.size());
     settings.groupSize = std::clamp(cards, 1, settings.groupSize);
@@ -58,12 +55,20 @@ MemoLevel readLevel(const GObject& game) {
 MemoTable::MemoTable(GObject& game, MemoReporter::Reactions reactions)
     : type(static_cast<MemoType>(game.getParamInt("memoType"))), level(readLevel(game)),
       settings(readSettings(game, type, level)), reporter(game, settings, std::move(reactions)) {
+    readLimit(game);
     if (type == MemoType::Classic)
         setUpClassic(game);
     else if (type == MemoType::FindOwn)
         setUpFindOwn(game);
     else if (type == MemoType::Copy)
         setUpCopy(game);
+}
+
+void MemoTable::readLimit(const GObject& game) {
+    settings.limit = static_cast<Limit>(game.getParamInt("mod"));
+    // A level that does not say how much time or how many turns there are would be lost at once.
+    if ((settings.limit == Limit::Time && level.time <= 0) || (settings.limit == Limit::Turns && level.turns <= 0))
+        settings.limit = Limit::None;
 }
 
 void MemoTable::setUpClassic(const GObject& game) {

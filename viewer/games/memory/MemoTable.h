@@ -16,9 +16,12 @@ class MemoTable {
 public:
     MemoTable(GObject& game, MemoReporter::Reactions reactions);
 
+    /// A script may switch the limit during a game.
+    void readLimit(const GObject& game);
+
     const MemoType type;
     const MemoLevel level;
-    const MemoSettings settings;
+    MemoSettings settings;
     MemoReporter reporter;
     CardPainter painter;
     /// The rectangle in which a card is hit.

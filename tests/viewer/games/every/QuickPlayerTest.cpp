@@ -1,7 +1,10 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "tests/viewer/games/every/Levels.h"
+#include "viewer/games/gemslider/GGemSlider.h"
 #include "viewer/games/jigsaw/GPuzzle.h"
 #include "viewer/games/match3/board/GBoard.h"
+#include "viewer/games/memory/GMemory.h"
+#include "viewer/games/memory/rules/Card.h"
 #include "viewer/games/puzzles/digitz/GDigitz.h"
 #include "viewer/games/puzzles/dragbox/GDragBox.h"
 #include "viewer/games/puzzles/pipes/GPipes.h"
@@ -101,6 +104,12 @@ private:
         } else if (auto* pipes = game.as<pipes::GPipes>()) {
             for (const pipes::GPipeNode& node : pipes->board().nodes)
                 text += formatText(" %d", node.turns());
+        } else if (auto* memory = game.as<GMemory>()) {
+            for (const memo::Card& card : memory->cards())
+                text += card.openness > 0 ? " up" : " down";
+        } else if (auto* slider = game.as<GGemSlider>()) {
+            for (const gemslider::GGemSliderNode& node : slider->model()->board().grid())
+                text += formatText(" %d", static_cast<int>(node.gem));
         }
         return text;
     }
@@ -161,6 +170,18 @@ INSTANTIATE_TEST_SUITE_P(
                   rot="4" swp="0" state="mix"/>)",
               {{{240, 300}}, {{360, 300}}, {{240, 300}}}},
         kWords,
+        // A third card, and a second gem.
+        Moves{"memo",
+              R"(<obj id="1" type="memory" x="200" y="120" rows="1" cols="4" tmOpen="0" tmOpening="150" tmClosing="150">
+                  <memoClassicPars bg="1" pict0="2"/></obj>)",
+              {cells({{0, 0}}), cells({{1, 0}}), cells({{2, 0}})}},
+        Moves{"gemslider",
+              R"(<obj id="9" type="image" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                  color_2_res="3" level_file="gems.xml"/></obj>)",
+              {{{200, 260}}, {{200, 300}}},
+              {},
+              {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 100
+                  100 100 110 100 100 100 100 110 100 100 100 100</field></level></a>)"}}},
         Moves{"dragbox",
               R"(<obj id="1" type="dragbox" x="100" y="100" cols="6" rows="3" field_w="240" field_h="120" tmPreIn="0"
                   tmIn="50" steps="9" cell_layout="0|0|0,1,3,2,4,1"/>)",

@@ -1,5 +1,6 @@
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/gemslider/GGemSlider.h"
+#include "viewer/widgets/basic/GButton.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -163,10 +164,12 @@ TEST(GemSliderRules, ScoresInQuickSuccessionEarnAGrowingBonus) {
 }
 
 /// The board lies around (400, 300).
-struct GemSlider : Test, MiniGameRig {
+struct GemSliderRig : MiniGameRig {
     void begin(std::string_view board, const std::string& attributes = {}, const std::string& groups = {}) {
         project.write("levels/gems.xml", levelOf(board));
-        show(R"(<obj id="3" type="flyer" res="9" state="end"/><obj id="2" type="image" x="400" y="300">
+        show(R"(<obj id="6" type="button" w="800" h="600"/><obj id="3" type="flyer" res="9" state="end"/>
+            <obj id="4" type="image" res="7" vis="0"/><obj id="5" type="machine" res="8" vis="0"><st id="hidden"/><st id="beg">
+            <init vis="1"/></st></obj><obj id="2" type="image" x="400" y="300">
             <obj id="1" type="gemslider" res="1" level_file="levels\gems.xml" color_1_res="2" color_2_res="3"
                  color_1_res_locked="4" bomb_res="5" unlock_res="6" btl="40" score_counter="60" )" +
              attributes + R"(><turn_done_state obj="50" st="count"/><game_won_state obj="51" st="count"/>
@@ -185,12 +188,13 @@ struct GemSlider : Test, MiniGameRig {
     }
 };
 
+struct GemSlider : Test, GemSliderRig {};
+
 TEST_F(GemSlider, IsShotAtFromAllSidesAndStoresItsScoresWhenCleared) {
     begin("#..../...../..A../...../.....", R"(score_per_turns_left="10" timed_combo_coef="0")");
     EXPECT_THAT(quadsOf(2), SizeIs(18));
     play(0, -1);
-    clickAt(placeOf(2, -1));
-    play(-1, 2);
+    play(2, -1);
     EXPECT_EQ(textOf(grid()), "#..../..1../..A../...../.....");
     play(-1, 2);
     EXPECT_EQ(textOf(grid()), "#..../...../..1../...../.....");
@@ -314,6 +318,27 @@ TEST_F(GemSlider, BonusesArePlacedByOnePressAndGoOffAtTheNext) {
     tell("remove_color");
     step(500);
     EXPECT_EQ(fired(51), 1);
+}
+
+TEST_F(GemSlider, ARefusedBonusShowsAMachineOrAnImage) {
+    for (const auto& [shown, picture] : {std::pair{4, 7}, {5, 8}}) {
+        GemSliderRig rig;
+        rig.begin("1..", formatText(R"(wrong_place_bonus_flyer="%d")", shown));
+        rig.tell("spray");
+        rig.play(0, 0);
+        EXPECT_EQ(rig.quadsOf(picture).back().bounds.centre(), rig.placeOf(0, 0));
+    }
+}
+
+TEST_F(GemSlider, APressOnItActsOnNothingBelow) {
+    begin("1.#");
+    auto& below = object<GButton>(6);
+    const int runs = below.runCount();
+    play(-1, 0);
+    play(1, 0);
+    EXPECT_EQ(below.runCount(), runs);
+    play(2, 0);
+    EXPECT_EQ(below.runCount(), runs + 1) << "in a gap";
 }
 
 TEST_F(GemSlider, APlacedBonusNeverStaysBehindAsADeadPiece) {

@@ -170,6 +170,14 @@ TEST_F(Memo, ALevelWithoutALimitCannotRunOut) {
     }
 }
 
+TEST_F(Memo, AClockThatIsSwitchedOffInPlayStands) {
+    begin(R"(mod="1" modvis="60")", {}, "<level id='0' rows='1' cols='4' clipBgs='1' clipImgs='2' time='3000'>");
+    object(1).setParam("mod", "0");
+    object(1).init();
+    step(5000);
+    EXPECT_EQ(fired(51), 0);
+}
+
 TEST_F(Memo, AnotherPictureSetIsAtHandWhenAScriptChoosesIt) {
     begin("");
     object(1).params().setValueInt("memoClassicPars.pict3", 20);
@@ -235,6 +243,15 @@ TEST_F(Memo, BonusCardsOpenAGroupOrGiveAnotherMove) {
     touch(bonus(1));
     EXPECT_EQ(foundCards(), 4);
     EXPECT_EQ(stateOf(3), "active");
+}
+
+TEST_F(Memo, ABonusCardClosesWithTheNextAttemptWhenNobodyTakesTurns) {
+    begin(R"(snb="1")", R"(<bonus bonusType="2"/>)",
+          "<level id='0' rows='3' cols='3' clipBgs='1' clipImgs='2' frames='4'>");
+    touch(first([](const Card& card) { return card.bonus.has_value(); }));
+    EXPECT_EQ(openCards(), 1);
+    missPair();
+    EXPECT_EQ(openCards(), 0);
 }
 
 TEST_F(Memo, TwoCardsOfOneSideAreAMismatch) {

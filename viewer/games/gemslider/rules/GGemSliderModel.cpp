@@ -36,6 +36,18 @@ void GGemSliderModel::press(GridPos at) {
     }
 }
 
+std::optional<Kind> GGemSliderModel::pieceAt(GridPos at) const {
+    if (m_board.grid().contains(at))
+        return m_board[at].hasCell || m_board[at].hasGem() ? std::optional(m_board[at].gem) : std::nullopt;
+    for (const Side side : kSides) {
+        for (const Shot shot : shotsFrom(side, m_board.grid())) {
+            if (shot.slot() == at && m_board[shot.entry].hasCell)
+                return m_launchpads.offer(side);
+        }
+    }
+    return std::nullopt;
+}
+
 bool GGemSliderModel::launch(Kind kind, Shot shot) {
     if (m_phase != Phase::Idle || m_endingTurn)
         return false;

@@ -38,6 +38,12 @@ public:
 
     /// A press on a position of the board, or on a slot beside it.
     void press(GridPos at);
+    /// What such a press meets: a gem, an empty cell or what a slot offers. Nothing beside them.
+    [[nodiscard]] std::optional<Kind> pieceAt(GridPos at) const;
+    /// Whether a shot is on its way, or the turn that it makes.
+    [[nodiscard]] bool isShowingMove() const {
+        return m_endingTurn || m_phase == Phase::Sliding || m_phase == Phase::Pushing || m_phase == Phase::Flying;
+    }
     /// False when the shot is refused.
     bool launch(Kind kind, Shot shot);
     void act(Action action);

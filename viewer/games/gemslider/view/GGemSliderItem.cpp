@@ -64,6 +64,7 @@ void GGemSliderItem::attachFlyer(Moment moment) {
     m_flyer = m_layer.addClone(*original);
     if (!m_flyer)
         return;
+    m_flyer->isMarker = true;
     m_flyer->setPosition(m_position);
     m_flyer->state("beg");
 }

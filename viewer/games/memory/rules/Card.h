@@ -10,8 +10,10 @@ namespace tessarine::viewer::memo {
 struct Card {
     enum class Motion { Rest, Opening, Closing };
 
-    /// Face down and still to be found.
-    [[nodiscard]] bool isClosed() const { return openness == 0 && motion != Motion::Opening && !found && !bonus; }
+    /// Face down and still to be turned.
+    [[nodiscard]] bool isUnturned() const { return openness == 0 && motion != Motion::Opening && !found; }
+    /// The same for one that is to be found.
+    [[nodiscard]] bool isClosed() const { return isUnturned() && !bonus; }
     /// Part of the pairs that the game is about.
     [[nodiscard]] bool hasPartner() const { return !bonus && !fake; }
     /// Where cards have two sides, a picture goes only with its key.

@@ -42,6 +42,8 @@ public:
     virtual void skip() {}
     /// While it is, the pointer has no say.
     [[nodiscard]] virtual bool isComputersTurn() const { return false; }
+    /// Cards still turn after the last touch, and until they lie no other is turned.
+    [[nodiscard]] virtual bool isShowingMove() const { return false; }
     /// The cards that lie on top of the others.
     [[nodiscard]] virtual CardList raisedCards() const { return {}; }
 

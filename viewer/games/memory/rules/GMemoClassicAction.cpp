@@ -150,7 +150,7 @@ bool GMemoClassicAction::openBonus(Card& card) {
         match();
         return true;
     }
-    if (card.bonus == BonusType::ExtraMove)
+    if (card.bonus == BonusType::ExtraMove && hasPlayers())
         ++m_moves;
     card.found = true;
     m_openBonus = &card;

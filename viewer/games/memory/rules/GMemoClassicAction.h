@@ -26,6 +26,10 @@ public:
     void showTerms();
     void skip() override;
     bool isComputersTurn() const override;
+    bool isShowingMove() const override {
+        return m_phase == Phase::BonusOpens || m_phase == Phase::MatchOpens || m_phase == Phase::MismatchOpens ||
+               m_phase == Phase::Closing;
+    }
     CardList raisedCards() const override;
 
 private:

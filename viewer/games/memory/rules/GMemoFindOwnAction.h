@@ -18,6 +18,7 @@ public:
     GMemoFindOwnAction(std::vector<Card> cards, const MemoSettings& settings, Points points, MemoListener& listener);
 
     void onTouchCell(Card& card) override;
+    bool isShowingMove() const override { return m_phase == Phase::Opening || m_phase == Phase::Closing; }
 
 private:
     enum class Phase { Waiting, Play, Opening, Closing };
