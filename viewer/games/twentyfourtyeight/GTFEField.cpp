@@ -17,9 +17,20 @@ Tint tinted(Tint tint, IGColor color) {
 
 GTFEField::GTFEField(int cols, int rows, TileSettings settings, IGResImg& images)
     : m_settings(std::move(settings)), m_cell(images), m_border(images), m_items(cols, rows), m_partners(cols, rows) {
+    setLook(m_settings);
+}
+
+void GTFEField::setLook(TileSettings settings) {
+    m_settings = std::move(settings);
     m_cell.setRes(m_settings.cellImage);
     m_border.setRes(m_settings.borderImage);
     m_cellSize = {m_cell.w(), m_cell.h()};
+    for (auto* tiles : {&m_items, &m_partners}) {
+        for (const GridPos at : tiles->positions()) {
+            if (std::optional<GTFEItem>& tile = (*tiles)[at])
+                (tile->slide ? tile->slide->target : tile->position) = placeOf(at);
+        }
+    }
 }
 
 GVec2f GTFEField::placeOf(GridPos at) const {

@@ -11,6 +11,9 @@ class GTFEField : public BoardView {
 public:
     GTFEField(int cols, int rows, TileSettings settings, IGResImg& images);
 
+    /// Also during a game.
+    void setLook(TileSettings settings);
+
     void createItem(int value, GridPos at) override;
     void deleteItem(GridPos at) override { m_items[at].reset(); }
     void moveItem(GridPos from, GridPos to) override;

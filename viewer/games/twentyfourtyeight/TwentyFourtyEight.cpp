@@ -57,6 +57,14 @@ StateNames TwentyFourtyEight::stateNames() const {
     return kStates;
 }
 
+bool TwentyFourtyEight::init() {
+    if (!GObject::init())
+        return false;
+    if (m_board)
+        m_board->field.setLook(TileSettings(params()));
+    return true;
+}
+
 void TwentyFourtyEight::onScreenVisit() {
     m_itemsAwaited = false;
     m_returns = staysOnLeave();

@@ -17,6 +17,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    bool init() override;
     void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;

@@ -166,6 +166,18 @@ TEST_F(Game2048, NothingStartsWhileTilesSlideAndEachSoundPlaysOnceATurn) {
     EXPECT_THAT(media.sounds.playedIds(), ElementsAre(8, 7, 8));
 }
 
+TEST_F(Game2048, ANewSpeedHoldsFromTheNextMoveOn) {
+    begin(R"(cols="5" rows="5")");
+    object(1).setParam("item_moving_time", "2000");
+    object(1).init();
+    tell("swipe_left");
+    tell("swipe_up");
+    step(1000);
+    EXPECT_EQ(fired(50), 0);
+    step(1500);
+    EXPECT_EQ(fired(50), 1);
+}
+
 TEST_F(Game2048, TurnsEndWhateverTheTimesAndScales) {
     for (const char* bad : {R"(item_moving_time="0" item_scaling_time="0")", R"(item_scaling_end="0.8")",
                             R"(item_moving_time="-5" item_scaling_end="0.1")"}) {
