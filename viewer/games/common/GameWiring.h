@@ -3,6 +3,8 @@
 #include "viewer/core/GObject.h"
 #include "viewer/games/common/Battle.h"
 
+#include <algorithm>
+
 // The ways in which a game's scene object is tied to the objects around it.
 
 namespace tessarine::viewer {
@@ -50,10 +52,18 @@ inline void reportMove(GObject* listener, GObject& game) {
     listener->say(&game, battle::kTurnEnded, 0);
 }
 
-/// Enters the state that the parameter "state" names, as the last step of `init`.
+/// Enters the state that the parameter "state" names.
 inline void enterFirstState(GObject& game) {
     if (const std::string first = game.getParamStr("state"); !first.empty() && first != "init")
         game.state(first);
+}
+
+/// The same as the last step of `init`. A game in play goes on, unless a script has chosen another level with one of
+/// these parameters.
+inline void beginWithFirstState(GObject& game, std::initializer_list<std::string_view> levelKeys) {
+    if (game.begins() || game.isGiven("state") ||
+        std::ranges::any_of(levelKeys, [&game](std::string_view key) { return game.isGiven(key); }))
+        enterFirstState(game);
 }
 
 /// The initialised `T` that a parameter names. An id that names none is logged as "<complaint>=<id>".

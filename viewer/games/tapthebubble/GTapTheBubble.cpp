@@ -27,7 +27,8 @@ bool GTapTheBubble::init() {
     if (initCount() == 1)
         configure();
     m_rules.field.size = {w, h};
-    enterFirstState(*this);
+    beginWithFirstState(
+        *this, {"game_time", "object_speed", "target_score", "amount_start", "priority_weight", "bonus_frequency"});
     return true;
 }
 

@@ -32,8 +32,9 @@ bool GWords::init() {
         m_movesCounter = findPartner<GCounter>(*this, "counter_moves", "GWords::init() wrong counter_moves");
         m_scoreCounter = findPartner<GCounter>(*this, "counter_score", "GWords::init() wrong counter_score");
     }
+    m_painter = WordPainter(*this);
     centreField();
-    enterFirstState(*this);
+    beginWithFirstState(*this, {"level_id", "levels_file", "rules_preset", "lib_tag"});
     return true;
 }
 

@@ -187,6 +187,16 @@ TEST_F(Words, AreSolvedByDragsAndPressesWithoutALimit) {
         EXPECT_EQ(letter.color, IGColor::fromRgb(0x333333));
 }
 
+TEST_F(Words, GoOnWhenAScriptSetsAParameterButThatOfTheirLevel) {
+    begin(R"(moves="9")");
+    makeGoodMove(true);
+    for (const auto& [name, moves] : {std::pair{"vis", 8}, {"level_id", 9}}) {
+        object(1).giveParam(name, "1");
+        object(1).init();
+        EXPECT_EQ(field().rules().moves(), moves) << name;
+    }
+}
+
 TEST_F(Words, TheLastMoveLosesOnceUnlessItSolves) {
     begin(R"(moves="1")");
     EXPECT_EQ(counter(60), 1);

@@ -60,16 +60,10 @@ void GBoard::readParams() {
     m_hint.read();
     m_clock.read();
     m_listener = getParamObject("listener");
-    const bool isTimeGiven = std::exchange(m_isTimeGiven, false);
     if (begins())
         m_board.tokensWanted = m_board.rules.goals.tokens;
-    if (begins() || isTimeGiven)
+    if (begins() || isGiven("time"))
         m_clock.wind();
-}
-
-void GBoard::setParam(std::string_view path, std::string_view value) {
-    m_isTimeGiven |= path == "time";
-    GBoardView::setParam(path, value);
 }
 
 // Not in `start`, before which the battle may have begun anew.

@@ -50,7 +50,6 @@ public:
     using GBoardView::GBoardView;
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
-    void setParam(std::string_view path, std::string_view value) override;
     void onScreenVisit() final;
     /// A "memo" board goes on where the player has left it, until its game has ended.
     void start() final;
@@ -213,8 +212,6 @@ private:
     /// On the last visit, and with it the game.
     bool m_hasBattleEnded = false;
     Ending m_ending = Ending::None;
-    /// A script has set the whole time, which begins anew with that.
-    bool m_isTimeGiven = false;
 };
 
 } // namespace tessarine::viewer::match3
