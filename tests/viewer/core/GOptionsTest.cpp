@@ -88,6 +88,13 @@ TEST(GOptions, WhatAScriptSetsOutlivesAKillThoughItIsNotWrittenInEveryFrame) {
     rig.object(3).state("inc");
     rig.step(5000);
     EXPECT_EQ(saved("coins"), 1);
+    rig.object(1).setParam("p.shop.keys", "2");
+    rig.step(5000);
+    EXPECT_EQ(saved("p0.shop.keys"), 2);
+    rig.object(1).setParam("param", "shop");
+    rig.object(1).state("delete_node");
+    rig.step(5000);
+    EXPECT_EQ(saved("p0.shop.keys"), 0);
 
     rig.object(2).state("count");
     int writes = 0;
