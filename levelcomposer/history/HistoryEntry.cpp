@@ -122,6 +122,15 @@ HistoryAction HistoryEntry::action() const {
     return edit ? edit->action() : std::get<TreeEdit>(m_edit).action;
 }
 
+bool HistoryEntry::isShownWith(const PropertyOwner& shown) const {
+    const auto* edit = std::get_if<ModelEdit>(&m_edit);
+    if (!edit)
+        return false;
+    if (shown.kind() == ItemKind::SpecialData)
+        return edit->object == shown.ownerObject() && std::holds_alternative<SpecialValueChanged>(edit->change);
+    return action() >= HistoryAction::SmAddState && (edit->object == &shown || edit->object->ownerObject() == &shown);
+}
+
 bool HistoryEntry::matches(const HistoryEntry& other, bool reversed) const {
     const std::optional<ValueChange> own = valueChangeOf(m_edit);
     const std::optional<ValueChange> theirs = valueChangeOf(other.m_edit);

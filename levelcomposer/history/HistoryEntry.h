@@ -35,7 +35,8 @@ public:
 
     [[nodiscard]] const Edit& edit() const { return m_edit; }
     [[nodiscard]] HistoryAction action() const;
-    [[nodiscard]] bool isOfStateMachine() const { return action() >= HistoryAction::SmAddState; }
+    /// Whether an editor shows the edit: that of an object's states, or of the special data that is given.
+    [[nodiscard]] bool isShownWith(const PropertyOwner& shown) const;
     /// The items that playing the entry needs. One that was destroyed is null.
     [[nodiscard]] const QList<QPointer<PropertyOwner>>& items() const { return m_items; }
 

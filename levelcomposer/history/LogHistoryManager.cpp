@@ -24,6 +24,15 @@ void dropOldest(LogHistoryManager::Entries& entries, int kept) {
         dropped.push_back(std::move(entries.front()));
 }
 
+/// Where the newest step ends, counted from the back: after one entry, or after all of one gesture.
+auto endOfStep(const LogHistoryManager::Entries& entries) {
+    const int gesture = entries.empty() ? 0 : entries.back().gesture;
+    if (gesture == 0)
+        return std::next(entries.rbegin(), entries.empty() ? 0 : 1);
+    return std::find_if(entries.rbegin(), entries.rend(),
+                        [gesture](const HistoryEntry& entry) { return entry.gesture != gesture; });
+}
+
 } // namespace
 
 LogHistoryManager::LogHistoryManager(ProjectStructure& structure, const Clock& clock, int historySize)
@@ -147,19 +156,14 @@ void LogHistoryManager::store(HistoryEntry entry) {
     emit listsChanged();
 }
 
-bool LogHistoryManager::undo() {
-    return !m_undoList.empty() && m_undoList.back().isOfStateMachine() && undoAction();
-}
-
-bool LogHistoryManager::redo() {
-    return !m_redoList.empty() && m_redoList.back().isOfStateMachine() && redoAction();
+bool LogHistoryManager::isShown(const Entries& source, const PropertyOwner* shown) {
+    return !shown || std::any_of(source.rbegin(), endOfStep(source),
+                                 [shown](const HistoryEntry& entry) { return entry.isShownWith(*shown); });
 }
 
 QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Entries& source, bool forwards) const {
     QList<const PropertyOwner*> items;
-    const int gesture = source.back().gesture;
-    const auto end = gesture == 0 ? std::next(source.rbegin()) : source.rend();
-    for (auto entry = source.rbegin(); entry != end && entry->gesture == gesture; ++entry) {
+    for (auto entry = source.rbegin(); entry != endOfStep(source); ++entry) {
         for (const PropertyOwner* item : entry->items())
             items << item;
         const auto* edit = std::get_if<TreeEdit>(&entry->edit());

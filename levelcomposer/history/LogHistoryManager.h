@@ -60,9 +60,9 @@ public:
     /// These give whether a step was played.
     bool undoAction() { return step(m_undoList, m_redoList, false); }
     bool redoAction() { return step(m_redoList, m_undoList, true); }
-    /// The same, but only for an edit of a state machine.
-    bool undo();
-    bool redo();
+    /// The same, but only for what an editor of this object's states or of this special data shows; null for any step.
+    bool undo(const PropertyOwner* shown) { return isShown(m_undoList, shown) && undoAction(); }
+    bool redo(const PropertyOwner* shown) { return isShown(m_redoList, shown) && redoAction(); }
 
 signals:
     /// An entry came, went or changed lists.
@@ -79,6 +79,7 @@ private:
     [[nodiscard]] Entries::iterator cancelledBy(const HistoryEntry& back);
     /// Makes room in the redo list for a new edit.
     void closeRedoList();
+    [[nodiscard]] static bool isShown(const Entries& source, const PropertyOwner* shown);
     /// The items that the newest step of a list would change.
     [[nodiscard]] QList<const PropertyOwner*> changedByStep(const Entries& source, bool forwards) const;
     bool step(Entries& source, Entries& target, bool forwards);

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/ui/FloatingPanels.h"
 #include "common/ui/PlainTexts.h"
 #include "levelcomposer/editors/SpecialEditors.h"
 #include "project/model/Messages.h"
@@ -53,6 +54,7 @@ MainWindow::MainWindow(const Services& services)
     connectState();
     applyToolBarSize();
     m_docks.readWindowSettings();
+    keepPanelsInFront(*this);
     m_tree.setFocus();
     updateUI();
 }
@@ -226,10 +228,7 @@ void MainWindow::updateUsersInfo() {
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
-    if (m_scene.isBuilding() &&
-        !m_project.prompts().confirm(message(Message::Warning),
-                                     tr("The path or graph that you are building has not been applied. Discard it?"),
-                                     Answer::No))
+    if (!m_scene.mayDiscardBuilding())
         return event->ignore();
     m_docks.writeWindowSettings();
     m_settings.editor.writeEditorOptions();

@@ -7,6 +7,7 @@
 
 namespace tessarine::level {
 
+class PropertyOwner;
 class SceneObject;
 
 /// What the property panels, the object editors and the scene view ask of the window around them.
@@ -32,8 +33,9 @@ public:
 
     /// Runs the edits of one gesture. A host with a history makes them one undo step.
     virtual void recordAsOneStep(const std::function<void()>& edits) { edits(); }
-    virtual void undo() = 0;
-    virtual void redo() = 0;
+    /// For an editor of an object's states or special data, which passes what it shows: nothing else is played.
+    virtual void undo(const PropertyOwner& shown) = 0;
+    virtual void redo(const PropertyOwner& shown) = 0;
     virtual void saveProject() = 0;
     virtual void runViewer() = 0;
     /// These open the other editor at a resource or text; -1 stands for none.

@@ -170,6 +170,14 @@ void SceneView::updateSceneSize() {
         m_state.canvas.setSceneSize(sceneSize(*m_state.screen()));
 }
 
+const SceneObject* SceneView::keptByBuilding() {
+    if (!m_building.mayDiscard())
+        return m_state.buildingFrame;
+    if (isBuilding())
+        m_state.building->abandon();
+    return nullptr;
+}
+
 void SceneView::resetZoom100() {
     m_state.canvas.setZoom(1);
     m_area->showScreen(m_shownSize);

@@ -38,6 +38,10 @@ public:
     void commitPendingEdit() { m_state.modifier.releaseHandle(); }
     /// Whether a spline or a graph is being built, during which the rest of the window should be disabled.
     [[nodiscard]] bool isBuilding() const { return m_state.building != nullptr; }
+    /// Whether nothing is being built, or the user would have it discarded.
+    [[nodiscard]] bool mayDiscardBuilding() { return m_building.mayDiscard(); }
+    /// Asked before another screen is shown: what the user goes on building for; null when that is over.
+    [[nodiscard]] const SceneObject* keptByBuilding();
     void resetZoom100();
 
     /// Adds what a right click at that pixel of the canvas offers, and picks what is there.

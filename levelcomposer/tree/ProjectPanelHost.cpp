@@ -19,11 +19,6 @@ void showState(const Project& project, const ProjectPanels& panels) {
     panels.editors.followRights([&](const SceneObject& object) { return project.mayChange(object); });
 }
 
-bool isNewestOfSpecialData(const LogHistoryManager::Entries& entries) {
-    const auto* edit = entries.empty() ? nullptr : std::get_if<ModelEdit>(&entries.back().edit());
-    return edit && std::holds_alternative<SpecialValueChanged>(edit->change);
-}
-
 } // namespace
 
 void ProjectPanelHost::connectPanels(const ProjectPanels& panels) {
@@ -33,6 +28,7 @@ void ProjectPanelHost::connectPanels(const ProjectPanels& panels) {
 
     // The scene view is built last and goes first, so it is what the connections end with.
     SceneView* scene = &panels.scene;
+    m_project.setLeaveGuard([view = QPointer(scene)] { return view ? view->keptByBuilding() : nullptr; });
     QObject::connect(&m_project, &Project::selectionChanged, scene, showSelection);
     QObject::connect(&m_project, &Project::stateChanged, scene, update);
     QObject::connect(scene, &SceneView::buildingChanged, scene, update);
@@ -83,14 +79,6 @@ void ProjectPanelHost::selectObject(SceneObject& object) {
 void ProjectPanelHost::navigateToObject(int objectId) {
     if (auto* object = qobject_cast<SceneObject*>(m_project.selectById(objectId)); object && m_editors)
         m_editors->openObjectEditor(*object);
-}
-
-void ProjectPanelHost::undo() {
-    isNewestOfSpecialData(m_project.history().undoList()) ? m_project.undo() : m_project.undoStateEdit();
-}
-
-void ProjectPanelHost::redo() {
-    isNewestOfSpecialData(m_project.history().redoList()) ? m_project.redo() : m_project.redoStateEdit();
 }
 
 void ProjectPanelHost::addDroppedObject(std::unique_ptr<SceneObject> object) {

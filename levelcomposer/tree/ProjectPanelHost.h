@@ -34,9 +34,8 @@ public:
     void navigateToObject(int objectId) override;
     void addDroppedObject(std::unique_ptr<SceneObject> object) override;
     void recordAsOneStep(const std::function<void()>& edits) override { m_project.history().recordAsOneStep(edits); }
-    /// These step through what was done in the editors of states and of special data, and stop at any other edit.
-    void undo() override;
-    void redo() override;
+    void undo(const PropertyOwner& shown) override { m_project.undo(&shown); }
+    void redo(const PropertyOwner& shown) override { m_project.redo(&shown); }
 
 private:
     Project& m_project;

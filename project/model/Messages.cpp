@@ -306,4 +306,19 @@ void showError(Prompts& prompts, const QString& text) {
     prompts.warn(message(Message::Error), text);
 }
 
+QString listed(const QStringList& lines) {
+    constexpr int kMostLines = 20;
+    const int left = lines.size() - kMostLines;
+    const QString rest = left > 0 ? '\n' + QObject::tr("... and %1 more").arg(left) : QString();
+    return QStringList(lines.mid(0, kMostLines)).join('\n') + rest;
+}
+
+void showMissingImages(Prompts& prompts, const QList<int>& ids) {
+    QStringList lines;
+    for (const int id : ids)
+        lines << message(Message::ImageResourceNotFound).arg(id);
+    if (!lines.isEmpty())
+        showError(prompts, listed(lines));
+}
+
 } // namespace tessarine::level

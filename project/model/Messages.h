@@ -2,7 +2,7 @@
 
 #include "common/environment/Prompts.h"
 
-#include <QString>
+#include <QStringList>
 
 namespace tessarine::level {
 
@@ -247,5 +247,11 @@ enum class Message {
 
 /// A warning with the caption "Error".
 void showError(Prompts& prompts, const QString& text);
+
+/// One a line; of many, only the first ones and the number of the others.
+[[nodiscard]] QString listed(const QStringList& lines);
+
+/// Tells in one message that no base has these images. Nothing for an empty list.
+void showMissingImages(Prompts& prompts, const QList<int>& ids);
 
 } // namespace tessarine::level

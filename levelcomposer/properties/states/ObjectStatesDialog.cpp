@@ -96,8 +96,10 @@ void ObjectStatesDialog::buildToolBar() {
     addCommand("buildSpline", "spline", tr("Draw the path in the scene view"), Needs::Path,
                [this] { requestSpline(); });
     m_toolBar->addSeparator();
-    addCommand("historyUndoSM", "undo", tr("Undo"), Needs::Editing, [&host] { host.undo(); }, {"Ctrl+Z"});
-    addCommand("historyRedoSM", "redo", tr("Redo"), Needs::Editing, [&host] { host.redo(); }, {"Ctrl+Y"});
+    addCommand("historyUndoSM", "undo", tr("Undo"), Needs::Editing, [this, &host] { host.undo(*object()); },
+               {"Ctrl+Z"});
+    addCommand("historyRedoSM", "redo", tr("Redo"), Needs::Editing, [this, &host] { host.redo(*object()); },
+               {"Ctrl+Y"});
     m_toolBar->addSeparator();
     addCommand("saveProject", "save", tr("Save project"), Needs::Editing, [&host] { host.saveProject(); }, {"Ctrl+S"});
     addCommand(

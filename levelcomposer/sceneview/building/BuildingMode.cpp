@@ -1,7 +1,9 @@
 #include "levelcomposer/sceneview/building/BuildingMode.h"
 
+#include "common/environment/Prompts.h"
 #include "common/ui/Icons.h"
 #include "levelcomposer/sceneview/building/GBreakedSpline.h"
+#include "project/model/Messages.h"
 
 #include <QAction>
 #include <QActionGroup>
@@ -19,6 +21,11 @@ constexpr double kSelectionRadius = 5;
 constexpr QPointF kNameOffset(0, -5);
 
 } // namespace
+
+bool BuildingMode::confirmDeletion(const QString& what) {
+    return m_prompts.ask({Severity::Question, message(Message::Deletion), what + '\n' + tr("Do you want to continue?"),
+                          Answer::Ok | Answer::Cancel, Answer::Cancel}) == Answer::Ok;
+}
 
 QAction* BuildingMode::addAction(QToolBar& toolBar, const ActionText& text, QActionGroup* tools) {
     auto* action = new QAction(icon(text.icon), text.text, this);

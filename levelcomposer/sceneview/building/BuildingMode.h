@@ -8,6 +8,10 @@ class QActionGroup;
 class QPainter;
 class QToolBar;
 
+namespace tessarine {
+class Prompts;
+}
+
 namespace tessarine::level {
 
 class GBreakedSpline;
@@ -19,7 +23,7 @@ class BuildingMode : public QObject {
     Q_OBJECT
 
 public:
-    using QObject::QObject;
+    BuildingMode(Prompts& prompts, QObject* parent) : QObject(parent), m_prompts(prompts) {}
 
     /// Returns true when the press took hold of something that drag() then moves. What lies less than `reach` away is
     /// hit.
@@ -36,6 +40,10 @@ signals:
     void finished();
 
 protected:
+    [[nodiscard]] Prompts& prompts() const { return m_prompts; }
+    /// `what` says what would go.
+    [[nodiscard]] bool confirmDeletion(const QString& what);
+
     struct ActionText {
         const char* name;
         QString text;
@@ -54,6 +62,9 @@ protected:
     static void paintCurve(QPainter& painter, const GBreakedSpline& spline);
     /// Of the same size at every zoom.
     static void paintMarker(QPainter& painter, QPointF position, bool selected, const QString& name = {});
+
+private:
+    Prompts& m_prompts;
 };
 
 } // namespace tessarine::level

@@ -24,7 +24,7 @@ QPoint originInScene(const SceneObject* level) {
 } // namespace
 
 BuildingModes::BuildingModes(SceneViewState& state, ObjectEditorDialogs& editors, QWidget* toolBarParent)
-    : m_state(state), m_editors(editors), m_spline(new SplineMode(toolBarParent)),
+    : m_state(state), m_editors(editors), m_spline(new SplineMode(state.context.prompts(), toolBarParent)),
       m_graph(new GraphMode(state.context.prompts(), toolBarParent)) {
     for (BuildingMode* mode : std::initializer_list<BuildingMode*>{m_spline, m_graph}) {
         connect(mode, &BuildingMode::changed, &state, &SceneViewState::overlayChanged);
@@ -111,6 +111,13 @@ void BuildingModes::leave() {
     emit m_state.overlayChanged();
     if (mode == m_spline)
         m_editors.setStatesDialogsVisible(true);
+}
+
+bool BuildingModes::mayDiscard() const {
+    return !m_state.building ||
+           m_state.context.prompts().confirm(
+               message(Message::Warning),
+               tr("The path or graph that you are building has not been applied. Discard it?"), Answer::No);
 }
 
 void BuildingModes::abandonIfSceneIsGone() {

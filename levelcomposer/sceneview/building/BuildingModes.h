@@ -20,6 +20,8 @@ public:
 
     /// Docks the tool bars of both modes in the window. `settings` keeps the place of the graph's.
     void attachToWindow(QMainWindow& window, QSettings& settings);
+    /// Whether nothing is being built, or the user would have it discarded.
+    [[nodiscard]] bool mayDiscard() const;
     /// Ends the mode, and drops its work, when its scene is no longer shown.
     void abandonIfSceneIsGone();
 

@@ -27,7 +27,7 @@ constexpr auto kBreakKey = "graph_toolbar_break";
 } // namespace
 
 GraphMode::GraphMode(Prompts& prompts, QWidget* parent)
-    : BuildingMode(parent), m_prompts(prompts), m_nodeToolBar(new QToolBar(tr("Graph toolbar Node"), parent)),
+    : BuildingMode(prompts, parent), m_nodeToolBar(new QToolBar(tr("Graph toolbar Node"), parent)),
       m_edgeToolBar(new QToolBar(tr("Graph toolbar Edge"), parent)), m_tools(new QActionGroup(this)),
       m_nodeName(new QLineEdit), m_edgeType(new QSpinBox), m_edgeWeight(new QSpinBox) {
     buildNodeToolBar();
@@ -160,14 +160,14 @@ void GraphMode::startGraphBuilding(const QList<GraphNode>& nodes, const QList<Gr
 
 void GraphMode::stopGraphBuildingWithSave() {
     if (const auto namesakes = Namesakes::among(m_graph.nodeNames()))
-        m_prompts.warn(message(Message::Warning), namesakes->text());
+        prompts().warn(message(Message::Warning), namesakes->text());
     else
         finish(true);
 }
 
 void GraphMode::stopGraphBuildingWithoutSave() {
     const QString question = tr("Exit grapth mode.") + '\n' + tr("Do you want to save changes?");
-    const Answer answer = m_prompts.ask({Severity::Question, message(Message::Warning), question,
+    const Answer answer = prompts().ask({Severity::Question, message(Message::Warning), question,
                                          Answer::Yes | Answer::No | Answer::Cancel, Answer::Cancel});
     if (answer == Answer::Yes)
         stopGraphBuildingWithSave();
@@ -202,11 +202,6 @@ void GraphMode::edgeMode() {
     m_nodeToolBar->hide();
     m_edgeToolBar->show();
     setTool(Tool::AddEdge);
-}
-
-bool GraphMode::confirmDeletion(const QString& what) {
-    return m_prompts.ask({Severity::Question, message(Message::Deletion), what + '\n' + tr("Do you want to continue?"),
-                          Answer::Ok | Answer::Cancel, Answer::Cancel}) == Answer::Ok;
 }
 
 void GraphMode::deleteAllGraphNodes() {

@@ -10,10 +10,6 @@ class QLineEdit;
 class QMainWindow;
 class QSettings;
 
-namespace tessarine {
-class Prompts;
-}
-
 namespace tessarine::level {
 
 struct PropertyDef;
@@ -83,7 +79,6 @@ private:
     void insertKnot(QPoint point, bool before);
     void deleteKnot(QPoint point, double reach);
     void showHideAllGraphEdges(bool hidden);
-    [[nodiscard]] bool confirmDeletion(const QString& what);
     void clearSelection();
     void finish(bool save);
 
@@ -92,7 +87,6 @@ private:
     void refreshNodeEditors();
     void refreshEdgeEditors();
 
-    Prompts& m_prompts;
     GGraph m_graph;
     int m_selectedNode = kNoElement;
     int m_selectedEdge = kNoElement;

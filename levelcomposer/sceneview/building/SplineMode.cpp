@@ -9,7 +9,8 @@
 
 namespace tessarine::level {
 
-SplineMode::SplineMode(QWidget* parent) : BuildingMode(parent), m_toolBar(new QToolBar(tr("Spline toolbar"), parent)) {
+SplineMode::SplineMode(Prompts& prompts, QWidget* parent)
+    : BuildingMode(prompts, parent), m_toolBar(new QToolBar(tr("Spline toolbar"), parent)) {
     buildToolBar();
 }
 
@@ -70,6 +71,8 @@ void SplineMode::closeUncloseSpline() {
 }
 
 void SplineMode::deleteAllSplineKnots() {
+    if (!confirmDeletion(tr("Delete all spline knots.")))
+        return;
     m_spline = {};
     m_selectedKnot = kNoElement;
     refresh();

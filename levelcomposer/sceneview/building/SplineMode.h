@@ -16,7 +16,7 @@ public:
     using Receiver = std::function<void(const QString& knotsXY)>;
 
     /// The tool bar starts as a hidden child of `parent`; the window docks it.
-    explicit SplineMode(QWidget* parent);
+    SplineMode(Prompts& prompts, QWidget* parent);
 
     [[nodiscard]] QToolBar* toolBar() const { return m_toolBar; }
 

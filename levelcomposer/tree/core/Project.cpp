@@ -238,8 +238,12 @@ void Project::followSelection() {
         return;
     {
         const QScopedValueRollback following(m_following, true);
+        if (m_leaveGuard && (leavesScreen() || (isInEditMode() && leavesEditMode()))) {
+            if (const PropertyOwner* kept = m_leaveGuard())
+                select(kept);
+        }
         const QModelIndexList rows = selectedRows();
-        if ((rows.size() != 1 || !m_editSession.covers(TreeRows::ownerOf(rows.first()))) && !switchOffEditMode())
+        if (leavesEditMode() && !switchOffEditMode())
             select(m_editSession.edited());
         if (rows.size() != 1 || m_viewed != rows.first())
             m_viewed = QModelIndex();
@@ -253,6 +257,17 @@ void Project::followSelection() {
         emit selectionChanged();
     }
     emit stateChanged();
+}
+
+bool Project::leavesEditMode() const {
+    const QModelIndexList rows = selectedRows();
+    return rows.size() != 1 || !m_editSession.covers(TreeRows::ownerOf(rows.first()));
+}
+
+bool Project::leavesScreen() const {
+    const TreeItem* item = leadItem();
+    const Screen* next = item ? item->holdingScreen() : nullptr;
+    return next && next != document().currentScreen();
 }
 
 void Project::normaliseSelection() {
@@ -352,11 +367,11 @@ bool Project::areOpen(const QList<const PropertyOwner*>& items) const {
     return false;
 }
 
-bool Project::play(bool (LogHistoryManager::*step)()) {
+bool Project::play(bool (LogHistoryManager::*step)(const PropertyOwner*), const PropertyOwner* shown) {
     if (!canPlay() || !takePendingEdits())
         return false;
     const Command command(*this);
-    const bool played = (m_history.*step)();
+    const bool played = (m_history.*step)(shown);
     if (m_resourceBaseReread)
         document().followImages();
     return played;

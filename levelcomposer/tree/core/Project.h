@@ -80,6 +80,10 @@ public:
     /// The same for the screen, scene or object with that id, which is returned; else null.
     PropertyOwner* selectById(int id);
 
+    /// Asked before the selection leads to another screen or out of edit mode. Gives the item to stay with, or null.
+    using LeaveGuard = std::function<const PropertyOwner*()>;
+    void setLeaveGuard(LeaveGuard guard) { m_leaveGuard = std::move(guard); }
+
     [[nodiscard]] bool isInEditMode() const { return m_editSession.isActive(); }
     [[nodiscard]] bool isInViewMode() const { return m_viewed.isValid(); }
     /// These toggle a mode for the current row, and do nothing in single-user work.
@@ -101,11 +105,9 @@ public:
     /// In multi-user work the history reaches back only to where edit mode began.
     [[nodiscard]] bool canUndo() const { return canPlay() && !m_history.undoList().empty(); }
     [[nodiscard]] bool canRedo() const { return canPlay() && !m_history.redoList().empty(); }
-    bool undo() { return play(&LogHistoryManager::undoAction); }
-    bool redo() { return play(&LogHistoryManager::redoAction); }
-    /// The same, but only for an edit of a state machine.
-    bool undoStateEdit() { return play(&LogHistoryManager::undo); }
-    bool redoStateEdit() { return play(&LogHistoryManager::redo); }
+    /// With `shown`, only what an editor of that object's states or of that special data shows.
+    bool undo(const PropertyOwner* shown = nullptr) { return play(&LogHistoryManager::undo, shown); }
+    bool redo(const PropertyOwner* shown = nullptr) { return play(&LogHistoryManager::redo, shown); }
 
 signals:
     /// Other items are selected, or the selected ones were read anew.
@@ -133,6 +135,9 @@ private:
     void showPlayed(const PropertyOwner* item);
 
     void followSelection();
+    /// Whether the selected rows lie outside what is in edit mode.
+    [[nodiscard]] bool leavesEditMode() const;
+    [[nodiscard]] bool leavesScreen() const;
     void normaliseSelection();
     void makeCurrent(const TreeItem& item);
     [[nodiscard]] TreeItem* leadItem() const;
@@ -141,7 +146,7 @@ private:
     [[nodiscard]] bool canPlay() const;
     /// Tells the user when one of the items is locked.
     [[nodiscard]] bool areOpen(const QList<const PropertyOwner*>& items) const;
-    bool play(bool (LogHistoryManager::*step)());
+    bool play(bool (LogHistoryManager::*step)(const PropertyOwner*), const PropertyOwner* shown);
 
     ProjectDataManager& m_storage;
     ProjectStructure m_structure;
@@ -149,6 +154,7 @@ private:
     TreeModel m_model;
     QItemSelectionModel m_selection{&m_model};
     EditLockSession m_editSession{m_storage};
+    LeaveGuard m_leaveGuard;
     QPersistentModelIndex m_viewed;
     /// What the listeners were last told is selected.
     QList<QPointer<PropertyOwner>> m_announced;

@@ -140,13 +140,13 @@ TEST_F(History, WhateverAPanelEditsCanBeUndone) {
     for (const auto& [item, id] : {std::pair<PropertyOwner*, QString>{screen, "nm"}, {scene, "w"}, {&state, "id"}}) {
         const QString before = item->value(id);
         item->changeProperty(id, "7");
-        ASSERT_TRUE(item == &state ? manager.undo() : manager.undoAction()) << id;
+        ASSERT_TRUE(manager.undo(item == &state ? &machine : nullptr)) << id;
         EXPECT_EQ(item->value(id), before) << id;
     }
     machine.addState();
     machine.moveStateRight(0);
     EXPECT_EQ(machine.indexOfState(&state), 1);
-    ASSERT_TRUE(manager.undo());
+    ASSERT_TRUE(manager.undo(&machine));
     EXPECT_EQ(machine.indexOfState(&state), 0);
 }
 
@@ -154,11 +154,13 @@ TEST_F(History, TheStatesEditorPlaysOnlyItsOwnEdits) {
     SceneObject& machine = addObject(*scene, 18, "machine");
     object.setZ(1);
     machine.addState();
-    EXPECT_TRUE(manager.undo());
+    EXPECT_FALSE(manager.undo(&object)) << "whose editor does not show the other's states";
+    EXPECT_TRUE(manager.undo(&machine));
     EXPECT_TRUE(machine.states().empty());
-    EXPECT_FALSE(manager.undo());
+    EXPECT_FALSE(manager.undo(&machine));
     EXPECT_EQ(object.getZ(), 1);
-    EXPECT_TRUE(manager.redo());
+    EXPECT_FALSE(manager.redo(&object));
+    EXPECT_TRUE(manager.redo(&machine));
 }
 
 TEST_F(History, LogsEachChangeAndClosesOnce) {

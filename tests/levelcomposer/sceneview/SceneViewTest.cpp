@@ -346,6 +346,8 @@ TEST_F(SceneViewTest, APathOfAStateIsBuiltInTheParentsCoordinates) {
     trigger(window, "actionCloseUncloseSpline");
     EXPECT_FALSE(trigger(window, "actionAddSplineKnot"));
     drag({105, 200}, {115, 210});
+    trigger(window, "actionDeleteAllSplineKnots");
+    EXPECT_TRUE(prompts.said("Delete all spline knots."));
     trigger(window, "actionStopSplineBuildingWithSave");
     EXPECT_EQ(state.addedProperties().value("key"), "10,20,110,110,200,0,10,20");
     EXPECT_TRUE(!view->isBuilding() && dialog->isVisible());

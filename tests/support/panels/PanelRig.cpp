@@ -104,7 +104,7 @@ PanelRig::PanelRig() {
     history.edits.clear();
 }
 
-void PanelRig::undo() {
+void PanelRig::undo(const PropertyOwner&) {
     history.edits.back().undo();
     history.edits.pop_back();
 }

@@ -229,13 +229,6 @@ void TreeCommands::deleteTreeItem() {
 }
 
 Answer TreeCommands::askDeletion(const DeletionScope& scope, const QStringList& news, bool canHide) {
-    const auto listed = [](QStringList lines) {
-        constexpr int kMostLines = 20;
-        const int left = lines.size() - kMostLines;
-        if (left > 0)
-            lines = lines.mid(0, kMostLines) << QObject::tr("... and %1 more").arg(left);
-        return lines.join('\n');
-    };
     QString question = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject);
     if (m_project.isMultiUser())
         question += '\n' + QObject::tr("In a shared project a deletion cannot be undone.");
