@@ -117,6 +117,7 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     if (!m_project.acceptsCommands() || !target.isValid())
         return false;
     const Project::Command command(m_project);
+    const ModelContext::ImageReport report(m_project.document().context(), ModelContext::ImageReport::Tell::News);
 
     confineLinks(toPath(m_folder));
     m_root = openXmlDocument(m_path, m_prompts);

@@ -1,5 +1,6 @@
 #include "project/model/ModelContext.h"
 
+#include "project/model/Messages.h"
 #include "project/model/ModelEdit.h"
 #include "project/model/ProjectDocument.h"
 
@@ -27,6 +28,25 @@ ModelContext::ModelContext(ProjectDocument& document, const ObjectTypeSets& sets
 const ResourceLookup& ModelContext::resources() const {
     static const NoResources none;
     return m_resources ? *m_resources : none;
+}
+
+ModelContext::ImageReport::ImageReport(ModelContext& context, Tell tell) : m_context(context) {
+    ++m_context.m_imageReports;
+    if (tell == Tell::All)
+        m_context.m_toldImages.clear();
+}
+
+ModelContext::ImageReport::~ImageReport() {
+    if (--m_context.m_imageReports == 0)
+        showMissingImages(m_context.m_prompts, std::exchange(m_context.m_missingImages, {}));
+}
+
+void ModelContext::reportMissingImage(int imageId, bool isChosen) {
+    if (!isChosen && m_toldImages.contains(imageId))
+        return;
+    m_toldImages.insert(imageId);
+    const ImageReport report(*this, ImageReport::Tell::News);
+    m_missingImages << imageId;
 }
 
 int ModelContext::createID() {

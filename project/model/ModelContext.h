@@ -6,6 +6,7 @@
 
 #include <QMap>
 #include <QObject>
+#include <QSet>
 
 namespace tessarine::level {
 
@@ -53,6 +54,22 @@ public:
     void setResources(const ResourceLookup* resources) { m_resources = resources; }
     [[nodiscard]] const ResourceLookup& resources() const;
 
+    /// While one lives, the images that items lack as they are read are gathered; its end tells of them in one message.
+    class ImageReport {
+    public:
+        enum class Tell { All, News };
+
+        /// `News` leaves out what was told since the last report of all.
+        ImageReport(ModelContext& context, Tell tell);
+        ~ImageReport();
+        Q_DISABLE_COPY_MOVE(ImageReport)
+
+    private:
+        ModelContext& m_context;
+    };
+    /// Of an image that no base has. One that the user has just chosen is told in any case.
+    void reportMissingImage(int imageId, bool isChosen);
+
     void setIdSource(IdSource* ids) { m_ids = ids; }
     /// Negative when no id can be had.
     [[nodiscard]] int createID();
@@ -93,6 +110,9 @@ private:
     IdSource* m_ids = nullptr;
     HistorySink* m_history = nullptr;
     bool m_replaying = false;
+    QSet<int> m_toldImages;
+    QList<int> m_missingImages;
+    int m_imageReports = 0;
     /// A random number, never 0. It tells apart all that has ever handed out ids for a project.
     quint32 m_run = 0;
 };

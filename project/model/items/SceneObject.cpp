@@ -347,7 +347,7 @@ bool SceneObject::adaptToImage(int imageId, bool asEdit) {
     const std::optional<ImageGeometry> image = context().resources().imageGeometry(imageId);
     if (!image) {
         if (!context().isReplaying())
-            showError(context().prompts(), message(Message::ImageResourceNotFound).arg(imageId));
+            context().reportMissingImage(imageId, asEdit);
         return false;
     }
     takeGeometry(*image, asEdit);

@@ -141,15 +141,17 @@ TextureArea Screen::getTextureArea() const {
     const ResIds ids = resIdsOf(*this, {.excludeChrImages = true});
 
     TextureArea area;
+    QList<int> missing;
     for (int imageId : ids.images) {
         const std::optional<QList<QSize>> sizes = context().resources().textureSizes(imageId);
         if (!sizes && imageId != kNoId)
-            showError(context().prompts(), message(Message::ImageResourceNotFound).arg(imageId));
+            missing << imageId;
         for (const QSize& size : sizes.value_or(QList<QSize>())) {
             area.pixels += qint64{size.width()} * size.height();
             area.pow2Pixels += qint64{nextPowerOfTwo(size.width())} * nextPowerOfTwo(size.height());
         }
     }
+    showMissingImages(context().prompts(), missing);
     return area;
 }
 

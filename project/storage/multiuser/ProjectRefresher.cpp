@@ -13,6 +13,8 @@ namespace tessarine::level {
 
 namespace {
 
+using ImageReport = ModelContext::ImageReport;
+
 /// Gives `tree` the rows of `wanted`. A folder that both have stays the same item.
 void takeOverRows(FolderTree& tree, FolderTree wanted) {
     FolderTree former = std::exchange(tree, {});
@@ -86,6 +88,7 @@ bool ProjectRefresher::updateProject() {
 
 bool ProjectRefresher::updateProject(Prompts& prompts) {
     ProjectDocument& document = m_context.document;
+    const ImageReport report(document.context(), ImageReport::Tell::News);
     const std::optional<ProjectFile> file = ProjectFile::read(m_context.stored.paths.projectFile(), prompts);
     if (!file || file->saveMode != SaveMode::Split || !followLayouts(*file, prompts))
         return false;
@@ -300,6 +303,7 @@ bool ProjectRefresher::reportDeleted(const Layout& layout, const Item& item, con
 }
 
 bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
+    const ImageReport report(layout.context(), ImageReport::Tell::News);
     return updateScene(layout, scene, Look::BeforeEditing, m_context.prompts);
 }
 

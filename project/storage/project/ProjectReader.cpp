@@ -104,6 +104,7 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
     if (!loadResources(file.settings()))
         return std::nullopt;
 
+    const ModelContext::ImageReport report(m_context, ModelContext::ImageReport::Tell::All);
     // Objects take their sizes from the images of their own project.
     const ResourceLookup* openResources = &m_context.resources();
     m_context.setResources(&stored.resources);

@@ -279,6 +279,29 @@ TEST_F(Session, ClosingTheWindowAsksAboutAPathThatIsBeingBuilt) {
     EXPECT_TRUE(window.close());
 }
 
+TEST_F(Session, AnotherScreenIsShownOnlyOnceAPathThatIsBeingBuiltIsGivenUp) {
+    project.selectById(objectId);
+    const Screen* shown = document.currentScreen();
+    const Screen* other = layout().getScreens().first();
+    ASSERT_NE(shown, other);
+    bench().objectEditors.splineEditor(object(), "1,2", [](const QString&) {});
+    prompts.answers = {Answer::No, Answer::Yes};
+    project.select(other);
+    EXPECT_TRUE(bench().scene.isBuilding() && document.currentScreen() == shown);
+    project.select(other);
+    EXPECT_TRUE(!bench().scene.isBuilding() && document.currentScreen() == other);
+}
+
+TEST_F(Session, OpeningTellsOfAllMissingPicturesAtOnce) {
+    Scene& scene = addScene(addScreen("Third"), "Meadow");
+    for (const char* picture : {"77", "78", "77"})
+        addObject(scene, "image", "flower", {{"res", picture}});
+    prompts.shown.clear();
+    saveAndOpen();
+    EXPECT_EQ(prompts.texts().filter("Image resource"),
+              QStringList("Image resource (id=77) not found!\nImage resource (id=78) not found!"));
+}
+
 TEST_F(Session, DependencesCanBeFoundOnlyOfASceneOrObject) {
     project.selectById(objectId);
     EXPECT_TRUE(isEnabled(Action::FindObjectDependences));
