@@ -40,8 +40,10 @@ QString resolutionOf(const QString& path) {
 int checkState(QStringList& lines, const QString& place, const ObjectState& state) {
     int blocks = 0;
     DefinitionCursor cursor(state.definitions());
-    for (const Property& pair : state.addedProperties()) {
-        const PropertyDef* def = cursor.next(pair);
+    const PropertyList& pairs = state.addedProperties();
+    for (int index = 0; index < pairs.size(); ++index) {
+        const Property& pair = pairs[index];
+        const PropertyDef* def = cursor.next(pairs, index);
         if (!def && pair.value == kBlockBegin && cursor.block() && cursor.block()->id == pair.id)
             ++blocks;
         else if (def && def->code == PropertyTypeCode::ObjId && pair.value.toInt() == kNoId)

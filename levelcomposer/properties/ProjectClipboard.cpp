@@ -33,15 +33,18 @@ bool isFromOtherProject(const PanelContext& context) {
 }
 
 QStringList clearForeignIds(const PanelContext& context, PropertyList& pairs, const PropertyDefList& definitions) {
+    return isFromOtherProject(context) ? clearIds(pairs, definitions) : QStringList();
+}
+
+QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions) {
     QStringList lines;
-    if (!isFromOtherProject(context))
-        return lines;
     DefinitionCursor cursor(definitions);
-    for (Property& pair : pairs) {
-        const PropertyDef* def = cursor.next(pair);
+    for (int index = 0; index < pairs.size(); ++index) {
+        const PropertyDef* def = cursor.next(pairs, index);
         if (!def || referenceTypeOf(def->code).kind == ReferenceKind::None)
             continue;
         // Negative ones, such as "this", mean the same everywhere.
+        Property& pair = pairs[index];
         const QList<int> ids = idListFromText(pair.value);
         if (std::ranges::none_of(ids, [](int id) { return id >= 0; }))
             continue;

@@ -28,7 +28,20 @@ bool PropertyList::setValue(const QString& id, const QString& value) {
 }
 
 int PropertyList::findBlockEnd(int index) const {
-    return isValidIndex(index) ? indexOf({at(index).id, kBlockEnd}, index) : -1;
+    if (!isValidIndex(index))
+        return -1;
+    const QString id = at(index).id;
+    const auto nextOfId = [&](int from) {
+        while (from < size() && at(from).id != id)
+            ++from;
+        return from;
+    };
+    const int next = nextOfId(index + (at(index).value == kBlockEnd ? 0 : 1));
+    const int following = nextOfId(next + 1);
+    // A block may hold a value of its own name, such as a pack that is called "e".
+    if (following < size() && at(next).value == kBlockEnd && at(following).value == kBlockEnd)
+        return following;
+    return indexOf({id, kBlockEnd}, index);
 }
 
 PropertyList PropertyList::getPropertyBlock(int index) const {

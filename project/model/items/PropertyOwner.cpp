@@ -107,10 +107,11 @@ const PropertyDefList& PropertyOwner::definitions() const {
 
 bool PropertyOwner::hasPropertyOfType(PropertyTypeCode code) const {
     DefinitionCursor cursor(definitions());
-    return std::ranges::any_of(m_properties, [&](const Property& pair) {
-        const PropertyDef* def = cursor.next(pair);
-        return def && def->code == code;
-    });
+    for (int index = 0; index < m_properties.size(); ++index) {
+        if (const PropertyDef* def = cursor.next(m_properties, index); def && def->code == code)
+            return true;
+    }
+    return false;
 }
 
 void PropertyOwner::setProperties(PropertyList properties) {

@@ -59,9 +59,17 @@ const PropertyDef* givenParameter(const WalkedValue& found) {
     return nullptr;
 }
 
+bool closes(const PropertyDef& block, const PropertyList& pairs, int index) {
+    if (pairs[index] != Property{block.id, kBlockEnd})
+        return false;
+    const PropertyDef* namesake = block.children.find(block.id);
+    return !namesake || namesake->code == PropertyTypeCode::Add || pairs.findBlockEnd(index) == index;
+}
+
 } // namespace
 
-const PropertyDef* DefinitionCursor::next(const Property& pair) {
+const PropertyDef* DefinitionCursor::next(const PropertyList& pairs, int index) {
+    const Property& pair = pairs[index];
     Scope& scope = m_open.last();
     const bool isGroup = isGroupId(pair.id);
     if (isGroup && pair.value == kBlockBegin) {
@@ -69,7 +77,7 @@ const PropertyDef* DefinitionCursor::next(const Property& pair) {
         m_open.append(Scope{group ? &group->children : scope.definitions, scope.block});
         return nullptr;
     }
-    if (isGroup || (scope.block && pair.value == kBlockEnd && pair.id == scope.block->id)) {
+    if (isGroup || (scope.block && closes(*scope.block, pairs, index))) {
         if (m_open.size() > 1)
             m_open.removeLast();
         return nullptr;

@@ -26,8 +26,8 @@ class DefinitionCursor {
 public:
     explicit DefinitionCursor(const PropertyDefList& definitions) : m_open{{&definitions, nullptr}} {}
 
-    /// Takes the next pair. Null for a marker and for an id that has no definition.
-    const PropertyDef* next(const Property& pair);
+    /// Takes the next pair of the list. Null for a marker and for an id that has no definition.
+    const PropertyDef* next(const PropertyList& pairs, int index);
     [[nodiscard]] const PropertyDef* block() const { return m_open.last().block; }
 
 private:
@@ -49,11 +49,10 @@ void walkOwnValues(const PropertyOwner& item, Visit&& visit) {
         const PropertyList& pairs = kind == PropertyListKind::Main ? item.properties() : item.addedProperties();
         DefinitionCursor cursor(definitions);
         for (int index = 0; index < pairs.size(); ++index) {
-            const Property& pair = pairs[index];
-            if (pair.value.isEmpty())
+            if (pairs[index].value.isEmpty())
                 continue;
-            if (const PropertyDef* def = cursor.next(pair))
-                visit(WalkedValue{item, kind, index, *def, pair.value, cursor.block()});
+            if (const PropertyDef* def = cursor.next(pairs, index))
+                visit(WalkedValue{item, kind, index, *def, pairs[index].value, cursor.block()});
         }
     }
 }

@@ -27,7 +27,7 @@ QList<std::pair<int, QString>> renamedValues(const PropertyOwner& object, const 
     bool isOwn = true;
     for (int index = 0; index < pairs.size(); ++index) {
         const QString& value = pairs[index].value;
-        const PropertyDef* def = cursor.next(pairs[index]);
+        const PropertyDef* def = cursor.next(pairs, index);
         if (std::exchange(block, cursor.block()) != block)
             isOwn = true;
         if (def && def->code == PropertyTypeCode::ObjId)

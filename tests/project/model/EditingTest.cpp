@@ -127,6 +127,16 @@ TEST_F(Editing, BlocksGoOnTopOrAfterTheChosenOneAndStatesGetFreeNames) {
     EXPECT_TRUE(deserializeProperties("\xff\xff\xff\xff").isEmpty());
 }
 
+TEST(PropertyList, ABlockMayHoldAValueOfItsOwnNameThatReadsLikeAMarker) {
+    for (const char* pack : {"extra", "b", "e"}) {
+        const PropertyList pairs{{"content", "b"}, {"content", pack}, {"obj", "1"},
+                                 {"content", "e"}, {"content", "b"},  {"content", "e"}};
+        EXPECT_EQ(pairs.getPropertyBlock(0).size(), 4) << pack;
+        EXPECT_EQ(pairs.findBlockEnd(3), 3) << pack;
+        EXPECT_EQ(pairs.getPropertyBlock(4).size(), 2) << pack;
+    }
+}
+
 TEST_F(Editing, ATypeChangeKeepsTheCommonValuesAndItsUndoBringsBackTheSameStates) {
     SceneObject& object = addObject(*scene, 10, "machine", {Property{"x", "4"}});
     const ObjectState* state = &object.addState();
