@@ -30,6 +30,22 @@ QString typeOf(const PropertyOwner& item) {
     return object ? object->type() : QString();
 }
 
+void writeList(Saver& saver, const IdList& ids, const QString& projectFile, const Layout& layout) {
+    saver.startElement(kList);
+    saver.writeAttribute(kProject, projectFile);
+    for (const int id : ids) {
+        const PropertyOwner* linked = itemOf(layout, id);
+        if (!linked)
+            continue;
+        saver.startElement(kItem);
+        saver.writeIntAttribute(xml::kId, id);
+        saver.writeAttribute(kType, typeOf(*linked));
+        saver.writeAttribute(kName, linked->getName());
+        saver.endElement();
+    }
+    saver.endElement();
+}
+
 } // namespace
 
 void visitReferences(const PropertyOwner& item, std::array<ReferenceKind, 2> kinds,
@@ -58,19 +74,14 @@ void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QS
         for (const SceneObject* object : contentOf(*item))
             visitReferences(*object, kToItems, note);
     }
-    saver.startElement(kList);
-    saver.writeAttribute(kProject, projectFile);
-    for (const int id : ids) {
-        const PropertyOwner* linked = itemOf(layout, id);
-        if (!linked)
-            continue;
-        saver.startElement(kItem);
-        saver.writeIntAttribute(xml::kId, id);
-        saver.writeAttribute(kType, typeOf(*linked));
-        saver.writeAttribute(kName, linked->getName());
-        saver.endElement();
-    }
-    saver.endElement();
+    writeList(saver, ids, projectFile, layout);
+}
+
+void writeHolder(Saver& saver, const SceneObject& object, const QString& projectFile, const Layout& layout) {
+    IdList ids;
+    ids.add(object.id());
+    visitReferences(object, kToItems, [&](const PropertyOwner&, int id) { ids.add(id); });
+    writeList(saver, ids, projectFile, layout);
 }
 
 LinkedItems::LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout)
@@ -94,6 +105,12 @@ bool LinkedItems::isHere(int id) const {
     const XmlElement* meant = m_sameFileName ? find(id) : nullptr;
     const PropertyOwner* present = meant ? itemOf(m_layout, id) : nullptr;
     return present && typeOf(*present) == meant->attribute(kType) && present->getName() == meant->attribute(kName);
+}
+
+bool LinkedItems::areAllHere() const {
+    return !m_list || std::ranges::all_of(m_list->children(kItem), [this](const XmlElement* item) {
+        return isHere(item->intAttribute(xml::kId));
+    });
 }
 
 QString LinkedItems::describe(int id) const {

@@ -16,6 +16,8 @@ namespace tessarine::level {
 /// `projectFile` and `layout` are those that the items come from.
 void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QString& projectFile,
                       const Layout& layout);
+/// The same for one object, which stays behind itself.
+void writeHolder(Saver& saver, const SceneObject& object, const QString& projectFile, const Layout& layout);
 
 /// Ids of screens and objects outside an import.
 class LinkedItems {
@@ -25,6 +27,8 @@ public:
 
     /// Whether this project has the item that the file means.
     [[nodiscard]] bool isHere(int id) const;
+    /// Whether it has all of them. A file without such a list, as older versions write it, counts as this project's.
+    [[nodiscard]] bool areAllHere() const;
     /// For the user: its name, if the file tells it, and the id.
     [[nodiscard]] QString describe(int id) const;
 

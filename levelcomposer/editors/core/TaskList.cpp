@@ -89,16 +89,22 @@ bool TaskList::paste(int task, const PropertyList& pairs) {
            m_data.insert({}, std::move(blocks.front()), task + 1);
 }
 
-int TaskList::merge(SpecialData::Blocks imported, const QString& folder) {
+QStringList TaskList::merge(SpecialData::Blocks imported, const QString& folder) {
     QSet<QString> known;
     for (const SpecialBlock* task : tasks())
         known.insert(task->pairs.value(kIdKey));
     known.remove({});
+    std::erase_if(imported, [&](const SpecialBlock& task) { return task.kind != m_kind; });
+    QStringList leftOut;
     std::erase_if(imported, [&](const SpecialBlock& task) {
-        return task.kind != m_kind || !task.pairs.containsProperty(kIdKey) || known.contains(task.pairs.value(kIdKey));
+        const QString id = task.pairs.value(kIdKey);
+        const bool isTaken = !task.pairs.containsProperty(kIdKey) || known.contains(id);
+        if (isTaken)
+            leftOut << QString("%1 (id=%2)").arg(task.pairs.value(kEditorNameKey), id);
+        return isTaken;
     });
     if (imported.empty())
-        return 0;
+        return leftOut;
     m_data.editBlocks([&](SpecialData::Blocks& blocks) {
         for (SpecialBlock& task : imported) {
             if (!folder.isEmpty())
@@ -106,7 +112,7 @@ int TaskList::merge(SpecialData::Blocks imported, const QString& folder) {
             blocks.push_back(std::move(task));
         }
     });
-    return static_cast<int>(imported.size());
+    return leftOut;
 }
 
 } // namespace tessarine::level

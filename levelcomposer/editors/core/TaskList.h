@@ -37,8 +37,9 @@ public:
     /// Inserts the copied task behind `task`. False unless the pairs are one whole task of this kind.
     bool paste(int task, const PropertyList& pairs);
 
-    /// Appends those of the tasks whose id no task has yet, filed in `folder` unless that is empty. Gives their number.
-    int merge(SpecialData::Blocks imported, const QString& folder);
+    /// Appends those of the tasks whose id no task has yet, filed in `folder` unless that is empty. Gives the names of
+    /// the others.
+    QStringList merge(SpecialData::Blocks imported, const QString& folder);
 
 private:
     SpecialData& m_data;

@@ -7,6 +7,7 @@
 #include "levelcomposer/exchange/TaskExchange.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "levelcomposer/properties/ProjectClipboard.h"
+#include "project/model/Messages.h"
 #include "project/model/ModelEdit.h"
 
 #include <QClipboard>
@@ -235,7 +236,7 @@ void ObjectTaskorganizerPageWidget::exportTasks() {
     if (chosen.empty())
         return;
     if (const QString folder = makeTaskExportFolder(services(), item.text(0)); !folder.isEmpty() && specialData())
-        exportTask(*specialData(), chosen, folder);
+        exportTask(services().storage, *specialData(), chosen, folder);
 }
 
 void ObjectTaskorganizerPageWidget::importTasks() {
@@ -243,8 +244,27 @@ void ObjectTaskorganizerPageWidget::importTasks() {
     const QString path = chooseTaskFile(services());
     if (path.isEmpty() || !isEditable())
         return;
-    if (std::optional<SpecialData::Blocks> imported = readTaskFile(*specialData(), m_kind, path))
-        tasks().merge(std::move(*imported), folder);
+    std::optional<SpecialData::Blocks> imported = readTaskFile(*specialData(), m_kind, path);
+    if (!imported || !isEditable())
+        return;
+    QStringList cleared;
+    if (!isFromOpenProject(services().storage, path)) {
+        for (SpecialBlock& task : *imported) {
+            if (task.kind != m_kind)
+                continue;
+            PropertyList pairs = task.toPairs();
+            cleared << clearIds(pairs, specialData()->definitions());
+            task = std::move(SpecialBlock::fromPairs(pairs, specialData()->definitions()).front());
+            // A task without a folder lies at the root.
+            task.pairs.setValue(kTaskFolderKey, {});
+        }
+    }
+    const QStringList leftOut = tasks().merge(std::move(*imported), folder);
+    reportForeignIds(services().panels, cleared);
+    if (!leftOut.isEmpty())
+        prompts().warn(message(Message::Warning),
+                       tr("The organizer has tasks with the same ids already. These were left out:") + '\n' +
+                           leftOut.join('\n'));
 }
 
 } // namespace tessarine::level

@@ -154,6 +154,20 @@ TEST_F(TaskEditor, AnExportedFolderIsImportedOnce) {
     EXPECT_EQ(shown(), "90[own a]");
 }
 
+TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIdsAndThoseWhoseIdIsTakenAreNamed) {
+    const test::QtTemporaryFolder out;
+    menu("70", "export task", out.path());
+    const QString file = out / QString::fromStdString(out.files().front());
+    QByteArray text = *readFile(file);
+    ASSERT_TRUE(writeFile(file, text.replace("project=\"", "project=\"/elsewhere/other_")));
+    openEditor("taskorganizer2");
+    menu("root", "import tasks", file);
+    EXPECT_FALSE(shown().contains("70"));
+    EXPECT_TRUE(prompts.said("(id=70)"));
+    menu("root", "import tasks", file);
+    EXPECT_TRUE(prompts.said("These were left out:\na (id="));
+}
+
 TEST_F(TaskEditor, TheCommentIsStoredAsItIsTypedAndShownEverywhere) {
     QTest::keyClicks(&widget<QPlainTextEdit>("commentEdit"), "note");
     for (const QPlainTextEdit* field : window.findChildren<QPlainTextEdit*>("commentEdit"))

@@ -134,10 +134,10 @@ TEST_F(ResourceFiles, AnEffectBringsItsPicturesOrFails) {
 TEST_F(ResourceFiles, SpecialBlocksComeBackFromATaskFileAsTheyWere) {
     SpecialBlock block = effect->createBlock({}, "emitter");
     ASSERT_TRUE(block.pairs.setValue("note", "a < b & \"c\""));
-    ASSERT_TRUE(exportTask(*effect, {block, block}, package.path()));
+    ASSERT_TRUE(exportTask(storage, *effect, {block, block}, package.path()));
     EXPECT_EQ(importTasks(*effect, package / "item.expobj"), (std::vector{block, block}));
 
-    EXPECT_FALSE(exportTask(*effect, {block}, package / "item.expobj"));
+    EXPECT_FALSE(exportTask(storage, *effect, {block}, package / "item.expobj"));
     EXPECT_TRUE(prompts.said("item.expobj/item.expobj"));
 }
 
