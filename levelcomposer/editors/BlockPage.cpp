@@ -2,7 +2,6 @@
 
 #include "common/ui/Controls.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
-#include "project/model/Messages.h"
 
 namespace tessarine::level {
 
@@ -12,10 +11,6 @@ ExtendedPropertyBrowser* BlockPage::createBrowser(const QString& name) {
     if (!m_firstBrowser)
         m_firstBrowser = browser;
     return browser;
-}
-
-bool BlockPage::confirmsDeletion() const {
-    return prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty));
 }
 
 int BlockPage::currentTextId() const {

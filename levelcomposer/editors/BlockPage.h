@@ -37,8 +37,6 @@ signals:
 protected:
     /// The first that is made is the one whose current text counts.
     [[nodiscard]] ExtendedPropertyBrowser* createBrowser(const QString& name);
-    /// Asks whether a block may go with all that it holds, since nothing brings it back.
-    [[nodiscard]] bool confirmsDeletion() const;
 
 private:
     ExtendedPropertyBrowser* m_firstBrowser = nullptr;

@@ -1,6 +1,7 @@
 #include "levelcomposer/editors/EditorPage.h"
 
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::level {
 
@@ -16,6 +17,10 @@ void EditorPage::release() {
     m_data = nullptr;
     for (ExtendedPropertyBrowser* browser : findChildren<ExtendedPropertyBrowser*>())
         browser->setOwner(nullptr, {});
+}
+
+bool EditorPage::confirmsDeletion() const {
+    return prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty));
 }
 
 } // namespace tessarine::level

@@ -33,6 +33,8 @@ protected:
     [[nodiscard]] bool isEditable() const { return m_editable && m_data; }
     [[nodiscard]] const EditorServices& services() const { return m_services; }
     [[nodiscard]] Prompts& prompts() const { return m_services.panels.prompts(); }
+    /// Asks whether something may go with all that it holds, since nothing brings it back.
+    [[nodiscard]] bool confirmsDeletion() const;
 
     virtual void follow(const SpecialChange& /*change*/) {}
 

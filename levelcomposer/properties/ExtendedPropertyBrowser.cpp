@@ -105,15 +105,15 @@ void ExtendedPropertyBrowser::addBlock(const SpecialAddress& parent, const QStri
         emit updatePropertyBrowsers();
 }
 
-void ExtendedPropertyBrowser::deleteCurrentBlock(bool ask) {
+void ExtendedPropertyBrowser::deleteCurrentBlock() {
     const SpecialAddress address = currentRow() ? m_blocks.value(currentRow()->block) : SpecialAddress();
-    if (!address.isEmpty() && (!ask || confirmDeletion()) && m_data && m_data->remove(address))
+    if (!address.isEmpty() && confirmDeletion() && m_data && m_data->remove(address))
         emit updatePropertyBrowsers();
 }
 
 void ExtendedPropertyBrowser::deletePropertyValue(PropertyRow& row) {
     if (row.kind == RowKind::Label && row.def.code == PropertyTypeCode::Add)
-        deleteCurrentBlock(true);
+        deleteCurrentBlock();
     else
         BasePropertyBrowser::deletePropertyValue(row);
 }
@@ -124,7 +124,7 @@ void ExtendedPropertyBrowser::fillContextMenu(QMenu& menu) {
         return;
     const bool inBlock = currentRow() && currentRow()->block != PropertyRow::kNoBlock;
     if (m_nested == Nested::Lists && inBlock)
-        menu.addAction(icon("delete"), tr("Delete"), this, [this] { deleteCurrentBlock(true); });
+        menu.addAction(icon("delete"), tr("Delete"), this, &ExtendedPropertyBrowser::deleteCurrentBlock);
 
     const std::vector<const PropertyDef*> kinds = m_data->kindsBelow(m_address);
     if (m_nested != Nested::Groups || kinds.empty())
@@ -136,7 +136,7 @@ void ExtendedPropertyBrowser::fillContextMenu(QMenu& menu) {
                        [this, id = kind->id] { addBlock(m_address, id); });
     }
     menu.addSeparator();
-    menu.addAction(icon("remove"), tr("delete property"), this, [this] { deleteCurrentBlock(false); })
+    menu.addAction(icon("remove"), tr("delete property"), this, &ExtendedPropertyBrowser::deleteCurrentBlock)
         ->setEnabled(inBlock);
 }
 

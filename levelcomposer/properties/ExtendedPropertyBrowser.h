@@ -54,7 +54,7 @@ private:
     void createGroups();
     void createNestedBlock(const SpecialAddress& address, const PropertyDef& def, PropertyRow* parent);
     void addBlock(const SpecialAddress& parent, const QString& kind);
-    void deleteCurrentBlock(bool ask);
+    void deleteCurrentBlock();
 
     QPointer<SpecialData> m_data;
     SpecialAddress m_address;

@@ -1,6 +1,7 @@
 #include "levelcomposer/analysis/ui/ErrorTables.h"
 
 #include "common/ui/Controls.h"
+#include "project/model/Messages.h"
 
 #include <QHeaderView>
 
@@ -17,6 +18,11 @@ QTableWidget* createTable(const char* name, int columns) {
     table->horizontalHeader()->setSectionResizeMode(LayoutColumn, QHeaderView::ResizeToContents);
     table->horizontalHeader()->setSectionResizeMode(NameColumn, QHeaderView::Stretch);
     return table;
+}
+
+void deleteIfConfirmed(Project& project, const LostScenes& scenes) {
+    if (project.prompts().confirm(message(Message::Deletion), message(Message::ConfirmDeleteFromProject)))
+        deleteLostScenes(project, scenes);
 }
 
 /// Gives the new row.
@@ -64,7 +70,7 @@ void ErrorTables::updateTables() {
     for (const QPointer<Scene>& scene : lostScenesOf(m_project)) {
         const int row = addRow(*m_lostScenes, layoutName, scene->id(), scene->getName());
         m_lostScenes->setCellWidget(row, SaveColumn, createRepairButton(tr("Save"), saveLostScenes, scene));
-        m_lostScenes->setCellWidget(row, DeleteColumn, createRepairButton(tr("Delete"), deleteLostScenes, scene));
+        m_lostScenes->setCellWidget(row, DeleteColumn, createRepairButton(tr("Delete"), deleteIfConfirmed, scene));
     }
 
     for (QTableWidget* table : {m_duplicates, m_lostScenes})

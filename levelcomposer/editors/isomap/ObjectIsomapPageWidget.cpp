@@ -72,11 +72,15 @@ void ObjectIsomapPageWidget::addProperty() {
 void ObjectIsomapPageWidget::deleteProperty() {
     const Table table = currentTable();
     const int row = currentRow();
+    if (row < 0 || !confirmsDeletion() || !isEditable())
+        return;
     reshape([&] { m_tables.deleteRows(table, row, 1); });
     showCell(table, std::min(row, m_tables.rowCount(table) - 1), 0);
 }
 
 void ObjectIsomapPageWidget::deleteAllProperties() {
+    if (m_tables.rowCount(currentTable()) == 0 || !confirmsDeletion() || !isEditable())
+        return;
     reshape([this] { m_tables.deleteRows(currentTable(), 0, m_tables.rowCount(currentTable())); });
 }
 

@@ -45,7 +45,10 @@ ObjectStatTreeWidget::ObjectStatTreeWidget(const Binding& binding) : BlockPage(b
     // Those of the main window do not reach a window of its own.
     for (const auto& [keys, step] : {std::pair("Ctrl+Z", &PanelHost::undo), {"Ctrl+Y", &PanelHost::redo}}) {
         auto* shortcut = new QShortcut(QKeySequence(keys), this);
-        connect(shortcut, &QShortcut::activated, this, [this, step = step] { (services().panels.host.*step)(); });
+        connect(shortcut, &QShortcut::activated, this, [this, step = step] {
+            if (specialData())
+                (services().panels.host.*step)(*specialData());
+        });
     }
 }
 
@@ -128,6 +131,8 @@ void ObjectStatTreeWidget::addChild() {
 void ObjectStatTreeWidget::removeItem() {
     const Item item = currentItem();
     const Item parent = m_model->itemAt(m_tree->currentIndex().parent());
+    if (!confirmsDeletion() || !isEditable())
+        return;
     reshape([&](StatEvents& events) {
         events.remove(item);
         return parent;

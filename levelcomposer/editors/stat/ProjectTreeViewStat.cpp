@@ -83,8 +83,15 @@ void ProjectTreeViewStat::keyPressEvent(QKeyEvent* event) {
 }
 
 void ProjectTreeViewStat::mousePressEvent(QMouseEvent* event) {
+    m_pressesRow = indexAt(event->pos()).isValid();
     if (!(event->modifiers() & kSelectingModifiers))
         QTreeView::mousePressEvent(event);
+}
+
+void ProjectTreeViewStat::mouseMoveEvent(QMouseEvent* event) {
+    // A drag of what stays where it is, such as a group, would select a run of rows.
+    if (event->buttons() == Qt::NoButton || (m_pressesRow && dragEnabled() && !draggableItems().isEmpty()))
+        QTreeView::mouseMoveEvent(event);
 }
 
 void ProjectTreeViewStat::dragEnterEvent(QDragEnterEvent* event) {

@@ -19,6 +19,7 @@ public:
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
     [[nodiscard]] bool takesDropAt(const DropPlace& place) const override { return targetAt(place).has_value(); }
 
@@ -37,6 +38,7 @@ private:
 
     TreeModelStat& m_model;
     QSet<qint64> m_openBranches;
+    bool m_pressesRow = false;
 };
 
 } // namespace tessarine::level

@@ -257,7 +257,9 @@ void BasePropertyBrowser::fillContextMenu(QMenu& menu) {
 
     bool isNumber = false;
     const int id = row->value.toInt(&isNumber);
-    if (isNumber && id >= 0 && row->kind != RowKind::List && referenceKindOf(*row) == ReferenceKind::Object)
+    // What opens beside a modal editor takes no click.
+    if (isNumber && id >= 0 && row->kind != RowKind::List && referenceKindOf(*row) == ReferenceKind::Object &&
+        !window()->isModal())
         menu.addAction(icon("go-to"), tr("Go to object"), this, [this, id] { m_context.host.navigateToObject(id); });
 
     const bool isEntry = row->kind == RowKind::ListEntry && m_editable;

@@ -80,6 +80,9 @@ TEST_F(SharedRepairs, ASceneWhoseLockIsRefusedStaysLost) {
     ASSERT_EQ(table().rowCount(), 1);
     EXPECT_TRUE(QFileInfo::exists(first));
     press(0, kDelete);
+    EXPECT_TRUE(QFileInfo::exists(first)) << "while the user has not agreed";
+    prompts.answers = {Answer::Yes};
+    press(0, kDelete);
     EXPECT_FALSE(QFileInfo::exists(first));
     reopen({});
     EXPECT_THAT(screensOf("second"), ElementsAre("ERROR_SCREEN 2"));
@@ -91,6 +94,7 @@ TEST_F(SharedRepairs, ALostSceneIsDeletedThoughAMergeHasLeftAFileOfItsScreen) {
     const QString scene = storage.paths().splitFile(SplitKind::Scene, layout().getName(), object("first").id());
     folder.write("Game/screens_" + layout().getName() + "/999.screen",
                  QString("<screen id=\"999\"><stg id=\"%1\"/></screen>").arg(object("first").id()).toUtf8());
+    prompts.answers = {Answer::Yes};
     press(0, kDelete);
     EXPECT_FALSE(QFileInfo::exists(scene));
     EXPECT_TRUE(QFileInfo::exists(scene + ".bak"));

@@ -32,6 +32,9 @@ TEST_F(IsomapEditor, ADeletedRowTakesItsEdgesAndRenumbersTheRest) {
     showTab("Nodes");
     test::selectRow(table(), "b");
     press("deletePushButton");
+    EXPECT_EQ(table().currentIndex().data(), "b") << "while the user has not agreed";
+    prompts.answers = {Answer::Yes};
+    press("deletePushButton");
     EXPECT_EQ(table().currentIndex().data(), "c");
     showTab("Edges");
     EXPECT_FALSE(press("addPushButton") || test::typeInCell(table(), table().model()->index(0, 0), "1"));
@@ -42,6 +45,9 @@ TEST_F(IsomapEditor, ADeletedRowTakesItsEdgesAndRenumbersTheRest) {
 
     openEditor("isomap");
     showTab("Nodes");
+    press("deleteAllPushButton");
+    EXPECT_EQ(test::outline(table()), "a c");
+    prompts.answers = {Answer::Yes};
     press("deleteAllPushButton");
     dialog->close();
     EXPECT_EQ(xmlOf("isomap"), "");

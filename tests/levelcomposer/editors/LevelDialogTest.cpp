@@ -152,7 +152,11 @@ TEST_F(LevelEditor, APetGetsAndLosesGroupsThroughTheMenu) {
     browser(1).setCurrentItem(browser(1).findRow("title"));
     EXPECT_FALSE(chooseFromMenu(browser(1), "delete property"));
     browser(1).setCurrentItem(browser(1).findRow("item"));
-    EXPECT_TRUE(chooseFromMenu(browser(1), "delete property"));
+    prompts.answers = {Answer::No, Answer::Yes};
+    for (const int groups : {3, 2}) {
+        EXPECT_TRUE(chooseFromMenu(browser(1), "delete property"));
+        EXPECT_EQ(dataOf("pet").blocks().at(0).children.size(), groups);
+    }
 
     reopen();
     EXPECT_EQ(xmlOf("pet"), R"(<animal _nm_="Pet"><gift _nm_="Gift"/><food _nm_="Food" count="3"/></animal>)");

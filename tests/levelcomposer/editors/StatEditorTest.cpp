@@ -103,6 +103,9 @@ TEST_F(StatEditor, ACopyGetsAFreeNameForAsLongAsItsOriginalExists) {
     EXPECT_EQ(shown(), "3[buy[sum shop] sell[sum] buy_2[sum shop]] 1[win[sum sum_1] buy_1[sum shop]]");
 
     menu("3", "Remove Item");
+    EXPECT_TRUE(rowNamed(tree(), "3").isValid()) << "while the user has not agreed";
+    prompts.answers = {Answer::Yes};
+    menu("3", "Remove Item");
     EXPECT_FALSE(menu("win", "Paste Item"));
     EXPECT_EQ(shownAfterReopening(), "1[win[sum sum_1] buy_1[sum shop]]");
 }
@@ -128,6 +131,16 @@ TEST_F(StatEditor, EventsAreDraggedToGroupsAndParamsToEvents) {
     tree().selectAll();
     EXPECT_FALSE(dragCurrentRow(tree(), "3"));
     EXPECT_EQ(shownAfterReopening(), "1[buy sell win[shop sum_1 sum]]");
+}
+
+TEST_F(StatEditor, ADragFromAGroupSelectsNoRunOfRows) {
+    openFilled();
+    const auto centreOf = [&](const char* row) { return tree().visualRect(rowNamed(tree(), row)).center(); };
+    test::sendMouse(*tree().viewport(), QEvent::MouseButtonPress, centreOf("3"));
+    for (const char* row : {"buy", "sell"})
+        test::sendMouse(*tree().viewport(), QEvent::MouseMove, centreOf(row));
+    test::sendMouse(*tree().viewport(), QEvent::MouseButtonRelease, centreOf("sell"));
+    EXPECT_EQ(tree().selectionModel()->selectedIndexes(), QModelIndexList{rowNamed(tree(), "3")});
 }
 
 TEST_F(StatEditor, ShiftIsIgnoredAndF10OpensAndClosesAll) {
@@ -168,6 +181,10 @@ TEST_F(StatEditor, CtrlZAndCtrlYWorkInTheEditor) {
     EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[win[sum]]");
     QTest::keyClick(&tree(), Qt::Key_Y, Qt::ControlModifier);
     EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[won[sum]]");
+
+    openEditor("stat2");
+    QTest::keyClick(&tree(), Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_TRUE(xmlOf("stat").contains("won")) << "another editor's work";
 }
 
 TEST_F(StatEditor, AnUndoShowsTheItemThatItChanges) {
