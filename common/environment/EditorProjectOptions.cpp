@@ -69,6 +69,7 @@ template <typename Self, typename Visit>
 void EditorProjectOptions::visitProjectKeys(Self& self, Visit visit) {
     visit(kWorkModeKey, self.workMode);
     visit("editor_m_platformTypeName", self.platformTypeName);
+    visit("editor_m_textsExportType", self.textsExportType);
     visit("editor_m_lastResourceExportProjectPath", self.lastResourceExportProjectPath);
     visit("editor_log_mode", self.editorLogMode);
     visit("asset_composer_log_mode", self.assetComposerLogMode);

@@ -75,6 +75,8 @@ public:
     WorkMode workMode = WorkMode::SingleUser;
     /// The platform chosen last in the export dialog.
     QString platformTypeName;
+    /// As a database or as JSON, by the number that Export knows.
+    int textsExportType = 1;
     QString lastResourceExportProjectPath;
     int editorLogMode = 0;
     int assetComposerLogMode = 0;

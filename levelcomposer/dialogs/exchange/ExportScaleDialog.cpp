@@ -44,7 +44,7 @@ ExportScaleDialog::ExportScaleDialog(EditorSettings& settings, const ExportOffer
     form.packingProfile->addItems(offer.packProfileNames);
     form.preloadProfile->addItems(offer.preloadProfileNames);
     checkButton(*form.exportType, previous.params.settings.exportType);
-    checkButton(*form.textsType, previous.params.settings.textsExportType);
+    checkButton(*form.textsType, settings.project.textsExportType);
     for (const PlatformTypeDef& platform : settings.platforms.platforms())
         form.platform->addItem(platform.nm, platform.id);
     form.platform->setCurrentText(settings.project.platformTypeName);
@@ -221,6 +221,7 @@ void ExportScaleDialog::checkAndAccept(bool express) {
 
     m_express = express;
     m_settings.project.platformTypeName = m_form->platform->currentText();
+    m_settings.project.textsExportType = m_form->textsType->checkedId();
     m_settings.project.setPlatformSettings(platformSettings());
     writeProjectOptions();
     accept();

@@ -35,7 +35,7 @@ class ExportScaleDialog : public QDialog {
     Q_OBJECT
 
 public:
-    /// Of `previous` it takes over the export type and the texts export type, which are not stored.
+    /// Of `previous` it takes over the export type, which is not stored.
     ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
                       Prompts& prompts, FileChooser& files, QWidget* parent);
     ~ExportScaleDialog() override;

@@ -69,7 +69,7 @@ void ExchangeCommands::exportScreens() {
 }
 
 void ExchangeCommands::exportIntoNewFolder(QString name, const std::function<bool(ItemExporter&)>& write) {
-    if (!m_bench.project.takePendingEdits())
+    if (!m_bench.project.takePendingEdits() || !m_bench.session.queryWorkElsewhere())
         return;
     const QString parent = m_bench.files.folder(message(Message::SelectExportFolder), m_bench.storage.getProjectDir());
     name = portableName(name) + stampOf(m_bench.storage.context().clock.now(), "_yyyy-MM-dd__hh-mm-ss");

@@ -89,12 +89,7 @@ void ExportCommands::exportProject() {
     }
     if (m_bench.storage.session().countOtherUsers() > 0)
         return;
-    if (!m_bench.project.takePendingEdits())
-        return;
-    if (const QString editors = m_bench.session.openEditors();
-        !editors.isEmpty() &&
-        !m_bench.prompts.confirm(message(Message::Warning),
-                                 tr("What is not saved in %1 will be missing. Continue?").arg(editors), Answer::No))
+    if (!m_bench.project.takePendingEdits() || !m_bench.session.queryWorkElsewhere())
         return;
     const Project::Command command(m_bench.project);
     if (const HeldLock lock = m_bench.storage.locks().lockExport(); lock && askForSettings())
@@ -122,10 +117,13 @@ bool ExportCommands::askForSettings() {
                             exporting::collectPackNames(m_bench.document, m_bench.storage.getProjectDir()),
                             longestPictureSide(m_bench.storage.resources())};
     ExportScaleDialog dialog(m_bench.settings, offer, m_choice, m_bench.prompts, m_bench.files, &m_bench.window);
-    if (dialog.exec() != QDialog::Accepted)
-        return false;
-    m_choice = dialog.choice();
-    return true;
+    const bool accepted = dialog.exec() == QDialog::Accepted;
+    const ExportChoice chosen = dialog.choice();
+    if (accepted)
+        m_choice = chosen;
+    // It is stored nowhere else, and a second look must not begin with another one.
+    m_choice.params.settings.exportType = chosen.params.settings.exportType;
+    return accepted;
 }
 
 void ExportCommands::startExportProgram() {

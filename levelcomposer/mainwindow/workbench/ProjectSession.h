@@ -41,7 +41,11 @@ public:
     /// Offers to save unsaved changes. True when they are saved, given up by the user, or there are none.
     [[nodiscard]] bool querySaveProject();
     /// The same for all that is still in no file, be it in another editor, before the game is played or exported.
-    [[nodiscard]] bool querySaveForReaders() { return querySaveProject() && m_workElsewhere.offerToSave(); }
+    [[nodiscard]] bool querySaveForReaders() { return querySaveProject() && queryWorkElsewhere(); }
+    /// Only for what is unsaved in other editors.
+    [[nodiscard]] bool queryWorkElsewhere() {
+        return m_project.isMultiUser() ? m_workElsewhere.mayBeMissing() : m_workElsewhere.offerToSave();
+    }
     /// Those in which a shared project may have unsaved work; empty for none.
     [[nodiscard]] QString openEditors() const { return m_workElsewhere.openEditors(); }
     /// Asks for the save mode.

@@ -83,6 +83,13 @@ bool WorkElsewhere::offerToSave() {
     return true;
 }
 
+bool WorkElsewhere::mayBeMissing() const {
+    const QString editors = openEditors();
+    return editors.isEmpty() || m_project.prompts().confirm(
+                                    message(Message::Warning),
+                                    tr("What is not saved in %1 will be missing. Continue?").arg(editors), Answer::No);
+}
+
 QString WorkElsewhere::openEditors() const {
     QStringList names;
     for (const QString& editor : QStringList{peer::kTextComposer, peer::kAssetComposer}) {
