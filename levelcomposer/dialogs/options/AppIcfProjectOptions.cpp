@@ -33,7 +33,8 @@ QSpinBox* sideField(const char* name, int value) {
 
 AppIcfProjectOptions::AppIcfProjectOptions(AppIcfOptions& icf, const QMap<int, QString>& imageNames, Prompts& prompts)
     : m_icf(icf), m_loading(LoadingPictures::read(icf.projectDir)), m_prompts(prompts),
-      m_settings(named<QListWidget>("screenSettings")) {
+      m_settings(named<QListWidget>("screenSettings")), m_width(sideField("widthEdit", icf.winWidth)),
+      m_height(sideField("heightEdit", icf.winHeight)), m_orientation(new QComboBox) {
     QWidget* memory = formWidget({{tr("mb_graphics"), memoryField("mbEdit", icf.mbGrafics)},
                                   {tr("dynamic_textures"), memoryField("dynamicEdit", icf.dynamicTextures)}});
     auto* tabs = new QTabWidget;
@@ -65,16 +66,11 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     m_settings->addItems(loadScreenSettings());
     selectCurrentSetting();
 
-    QSpinBox* width = sideField("widthEdit", m_icf.winWidth);
-    QSpinBox* height = sideField("heightEdit", m_icf.winHeight);
-    auto* orientation = new QComboBox;
-    orientation->addItems({"Landscape", "Portrait"});
-    orientation->setToolTip(tr("Orientation"));
+    m_orientation->addItems({"Landscape", "Portrait"});
+    m_orientation->setToolTip(tr("Orientation"));
+    m_addedSetting = typedSetting();
     auto* add = named<QPushButton>("addSettingsButton", icon("add"), tr("Add"));
-    connect(add, &QPushButton::clicked, this, [=, this] {
-        appendSetting(ScreenSetting{{width->value(), height->value()}, orientation->currentText()}.toText());
-        saveSettingsList();
-    });
+    connect(add, &QPushButton::clicked, this, &AppIcfProjectOptions::addTypedSetting);
     auto* remove = named<QPushButton>("deleteSettings", icon("remove"), tr("Delete"));
     connect(remove, &QPushButton::clicked, this, [this] {
         delete m_settings->currentItem();
@@ -82,8 +78,8 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
         saveSettingsList();
     });
     return columnWidget(
-        {group(tr("Settings"), {m_settings}), rowWidget({new QLabel(tr("Width")), width, new QLabel(tr("Height")),
-                                                         height, orientation, kStretch, add, remove})});
+        {group(tr("Settings"), {m_settings}), rowWidget({new QLabel(tr("Width")), m_width, new QLabel(tr("Height")),
+                                                         m_height, m_orientation, kStretch, add, remove})});
 }
 
 QWidget* AppIcfProjectOptions::createLoadingTab(const QMap<int, QString>& imageNames) {
@@ -103,6 +99,24 @@ QWidget* AppIcfProjectOptions::createLoadingTab(const QMap<int, QString>& imageN
                                      {tr("Background between screens"), picture(3)},
                                      {tr("Bar between screens"), picture(4)}}),
                          kStretch});
+}
+
+ScreenSetting AppIcfProjectOptions::typedSetting() const {
+    return {{m_width->value(), m_height->value()}, m_orientation->currentText()};
+}
+
+void AppIcfProjectOptions::addTypedSetting() {
+    m_addedSetting = typedSetting();
+    appendSetting(m_addedSetting.toText());
+    saveSettingsList();
+}
+
+bool AppIcfProjectOptions::checkOptions() {
+    if (typedSetting() == std::exchange(m_addedSetting, typedSetting()))
+        return true;
+    if (m_prompts.confirm(message(Message::Warning), tr("The new window size has not been added. Add and use it?")))
+        addTypedSetting();
+    return true;
 }
 
 void AppIcfProjectOptions::selectCurrentSetting() {

@@ -4,8 +4,11 @@
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
 #include "project/settings/AppIcfOptions.h"
 #include "project/settings/LoadingPictures.h"
+#include "project/settings/ScreenSettings.h"
 
+class QComboBox;
 class QListWidget;
+class QSpinBox;
 
 namespace tessarine::level {
 
@@ -16,6 +19,8 @@ class AppIcfProjectOptions : public ProjectOptionsWidget {
 public:
     AppIcfProjectOptions(AppIcfOptions& icf, const QMap<int, QString>& imageNames, Prompts& prompts);
 
+    /// Offers to take over a window size that was typed but not added.
+    [[nodiscard]] bool checkOptions() override;
     void saveOptions() override;
 
 private:
@@ -26,12 +31,19 @@ private:
     void selectCurrentSetting();
     void appendSetting(const QString& text);
     void saveSettingsList();
+    [[nodiscard]] ScreenSetting typedSetting() const;
+    void addTypedSetting();
 
     AppIcfOptions& m_icf;
     LoadingPictures m_loading;
     Prompts& m_prompts;
     FormFields m_fields;
     QListWidget* m_settings;
+    QSpinBox* m_width;
+    QSpinBox* m_height;
+    QComboBox* m_orientation;
+    /// What the three fields held when they were last added, or at first.
+    ScreenSetting m_addedSetting;
 };
 
 } // namespace tessarine::level

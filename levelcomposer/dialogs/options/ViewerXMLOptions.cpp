@@ -63,18 +63,9 @@ QPushButton* ViewerXMLOptions::createButton(const char* name, const QString& ico
 }
 
 QWidget* ViewerXMLOptions::createButtons() {
-    QPushButton* add = createButton("Button_add_item", "add", tr("Add rule"), [this] {
-        if (const std::optional<ViewerRule> rule = ruleFromForm()) {
-            m_profiles->addRule(*rule);
-            showRules(m_rules->count());
-        }
-    });
-    m_change = createButton("Button_change_item", "edit", tr("Change rule"), [this] {
-        if (const std::optional<ViewerRule> rule = ruleFromForm()) {
-            m_profiles->replaceRule(m_rules->currentRow(), *rule);
-            showRules(m_rules->currentRow());
-        }
-    });
+    QPushButton* add = createButton("Button_add_item", "add", tr("Add rule"), [this] { applyForm(-1); });
+    m_change =
+        createButton("Button_change_item", "edit", tr("Change rule"), [this] { applyForm(m_rules->currentRow()); });
     m_delete = createButton("Button_Delete_Option", "delete", tr("Delete rule"), [this] {
         m_profiles->removeRule(m_rules->currentRow());
         showRules(-1);
@@ -98,10 +89,12 @@ void ViewerXMLOptions::showRule(int index) {
     m_delete->setEnabled(index >= 0);
     m_up->setEnabled(index > 0);
     m_down->setEnabled(index >= 0 && index + 1 < m_rules->count());
-    if (index < 0)
-        return;
+    if (index >= 0)
+        fillForm(m_profiles->rule(index));
+    m_appliedTexts = typedTexts();
+}
 
-    const ViewerRule rule = m_profiles->rule(index);
+void ViewerXMLOptions::fillForm(const ViewerRule& rule) {
     for (const auto& [line, text] : {std::pair{m_name, rule.name}, {m_from, rule.aspectFrom}, {m_to, rule.aspectTo}}) {
         if (!text.isEmpty())
             line->setText(text);
@@ -115,6 +108,13 @@ void ViewerXMLOptions::showRule(int index) {
     }
 }
 
+QStringList ViewerXMLOptions::typedTexts() const {
+    QStringList texts{m_name->text(), m_from->text(), m_to->text()};
+    for (const SettingControls& setting : m_settings)
+        texts << setting.mode->currentText() << setting.value->text();
+    return texts;
+}
+
 std::optional<ViewerRule> ViewerXMLOptions::ruleFromForm() const {
     // The decimal key of the number pad types a comma in many languages.
     const auto number = [](const QLineEdit* line) { return line->text().trimmed().replace(',', '.'); };
@@ -126,6 +126,25 @@ std::optional<ViewerRule> ViewerXMLOptions::ruleFromForm() const {
     for (std::size_t i = 0; i < m_settings.size(); ++i)
         rule.settings[i] = {static_cast<Mode>(m_settings[i].mode->currentIndex()), number(m_settings[i].value)};
     return rule;
+}
+
+bool ViewerXMLOptions::applyForm(int index) {
+    const std::optional<ViewerRule> rule = ruleFromForm();
+    if (!rule)
+        return false;
+    if (index < 0)
+        m_profiles->addRule(*rule);
+    else
+        m_profiles->replaceRule(index, *rule);
+    showRules(index < 0 ? m_rules->count() : index);
+    return true;
+}
+
+bool ViewerXMLOptions::checkOptions() {
+    return !m_profiles || typedTexts() == m_appliedTexts ||
+           !m_prompts.confirm(message(Message::Warning),
+                              tr("What you typed for a rule has not been applied. Apply it?")) ||
+           applyForm(m_rules->currentRow());
 }
 
 void ViewerXMLOptions::moveRule(int steps) {

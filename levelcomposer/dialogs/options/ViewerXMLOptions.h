@@ -20,6 +20,8 @@ public:
     /// A file that cannot be read leaves the page disabled, and is never written over.
     ViewerXMLOptions(const QString& path, Prompts& prompts);
 
+    /// Offers to apply what was typed for a rule.
+    [[nodiscard]] bool checkOptions() override;
     void saveOptions() override;
 
 private:
@@ -34,14 +36,20 @@ private:
                               std::function<void()> action);
     void showRules(int currentRow);
     void showRule(int index);
+    void fillForm(const ViewerRule& rule);
+    [[nodiscard]] QStringList typedTexts() const;
     /// Nothing, after a warning, when the bounds are wrong.
     [[nodiscard]] std::optional<ViewerRule> ruleFromForm() const;
+    /// Gives the form's values to the rule at `index`, or to a new one below 0. False, after a warning, for wrong ones.
+    bool applyForm(int index);
     void moveRule(int steps);
 
     KnownFile m_file;
     Prompts& m_prompts;
     std::optional<DeviceProfiles> m_profiles;
     QListWidget* m_rules;
+    /// What the form held when it was last filled or applied.
+    QStringList m_appliedTexts;
     QLineEdit* m_name;
     QLineEdit* m_from;
     QLineEdit* m_to;

@@ -137,6 +137,21 @@ TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
     EXPECT_EQ(root->children()[1]->attribute("aspE"), "1.5");
 }
 
+TEST_F(Options, WhatWasTypedButNotAppliedIsOffered) {
+    for (const Answer answer : {Answer::No, Answer::Yes}) {
+        ProjectOptionsDialog dialog(context, nullptr);
+        find<QSpinBox>(dialog, "widthEdit").setValue(1280);
+        find<QListWidget>(dialog, "ListBox_settings").setCurrentRow(0);
+        find<QLineEdit>(dialog, "Edit_Rule_Name").setText("wide");
+        prompts.answers = {answer, answer};
+        dialog.accept();
+        AppIcfOptions stored;
+        stored.readEditorOptions(folder.path(), "P");
+        EXPECT_EQ(stored.winWidth, answer == Answer::Yes ? 1280 : 800);
+        EXPECT_EQ(folder.read("viewer.xml").contains(R"(nm="wide")"), answer == Answer::Yes);
+    }
+}
+
 TEST_F(Options, AViewerXmlThatCannotBeReadOrWrittenIsReportedAndKept) {
     ProjectOptionsDialog dialog(context, nullptr);
     click(dialog, "CheckBoxProgressBar");
