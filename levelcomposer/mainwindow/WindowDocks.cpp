@@ -4,6 +4,7 @@
 #include <QBoxLayout>
 #include <QCoreApplication>
 #include <QScreen>
+#include <QToolBar>
 
 namespace tessarine::level {
 
@@ -59,9 +60,15 @@ void WindowDocks::reset() {
         for (const char* setting : {"floating", "pos", "size", "dockarea"})
             m_store.remove(dock.key + setting);
     }
+    showMainParts();
+    arrangeAsNew();
+}
+
+void WindowDocks::showMainParts() {
+    if (auto* toolBar = m_window.findChild<QToolBar*>("mainToolBar"))
+        toolBar->show();
     m_project->show();
     m_properties->show();
-    arrangeAsNew();
 }
 
 void WindowDocks::readWindowSettings() {
@@ -84,6 +91,8 @@ void WindowDocks::readWindowSettings() {
     // The debugger's docks and the tool bars of the building modes come only with their commands.
     for (QWidget* child : hidden)
         child->hide();
+    // Somebody who has hidden one by mistake gets it back.
+    showMainParts();
 }
 
 void WindowDocks::restore(const Dock& dock) {

@@ -36,6 +36,8 @@ private:
 
     QDockWidget* createDock(const char* name, std::initializer_list<QWidget*> widgets);
     void arrangeAsNew();
+    /// The tool bar, the tree and the properties.
+    void showMainParts();
     void restore(const Dock& dock);
 
     QMainWindow& m_window;
