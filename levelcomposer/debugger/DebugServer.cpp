@@ -4,6 +4,7 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QRegularExpression>
 
 namespace tessarine::level {
 
@@ -11,13 +12,19 @@ namespace {
 
 enum BreakpointAction { Continue = 1, Clear = 2 };
 
-/// The engine writes values unescaped and allows names that begin with a digit; XML allows neither.
+/// The engine allows names that begin with a digit, and older games write values unescaped. XML allows neither.
 QString toWellFormedXml(const QString& engineText) {
+    static const QRegularExpression entity("&(?:lt|gt|amp|quot|apos|#[0-9]+|#x[0-9A-Fa-f]+);");
     QString xml;
     bool inTag = false;
     bool inValue = false;
-    for (const QChar c : engineText) {
-        if (c == '&' || (inValue && (c == '<' || c == '>'))) {
+    for (int index = 0; index < engineText.size(); ++index) {
+        const QChar c = engineText[index];
+        const bool isBare =
+            c == '&' &&
+            !entity.match(engineText, index, QRegularExpression::NormalMatch, QRegularExpression::AnchoredMatchOption)
+                 .hasMatch();
+        if (isBare || (inValue && (c == '<' || c == '>'))) {
             xml += QString(c).toHtmlEscaped();
             continue;
         }

@@ -94,6 +94,10 @@ TEST_F(Debugger, AnObjectsDataIsReadWithItsValuesUnchanged) {
     EXPECT_EQ(received->child("if")->attribute("op"), "<=");
     EXPECT_TRUE(received->hasAttribute("_9x") && received->child("_1"));
 
+    dump(R"(<obj nm="say &quot;hi&quot; &#38; go"><if op="&lt;="/></obj>)");
+    EXPECT_EQ(received->attribute("nm"), "say \"hi\" & go");
+    EXPECT_EQ(received->child("if")->attribute("op"), "<=");
+
     dump("<obj><st></obj>");
     EXPECT_TRUE(prompts.said("Debugger received corrupt GData"));
 }
