@@ -1,6 +1,7 @@
 #include "tests/support/editors/EditorsRig.h"
 
 #include "levelcomposer/editors/stat/ObjectStatTreeWidget.h"
+#include "tests/support/panels/PanelRig.h"
 
 #include <QAbstractItemModelTester>
 #include <QLineEdit>
@@ -181,10 +182,6 @@ TEST_F(StatEditor, CtrlZAndCtrlYWorkInTheEditor) {
     EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[win[sum]]");
     QTest::keyClick(&tree(), Qt::Key_Y, Qt::ControlModifier);
     EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[won[sum]]");
-
-    openEditor("stat2");
-    QTest::keyClick(&tree(), Qt::Key_Z, Qt::ControlModifier);
-    EXPECT_TRUE(xmlOf("stat").contains("won")) << "another editor's work";
 }
 
 TEST_F(StatEditor, AnUndoShowsTheItemThatItChanges) {

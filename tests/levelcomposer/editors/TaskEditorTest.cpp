@@ -159,7 +159,7 @@ TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIdsAndThoseWhoseI
     menu("70", "export task", out.path());
     const QString file = out / QString::fromStdString(out.files().front());
     QByteArray text = *readFile(file);
-    ASSERT_TRUE(writeFile(file, text.replace("project=\"", "project=\"/elsewhere/other_")));
+    ASSERT_TRUE(writeFile(file, text.replace(".ridova\"", "_2.ridova\"")));
     openEditor("taskorganizer2");
     menu("root", "import tasks", file);
     EXPECT_FALSE(shown().contains("70"));
