@@ -104,7 +104,7 @@ PanelRig::PanelRig() {
     history.edits.clear();
 }
 
-void PanelRig::undo(const PropertyOwner&) {
+void PanelRig::undo() {
     history.edits.back().undo();
     history.edits.pop_back();
 }

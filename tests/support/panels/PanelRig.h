@@ -21,7 +21,8 @@ struct PanelRig : ModelRig, level::PanelHost {
     void selectObject(level::SceneObject& object) override { treeObject = &object; }
     void navigateToObject(int id) override { calls << QString("navigate %1").arg(id); }
     void addDroppedObject(std::unique_ptr<level::SceneObject> object) override { scene->addChild(std::move(object)); }
-    void undo(const level::PropertyOwner&) override;
+    void undo();
+    void undo(const level::PropertyOwner&) override { undo(); }
     void redo(const level::PropertyOwner&) override { calls << "redo"; }
     void saveProject() override { calls << "save"; }
     void runViewer() override { calls << "run"; }
