@@ -33,16 +33,19 @@ StateNames GCheckBox::stateNames() const {
 bool GCheckBox::init() {
     if (!GObject::init())
         return false;
-    recordState(State::Off);
     for (std::size_t i = 0; i < kLookCount; ++i)
         readLook(m_looks[i], *this, kLookKeys[i], i % kLooksPerValue == 0 ? kNoId : m_looks[i - 1].res());
-    if (params().has("state"))
-        state(getParamStr("state"));
+    if (begins() || isGiven("state")) {
+        recordState(State::Off);
+        m_on = false;
+        if (params().has("state"))
+            state(getParamStr("state"));
+    }
     if (params().findChild("onIf"))
         state(checkConditions("onIf") ? State::On : State::Off);
     text = getParamStr("txt", text);
-    m_on = is(State::On);
-    clip = m_looks[m_on ? kLooksPerValue : 0];
+    const std::size_t plain = m_on ? kLooksPerValue : 0;
+    clip = m_looks[is(State::End) ? plain : getState<std::size_t>()];
     return true;
 }
 

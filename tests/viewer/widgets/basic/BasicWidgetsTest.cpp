@@ -133,6 +133,17 @@ TEST(GCheckBox, IsOnForScriptsAlsoUnderThePointer) {
     }
 }
 
+TEST(GCheckBox, KeepsThePlayersChoiceWhenAnotherParameterIsSet) {
+    SceneRig rig(R"(<obj id="1" type="checkbox" w="20" h="20" state="off"/>
+        <obj id="2" type="button"><chg obj="1" par="txt" val="Music"/></obj>
+        <obj id="3" type="button"><chg obj="1" par="state" val="off"/></obj>)");
+    rig.click(5, 5);
+    rig.object<GButton>(2).run();
+    EXPECT_TRUE(rig.object(1).isState("on"));
+    rig.object<GButton>(3).run();
+    EXPECT_TRUE(rig.object(1).isState("off"));
+}
+
 TEST(GCheckBox, LooksHoveredUnderThePointerAndIgnoresItWhenToldTo) {
     for (const bool ignores : {false, true}) {
         SceneRig rig;
