@@ -207,7 +207,7 @@ TEST_F(DragBox, ABoxIsDraggedOrFallsIntoATeleportAndComesOutWhereThePlayerPicks)
     step(2000);
     EXPECT_EQ(shown(), "..... ..... 1..32");
 
-    object(1).setParam("cell_layout", "0,0,1|0,0,A|0,E,A,3");
+    object(1).giveParam("cell_layout", "0,0,1|0,0,A|0,E,A,3");
     object(1).init();
     step(1500);
     drag(2, 0, -1);
@@ -343,7 +343,7 @@ TEST_F(DragBox, ReportsLevelsAndHints) {
 
 TEST_F(DragBox, AHugeBoardIsRefusedAndNotWon) {
     play("1");
-    object(1).setParamInt("cols", 30'000);
+    object(1).giveParam("cols", "30000");
     object(1).init();
     step(500);
     EXPECT_THAT(log.text, HasSubstr("is refused"));

@@ -130,13 +130,13 @@ TEST_F(Pipes, ALevelThatCannotBeHadIsLoggedAndRandomPiecesStandIn) {
     for (const auto& [file, id, line] : {std::tuple{"../levels.xml", 1, "document.LoadFile error"},
                                          {"levels.xml", 2, "field is empty"},
                                          {"levels.xml", 3, "level[3] not found"}}) {
-        pipes.setParam("levels_file", file);
-        pipes.setParamInt("level_id", id);
+        pipes.giveParam("levels_file", file);
+        pipes.giveParam("level_id", std::to_string(id));
         pipes.init();
         EXPECT_THAT(log.text, HasSubstr(line));
         EXPECT_THAT(pipes.board().nodes, SizeIs(2));
     }
-    pipes.setParamInt("cols", 40'000);
+    pipes.giveParam("cols", "40000");
     pipes.init();
     EXPECT_THAT(log.text, HasSubstr("80000 cells is refused"));
 }

@@ -4,6 +4,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/puzzles/BoardLimit.h"
+#include "viewer/games/puzzles/Dealing.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 
@@ -47,7 +48,7 @@ StateNames GDragBox::stateNames() const {
 bool GDragBox::init() {
     if (!GObject::init())
         return false;
-    if (m_source.haveChanged(*this, {"cell_layout", "cols", "rows"}) || begins() || !m_play)
+    if (dealsAnew(*this, {"cell_layout", "cols", "rows"}) || !m_play)
         beginLevel();
     else
         m_play->adopt(*this, GDragBoxParams(params()));

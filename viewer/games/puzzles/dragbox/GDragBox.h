@@ -1,7 +1,6 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
-#include "viewer/games/puzzles/BoardParams.h"
 #include "viewer/games/puzzles/dragbox/BoardPainter.h"
 #include "viewer/games/puzzles/dragbox/HintStatistics.h"
 #include "viewer/games/puzzles/dragbox/rules/Dragging.h"
@@ -69,7 +68,6 @@ private:
     void refreshCounter(std::string_view key, int value);
     void fire(const std::string& suffix);
 
-    BoardParams m_source;
     std::unique_ptr<Play> m_play;
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return boxAt(point); }};
     HintStatistics m_statistics{*this};

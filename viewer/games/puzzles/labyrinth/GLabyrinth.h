@@ -1,7 +1,6 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
-#include "viewer/games/puzzles/BoardParams.h"
 #include "viewer/games/puzzles/labyrinth/GChaser.h"
 
 namespace tessarine::viewer::labyrinth {
@@ -39,7 +38,6 @@ private:
 
     GClip m_mask{clip};
     GClip m_moverLook{clip};
-    BoardParams m_source;
     Maze m_maze;
     Walker m_mover;
     std::vector<GVec2f> m_trail;

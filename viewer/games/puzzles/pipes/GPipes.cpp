@@ -4,6 +4,7 @@
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/LevelFile.h"
 #include "viewer/games/puzzles/BoardLimit.h"
+#include "viewer/games/puzzles/Dealing.h"
 #include "viewer/widgets/basic/Look.h"
 
 namespace tessarine::viewer::pipes {
@@ -37,7 +38,7 @@ bool GPipes::init() {
         readLook(m_lights[look], *this, "light" + std::to_string(look + 1));
     m_turnTime = getParamFloat("rott", kDefaultTurnTime);
     m_crossingsTurn = getParamInt("rotcross", 1) != 0;
-    if (m_source.haveChanged(*this, {"res", "cols", "rows", "level", "levels_file", "level_id"}) || begins())
+    if (dealsAnew(*this, {"res", "cols", "rows", "level", "levels_file", "level_id"}))
         deal();
     return true;
 }

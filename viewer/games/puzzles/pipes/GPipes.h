@@ -1,7 +1,6 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
-#include "viewer/games/puzzles/BoardParams.h"
 #include "viewer/games/puzzles/pipes/PipeBoard.h"
 
 namespace tessarine::viewer::pipes {
@@ -44,7 +43,6 @@ private:
     void drawEdge(IGRender& render, int side) const;
 
     PipeBoard m_board;
-    BoardParams m_source;
     GVec2f m_nodeSize{1, 1};
     /// By `Light::Look`.
     std::array<GClip, 3> m_lights{clip, clip, clip};
