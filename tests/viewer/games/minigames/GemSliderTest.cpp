@@ -332,13 +332,12 @@ TEST_F(GemSlider, ARefusedBonusShowsAMachineOrAnImage) {
 
 TEST_F(GemSlider, APressOnItActsOnNothingBelow) {
     begin("1.#");
-    auto& below = object<GButton>(6);
-    const int runs = below.runCount();
+    const auto& below = object<GButton>(6);
+    play(2, 0);
+    EXPECT_EQ(below.runCount(), 1) << "in a gap";
     play(-1, 0);
     play(1, 0);
-    EXPECT_EQ(below.runCount(), runs);
-    play(2, 0);
-    EXPECT_EQ(below.runCount(), runs + 1) << "in a gap";
+    EXPECT_EQ(below.runCount(), 1);
 }
 
 TEST_F(GemSlider, APlacedBonusNeverStaysBehindAsADeadPiece) {
