@@ -4,6 +4,7 @@
 #include "project/model/ProjectDocument.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/model/scans/ReferenceScans.h"
+#include "project/model/scans/StateReferences.h"
 
 #include <algorithm>
 #include <map>
@@ -44,9 +45,11 @@ int checkState(QStringList& lines, const QString& place, const ObjectState& stat
     for (int index = 0; index < pairs.size(); ++index) {
         const Property& pair = pairs[index];
         const PropertyDef* def = cursor.next(pairs, index);
-        if (!def && pair.value == kBlockBegin && cursor.block() && cursor.block()->id == pair.id)
+        const QString block = cursor.block() ? cursor.block()->id : QString();
+        if (!def && pair.value == kBlockBegin && block == pair.id)
             ++blocks;
-        else if (def && def->code == PropertyTypeCode::ObjId && pair.value.toInt() == kNoId)
+        else if (def && def->code == PropertyTypeCode::ObjId && pair.value.toInt() == kNoId &&
+                 !meansItself(block, def->id, pair.value))
             lines << QStringLiteral("%1 state %2 %3 - There is no object id.").arg(place, state.getName(), pair.id);
     }
     return blocks;

@@ -73,12 +73,20 @@ TEST_F(Analysis, FindsTheGapsInStateMachines) {
     SceneObject& logic = object("logic");
     for (const char* name : {"first", "second", "third"})
         logic.addState().setName(name);
-    logic.states()[2]->setAddedProperties(
-        {{"set", "b"}, {"obj", "-1"}, {"set", "e"}, {"set", "b"}, {"obj", ""}, {"set", "e"}});
+    logic.states()[2]->setAddedProperties({{"set", "b"},
+                                           {"obj", "-1"},
+                                           {"set", "e"},
+                                           {"set", "b"},
+                                           {"obj", ""},
+                                           {"obj2", "-1"},
+                                           {"set", "e"},
+                                           {"if", "b"},
+                                           {"obj", "-1"},
+                                           {"if", "e"}});
     EXPECT_THAT(linesOf({.machines = true}).mid(0, 3),
                 ElementsAre("menu->hud->machine logic state second - There are no properties.",
                             "menu->hud->machine logic state third obj - There is no object id.",
-                            "menu->hud->logic; id = " + idOf("logic") + "; 3; 2"));
+                            "menu->hud->logic; id = " + idOf("logic") + "; 3; 3"));
     EXPECT_EQ(linesOf({.machines = true, .firstState = true}).first(),
               "menu->hud->machine logic state first - There are no properties.");
 }
