@@ -115,7 +115,9 @@ TEST_F(EditedGame, AMoverWalksTheRoadsThatOutlastADeletedNode) {
 
     showTab("Nodes");
     widget<QTableView>().setCurrentIndex(widget<QTableView>().model()->index(1, 0));
+    prompts.answers = {Answer::Yes};
     press("deletePushButton");
+    prompts = {};
     ASSERT_TRUE(play());
     game.click(kButton);
     EXPECT_TRUE(game.awaitOption("counted", "1"));
