@@ -93,8 +93,11 @@ TEST(GOptions, WhatAScriptSetsOutlivesAKillThoughItIsNotWrittenInEveryFrame) {
     EXPECT_EQ(saved("p0.shop.keys"), 2);
     rig.object(1).setParam("param", "shop");
     rig.object(1).state("delete_node");
+    rig.object(1).setParam("param", "hat");
+    rig.object(1).state("delete_node");
     rig.step(5000);
     EXPECT_EQ(saved("p0.shop.keys"), 0);
+    EXPECT_EQ(saved("p0.hat"), 0);
 
     rig.object(2).state("count");
     int writes = 0;

@@ -28,6 +28,15 @@ constexpr int kDefaultFps = 60;
 constexpr std::size_t kLongestGeneratedName = 31;
 constexpr std::size_t kLongestPurchaseHistory = 2040;
 
+/// Both a group of values and a single one, which is an attribute of its group.
+void deletePlayerValue(OptionsStore& options, const std::string& key) {
+    options.removePlayerValue(key);
+    const auto dot = key.rfind('.');
+    const bool isInGroup = dot != key.npos;
+    if (GData* group = isInGroup ? options.findPlayerValue(key.substr(0, dot)) : &options.getPlayerGroup())
+        group->removeAttr(isInGroup ? key.substr(dot + 1) : key);
+}
+
 } // namespace
 
 GOptions::GOptions(Engine& engine, GDataPtr params)
@@ -349,7 +358,7 @@ void GOptions::runState(State entered) {
         break;
     case State::DeleteNode:
         if (params().has("param"))
-            removePlayerValue(getParamStr("param"));
+            deletePlayerValue(*this, getParamStr("param"));
         break;
     case State::ReadCursor:
         cursor.defaultIndex = getInt("curs", kNoId);
