@@ -307,15 +307,20 @@ TEST(GText, OnlyThePageThatIsSeenSpeaks) {
     EXPECT_THAT(rig.media.sounds.heard(), IsEmpty());
 }
 
-TEST(GText, APageWhoseVoiceIsMissingCanBeRead) {
-    SceneRig rig(R"(<obj id="1" type="text" txt="a#b" state="beg" auto="1"><voice id="7"/><voice id="8"/></obj>)");
-    rig.engine().sound = nullptr;
-    for (const int page : {0, 1}) {
-        rig.step(2000);
-        EXPECT_EQ(rig.object<GText>(1).currentPage(), page);
-        rig.step(1500);
+TEST(GText, APageWhoseVoiceIsNotHeardCanBeRead) {
+    // The first page of a text that a script brings up is silent.
+    for (const std::string first : {"beg", "end"}) {
+        SceneRig rig(R"(<obj id="1" type="text" txt="a#b" auto="1" state=")" + first +
+                     R"("><voice id="7"/><voice id="8"/></obj>)");
+        rig.engine().sound = nullptr;
+        rig.object(1).state("beg");
+        for (const int page : {0, 1}) {
+            rig.step(2000);
+            EXPECT_EQ(rig.object<GText>(1).currentPage(), page) << first;
+            rig.step(1500);
+        }
+        EXPECT_EQ(rig.stateOf(1), "end");
     }
-    EXPECT_EQ(rig.stateOf(1), "end");
 }
 
 TEST(GText, BeginsAnewForAScriptOnlyWithAnotherTextOrOutOfSight) {

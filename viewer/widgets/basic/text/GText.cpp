@@ -361,6 +361,8 @@ void GText::timer(float dt) {
         // Texts without a first state have always been silent here.
         if (getParamStr("state") == "beg")
             playVoice();
+        else // Or the page would be gone at once.
+            m_isUnheard = m_tmLt <= 0 && m_tmSn <= 0 && !m_voices.empty() && getParamInt("snd", 1) != 0;
         state(m_tmLt > 0 ? State::Run : State::Wait);
     } else if (is(State::Open)) {
         setAlpha(m_baseAlpha * stateTime / m_tmShw);
