@@ -62,11 +62,6 @@ int Engine::playSound(int id, bool loop) const {
     return sound && id >= 0 ? sound->playSound(id, {.loop = loop}) : ISoundManager::kNoChannel;
 }
 
-int Engine::playVoice(int id) const {
-    return sound && id >= 0 ? sound->playSound(id, {.category = SoundCategory::Voice, .waits = true})
-                            : ISoundManager::kNoChannel;
-}
-
 bool Engine::isSoundPlaying(int channel) const {
     return sound && sound->isPlaying(channel);
 }

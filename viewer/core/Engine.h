@@ -113,7 +113,6 @@ public:
 
     /// Gives the channel, or -1. An id of -1 plays nothing.
     int playSound(int id, bool loop = false) const;
-    int playVoice(int id) const;
     [[nodiscard]] bool isSoundPlaying(int channel) const;
     void stopSoundChannel(int channel, int fadeMs) const;
     /// Empty without texts.
