@@ -71,7 +71,9 @@ private:
         <table name="table"><property type="string" id="nm"/></table>
         <machine name="machine"><property type="string" id="nm"/><property type="string" id="fc1" value="00FF00"/>
             <property type="sm_editor" id="states"><property type="string" id="id"/>
-            <property type="add" id="set"><property type="objid" id="obj" dis="0"/></property></property></machine>
+            <property type="add" id="set"><property type="objid" id="obj" dis="0"/>
+                <property type="objid" id="obj2" dis="0"/></property>
+            <property type="add" id="if"><property type="objid" id="obj" dis="0"/></property></property></machine>
         </objects></types>)";
 };
 
