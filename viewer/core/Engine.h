@@ -140,14 +140,9 @@ public:
     Navigation navigation;
     Cursor cursor;
     StateChangeGuard stateChanges;
-    /// Counts the presses, and their ends.
-    int press = 1;
-    enum class PressPhase { Lasts, Begins, Ends };
-    PressPhase pressPhase = PressPhase::Lasts;
+    Press press;
     /// Gets the moves and the release of the press in progress before the tree does.
     Handle<GObject> pointerOwner;
-    /// The innermost object that has taken the press or the release in progress.
-    Handle<GObject> taker;
 
     /// The project's folder: empty, or ending with "/".
     std::string rootDir;
@@ -164,8 +159,6 @@ public:
     bool wheelEnabled = true;
     /// The press in progress has begun to drag a stage.
     bool dragStarted = false;
-    /// In debug mode, until the press has found the object that takes it.
-    bool reportsPress = false;
 
 private:
     Handle<GObject> m_pressed;

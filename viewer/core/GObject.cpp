@@ -6,7 +6,6 @@
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/DesignMark.h"
-#include "viewer/core/scene/Extent.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/media/render/IGRender.h"
@@ -622,59 +621,15 @@ bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, O
     const auto* screen = cutBox().shows(event.pos) ? nullptr : getRoot().as<GScreen>();
     if (screen && !screen->isPressedWithin(*this))
         return false;
-    return anyChild(order, [&](GObject& child) {
-        const GVec2f point = m_engine.reportsPress ? child.globalToLocal(event.pos) : GVec2f();
-        const bool taken = child.offer(handler, event);
-        if (m_engine.reportsPress)
-            child.reportPress(taken, point);
-        return taken;
-    });
+    return anyChild(order, [&](GObject& child) { return child.offer(handler, event); });
 }
 
 bool GObject::offer(InputHandler handler, const PointerEvent& event) {
-    using Phase = Engine::PressPhase;
-    if (isMarker)
-        return false;
-    if (m_engine.pressPhase == Phase::Begins)
-        m_press = m_engine.press;
-    bool taken = (this->*handler)(event);
-    if (m_engine.pressPhase == Phase::Begins) {
-        m_hasTakenPress = taken;
-    } else if (m_engine.pressPhase == Phase::Ends && knowsPress() && !m_hasTakenPress) {
-        // The pointer may have been moved onto a button since.
-        const GObject* pressed = m_engine.pressed();
-        taken = taken && pressed && pressed->isWithin(*this);
-    }
-    if (taken && !m_engine.taker)
-        m_engine.taker = this;
-    return taken;
+    return m_engine.press.offer(*this, m_press, handler, event);
 }
 
 bool GObject::knowsPress() const {
-    return m_press == m_engine.press;
-}
-
-void GObject::reportPress(bool taken, GVec2f point) {
-    const std::string state(getStateName());
-    const std::string inState = state.empty() ? "" : " in state \"" + state + '"';
-    if (taken) {
-        // The objects that it lies in have only passed the press on.
-        m_engine.reportsPress = false;
-        return log("press taken%s", inState.c_str());
-    }
-    // What it holds has spoken for itself, unless the press never came to it.
-    if (!visible || !(canBeTouched() ? extentOf(*this).contains(point) : covers(*this, point)))
-        return;
-    if (passClk == PassClick::Ignore)
-        log("press refused: it takes no clicks");
-    else if (m_alpha <= kFaintestAlpha)
-        log("press refused: it has faded out");
-    else if (clip.hasImage() && !clip.hitTest(point))
-        log("press refused: its picture is transparent there");
-    else if (passClk == PassClick::PassOn)
-        log("press passed on to what lies below");
-    else if (getType() != TypeCode::Stage) // A scene only hands presses on.
-        log("press refused%s", inState.c_str());
+    return m_engine.press.isKnown(m_press);
 }
 
 bool GObject::routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {

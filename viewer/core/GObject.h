@@ -6,7 +6,7 @@
 #include "viewer/core/CutScope.h"
 #include "viewer/core/GClip.h"
 #include "viewer/core/Handle.h"
-#include "viewer/core/Input.h"
+#include "viewer/core/Press.h"
 #include "viewer/core/StateName.h"
 #include "viewer/core/options/KnownPlayer.h"
 #include "viewer/core/scene/SavedCopy.h"
@@ -274,9 +274,8 @@ public:
 
     // Input. Points are in the parent's coordinates, and true means that the event was taken.
 
-    using InputHandler = bool (GObject::*)(const PointerEvent&);
-    /// Hands an event on to this object, and notes whether it has taken it. Who has let a press through lets its
-    /// release through as well, or a button below would stay pressed.
+    using InputHandler = Press::Handler;
+    /// Hands an event on to this object by the rules of `Press`.
     bool offer(InputHandler handler, const PointerEvent& event);
     virtual bool mouseDn(const PointerEvent& event);
     virtual bool mouseUp(const PointerEvent& event);
@@ -395,8 +394,6 @@ private:
     [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
-    /// Logs in debug mode that this object took a press at a point of its own, or why not.
-    void reportPress(bool taken, GVec2f point);
     /// Before a visit.
     void keepForPlayer();
     /// Whether the parameters outlast the game.
@@ -427,9 +424,7 @@ private:
     /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
     KnownPlayer m_player;
     int m_anewVisit = kNoId;
-    /// The last one that has come here, by `Engine::press`.
-    int m_press = 0;
-    bool m_hasTakenPress = false;
+    Press::Mark m_press;
     bool m_hasParams;
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;

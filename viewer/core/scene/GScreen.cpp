@@ -84,32 +84,34 @@ void GScreen::draw(IGRender& render) {
 bool GScreen::mouseDn(const PointerEvent& event) {
     engine().pointerOwner = nullptr;
     engine().dragStarted = false;
-    engine().reportsPress = engine().debugMode;
     endPress();
-    engine().taker = nullptr;
-    engine().pressPhase = Engine::PressPhase::Begins;
+    Press& press = engine().press;
+    press.taker = nullptr;
+    press.phase = Press::Phase::Begins;
+    press.isReported = engine().debugMode;
     const bool taken = GObject::mouseDn(event);
-    engine().pressPhase = Engine::PressPhase::Lasts;
-    m_pressTaker = engine().taker;
-    engine().reportsPress = false;
+    press.phase = Press::Phase::Lasts;
+    press.isReported = false;
+    m_pressTaker = press.taker;
     return taken;
 }
 
 bool GScreen::mouseUp(const PointerEvent& event) {
     GObject* owner = std::exchange(engine().pointerOwner, nullptr);
-    engine().taker = nullptr;
-    engine().pressPhase = Engine::PressPhase::Ends;
+    Press& press = engine().press;
+    press.taker = nullptr;
+    press.phase = Press::Phase::Ends;
     const bool taken = (owner && owner->capturedRelease(event.pos)) || GObject::mouseUp(event);
-    engine().pressPhase = Engine::PressPhase::Lasts;
-    endPress(engine().taker);
+    press.phase = Press::Phase::Lasts;
+    endPress(press.taker);
     return taken;
 }
 
 bool GScreen::tap(const PointerEvent& event) {
     // It tells of the press that has just ended.
-    --engine().press;
+    --engine().press.number;
     const bool taken = GObject::tap(event);
-    ++engine().press;
+    ++engine().press.number;
     return taken;
 }
 
@@ -123,7 +125,7 @@ void GScreen::endPress(const GObject* released) {
         if (!released || !released->isWithin(*each))
             each->onPressLost();
     }
-    ++engine().press;
+    ++engine().press.number;
 }
 
 bool GScreen::mouseMv(const PointerEvent& event) {

@@ -190,7 +190,7 @@ void GHiddenList::sayToAll(Broadcast message) {
 
 bool GHiddenList::mouseDn(const PointerEvent& event) {
     // The objects wait so long to see whether the press drags the stage.
-    m_clicks.press(event.pos, engine().press, getParamInt("touch_up") == 0 ? getParamFloat("touch_delay") : 0);
+    m_clicks.press(event.pos, engine().press.number, getParamInt("touch_up") == 0 ? getParamFloat("touch_delay") : 0);
     return false;
 }
 
@@ -223,7 +223,7 @@ int GHiddenList::say(GObject* from, Message message, int value) {
         log("GHiddenList::say: wrong type = %d", from ? static_cast<int>(from->getType()) : 0);
     } else if (message == kFound && value == kFoundBefore) {
         if (!m_settings.refindsAreMisses)
-            m_clicks.noteHit(engine().press);
+            m_clicks.noteHit(engine().press.number);
     } else if (message == kFound) {
         onFind(*object);
         return 1;
@@ -247,7 +247,7 @@ void GHiddenList::onHintUsed(int actionType) {
 void GHiddenList::onFind(GHiddenObject& object) {
     aimFlight(object);
     m_effects.playFindSound(object);
-    m_clicks.noteHit(engine().press);
+    m_clicks.noteHit(engine().press.number);
     countFind(object);
     m_cells.markFound(object);
 }
