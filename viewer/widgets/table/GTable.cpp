@@ -327,6 +327,11 @@ void GTable::goToCell(int index) {
         moveCursor(column, row, false);
 }
 
+int GTable::selectedRow() const {
+    const Cell* cell = getCell(m_cursorRow, m_cursorColumn);
+    return cell && cell->selected ? m_cursorRow : -1;
+}
+
 int GTable::cursorCellIndex() const {
     return m_cursorColumn >= 0 && m_cursorRow >= 0 ? m_grid.indexOf(m_cursorRow, m_cursorColumn) : -1;
 }

@@ -59,7 +59,7 @@ public:
     int say(GObject* from, Message message, int value) override;
 
     void setRows(const std::vector<std::string>& rows, int selected) override;
-    int selectedRow() const override { return m_cursorRow; }
+    int selectedRow() const override;
 
     /// These fire the groups of a page change. `updateTargets` and `fly` then take the window there.
     void setFirstCol(int column);

@@ -159,6 +159,16 @@ TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
     }
 }
 
+TEST(GTable, ARowWhoseMarkWasTakenAwayIsNoLongerChosen) {
+    SceneRig rig(tableOf("ab", R"(w="100" h="80" rows="2" rShw="2" cursor="1")"));
+    const auto& players = rig.object<GTable>(1);
+    EXPECT_EQ(players.selectedRow(), 0);
+    rig.click(50, 20);
+    EXPECT_EQ(players.selectedRow(), -1);
+    rig.click(50, 60);
+    EXPECT_EQ(players.selectedRow(), 1);
+}
+
 TEST(GTable, ASliderScrollsAndFollowsIt) {
     SceneRig rig(tableOf("abcd", R"(w="200" h="40" cols="4" cShw="2")") +
                  R"(<obj id="2" type="slider" shift_value="0.25" target_object="1"/>)");
