@@ -205,6 +205,27 @@ TEST_F(Video, TheoraKeepsPaceWithItsSound) {
     EXPECT_EQ(rig.stateOf(9), "over");
 }
 
+TEST_F(Video, TheSoundOfALoopIsHeardInEachRoundAndNeverCutShort) {
+    load("a.ogv", makeClip(kTheora), R"(state="play" snd="4" repeat="0")");
+    const auto& sounds = rig.media.sounds.played;
+    // It ends within the round, and then a little after it.
+    for (const auto& [end, next] : {std::pair(600, 500), {1020, 40}}) {
+        const std::size_t played = sounds.size();
+        for (int position = 20; position <= end; position += 20) {
+            rig.media.sounds.played.back().position = position;
+            rig.step(20);
+        }
+        EXPECT_EQ(sounds.size(), played);
+        rig.media.sounds.played.back().position = 0;
+        rig.step(next);
+        EXPECT_EQ(sounds.size(), played + 1);
+    }
+    rig.media.sounds.played.back().position = 600;
+    rig.step(40);
+    rig.step(600);
+    EXPECT_EQ(shown(), "blue");
+}
+
 TEST_F(Video, ThePlayersVolumeCountsOnceAndAsItIsNow) {
     rig.project.write("a.ogv", makeClip(kTheora));
     rig.load(R"(<obj id="2" type="options" sound="0.5"/><obj id="1" type="video" file="a.ogv" snd="4" state="play"/>)");

@@ -49,11 +49,17 @@ bool GVideoPlayerTheora::play() {
         return false;
     }
     m_state = State::Playing;
-    if (m_soundId) {
-        m_sound.playResource(*m_soundId);
-        m_sync = Sync::WaitingForSound;
-    }
+    startSound(0);
     return true;
+}
+
+void GVideoPlayerTheora::startSound(float clipTime) {
+    if (!m_soundId)
+        return;
+    m_sound.playResource(*m_soundId);
+    m_sync = Sync::WaitingForSound;
+    m_soundStart = clipTime;
+    m_soundRound = m_decoder->colour.rounds();
 }
 
 bool GVideoPlayerTheora::first() {
@@ -112,8 +118,12 @@ float GVideoPlayerTheora::syncedWithSound(float dt) {
         m_sync = Sync::FollowingSound;
     else if (m_sync == Sync::FollowingSound && position == 0)
         m_sync = Sync::OwnClock;
+    // In a loop it begins again with the next round, or as soon as it is over when it has outlasted its own.
+    if (const HCTheoraVideo& clip = m_decoder->colour; m_sync == Sync::OwnClock && clip.rounds() > m_soundRound)
+        startSound(clip.time());
     if (m_sync == Sync::FollowingSound)
-        dt = static_cast<float>(position) - std::trunc(m_decoder->colour.time() * kMillisecondsPerSecond);
+        dt = static_cast<float>(position) -
+             std::trunc((m_decoder->colour.time() - m_soundStart) * kMillisecondsPerSecond);
     return std::max(dt, 0.0F);
 }
 

@@ -41,6 +41,8 @@ private:
         GRect shown;
     };
 
+    /// Beside the clip as it is at that time, in seconds.
+    void startSound(float clipTime);
     /// The time by which this tick advances the clip.
     [[nodiscard]] float syncedWithSound(float dt);
     /// False when the clip has ended.
@@ -56,6 +58,8 @@ private:
     SoundTrack m_sound{m_context};
     std::optional<int> m_soundId;
     Sync m_sync = Sync::OwnClock;
+    float m_soundStart = 0;
+    int m_soundRound = 0;
 };
 
 } // namespace tessarine::viewer

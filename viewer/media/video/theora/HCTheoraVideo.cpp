@@ -132,7 +132,7 @@ bool HCTheoraVideo::play(std::string_view bytes, bool loop) {
     }
     const th_info& info = m_stream->info;
     m_accumulator = m_frameDuration = static_cast<float>(info.fps_denominator) / static_cast<float>(info.fps_numerator);
-    m_frameCount = 0;
+    m_frameCount = m_rounds = 0;
     m_loop = loop;
     return true;
 }
@@ -152,6 +152,7 @@ bool HCTheoraVideo::decodeFrame() {
     bool found = m_stream->nextFramePacket(packet);
     if (!found && m_loop) {
         m_stream->rewind();
+        ++m_rounds;
         found = m_stream->nextFramePacket(packet);
     }
     if (!found)

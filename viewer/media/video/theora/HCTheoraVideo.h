@@ -23,6 +23,8 @@ public:
     /// The frame decoded last, good until the next `advance`.
     [[nodiscard]] std::optional<YuvFrame> frame() const;
 
+    /// How often a loop has begun anew.
+    [[nodiscard]] int rounds() const { return m_rounds; }
     /// Since `play`; a loop counts on.
     [[nodiscard]] int frameCount() const { return m_frameCount; }
     /// How far the stream has been played, in seconds.
@@ -39,6 +41,7 @@ private:
     float m_frameDuration = 0;
     float m_accumulator = 0;
     int m_frameCount = 0;
+    int m_rounds = 0;
 };
 
 } // namespace tessarine::viewer
