@@ -321,6 +321,7 @@ void GButton::drawDefaultLook(IGRender& render) const {
     }
     if (text.empty())
         return;
+    render.setFont(0);
     render.setFontSize(kLabelFontSize);
     render.drawText(text, sunk + (w - render.textWidth(text)) / 2, sunk + h / 2);
 }
