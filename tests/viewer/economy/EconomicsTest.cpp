@@ -679,7 +679,9 @@ TEST(Economics, ACollectionIsTradedInFromItsRowOnceItsChargersAreBought) {
 }
 
 TEST(Economics, RedeemPatchesArePaidNewestFirstAndAnUnknownKeyPaysNothing) {
-    Rig rig({{R"(wndredeem="10")", R"(<item nm="7"/><item/>)"}, {}, Rig::windows({10})});
+    Rig rig({{R"(wndredeem="10" cntRes2="20")", R"(<item nm="7"/><item/>)"},
+             {},
+             Rig::windows({10}) + Rig::many("counter", {20})});
     for (int index = 0; const char* key : {"res2", "7", "gold"}) {
         rig.options().setPlayerStr(formatText("redeem_patch.patch%d.key", index), key);
         rig.options().setPlayerInt(formatText("redeem_patch.patch%d.value", index++), 5);
@@ -695,6 +697,7 @@ TEST(Economics, RedeemPatchesArePaidNewestFirstAndAnUnknownKeyPaysNothing) {
     rig.run("add_redeem");
     EXPECT_THAT((std::array{rig.value("res1"), rig.value("res2"), rig.owned(7), rig.owned(-1)}),
                 ElementsAre(0, 5, 5, 0));
+    EXPECT_EQ(rig.shown(20), 5);
 }
 
 TEST(Economics, EachSavePlansTheRemindersAnew) {

@@ -50,6 +50,7 @@ void addRedeem(Economy& economy) {
         return;
     if (patch->isCurrency()) {
         patch->key == "res1" ? economy.addRes1(patch->amount, false) : economy.addRes2(patch->amount, false);
+        economy.update();
         economy.save(("redeem " + patch->key).c_str());
     } else if (economy.items() && patch->itemId() >= 0) {
         economy.items()->addItem(patch->itemId(), patch->amount);
