@@ -36,6 +36,7 @@ protected:
 
 TEST_F(SocialJourney, AFailureAfterARefusedLoginIsToldAndCanBeTriedAgain) {
     begin();
+    facebook.answers["GET me/friends"] = people("ann Ann 0", false);
     facebook.acceptsLogin = false;
     perform("friends");
     facebook.acceptsLogin = true;

@@ -143,8 +143,10 @@ void GESocial::runFriendState(State entered) {
     switch (entered) {
     case State::Friends:
     case State::FriendsInst:
+        m_listsAllFriends = entered == State::Friends;
         return m_social.askForFriends(m_social.firstSide(), Job::GetFriends);
     case State::FriendsInstGoogle:
+        m_listsAllFriends = false;
         return m_social.askForFriends(m_social.gameServiceSide(), Job::GetFriends);
     case State::FriendsNotInst:
         return askForInvitableFriends();
@@ -375,7 +377,6 @@ void GESocial::onFriendsArrived(const GSocialCommon& network, bool invitable) {
         m_friends.refreshFriendsFromGFacebook(m_social.facebook(), true);
         m_friends.refreshFriendsFromGFacebook(m_social.gameService(), false);
     }
-    const bool listAll = is(State::Friends);
     m_invitations.checkInvitations();
     logMessage("\nGESocial::onComplete - before clearing table");
     logMessage("\nGESocial::onComplete - before pushing items");
@@ -383,7 +384,7 @@ void GESocial::onFriendsArrived(const GSocialCommon& network, bool invitable) {
         m_friends.showInvitable();
     } else {
         m_sender.loadGifts();
-        m_friends.showFriends(listAll);
+        m_friends.showFriends(m_listsAllFriends);
     }
     logMessage("\nGESocial::onComplete - after pushing items");
 }

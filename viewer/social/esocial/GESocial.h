@@ -112,6 +112,8 @@ private:
     WishList m_wishes{m_social};
     /// What happens in the game does not ask for a login then; only the player's own steps do.
     bool m_loginRefused = false;
+    /// Whether the friends that were asked for are to be listed with those who don't play.
+    bool m_listsAllFriends = false;
 };
 
 } // namespace tessarine::viewer::social
