@@ -117,6 +117,7 @@ TEST_F(DragBox, ABoxGoesBackWhenAScriptHidesTheBoardDuringTheDrag) {
 
 TEST_F(DragBox, GoesOnByTheNewRulesWhenAScriptSetsThem) {
     play("0|1|2,0,0,3");
+    const std::string start = shown();
     drag(0, 1, 1);
     const std::string before = shown();
     object(1).giveParam("steps", "2");
@@ -125,6 +126,20 @@ TEST_F(DragBox, GoesOnByTheNewRulesWhenAScriptSetsThem) {
     EXPECT_EQ(shown(), before);
     drag(3, 2, 1);
     EXPECT_EQ(object(3).x, 1) << "the moves are used up";
+    object(1).giveParam("vis", "1");
+    object(1).init();
+    step(2000);
+    EXPECT_EQ(shown(), start) << "whichever parameter it is, a lost game begins again";
+}
+
+TEST_F(DragBox, BeginsAgainWithAnyParameterThatItsOwnGroupSetsWhenItIsStuck) {
+    load(R"(<obj id="1" type="dragbox" cols="5" rows="1" field_w="250" field_h="50" tmPreIn="0" tmIn="0"
+        cell_layout="1,1,0,1,1"><chg_s1 obj="1" par="vis" val="1"/></obj>)");
+    step(1000);
+    drag(3, 0, -1);
+    EXPECT_EQ(level().board[GridPos(4, 0)].token.kind, Kind::Box);
+    EXPECT_EQ(level().board[GridPos(0, 0)].token.kind, Kind::Box) << "one box was left, which makes no run";
+    EXPECT_EQ(level().movesMade(), 0);
 }
 
 TEST_F(DragBox, AMoveMadeEarlyIsForgottenWhileTheGameStandsStill) {

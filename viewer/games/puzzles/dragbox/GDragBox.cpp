@@ -48,7 +48,8 @@ StateNames GDragBox::stateNames() const {
 bool GDragBox::init() {
     if (!GObject::init())
         return false;
-    if (dealsAnew(*this, {"cell_layout", "cols", "rows"}) || !m_play)
+    // A game that is over begins again with any parameter, and so does one that sets its own as it tells its end.
+    if (dealsAnew(*this, {"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd)
         beginLevel();
     else
         m_play->adopt(*this, GDragBoxParams(params()));
@@ -185,7 +186,9 @@ void GDragBox::refreshCounter(std::string_view key, int value) {
 }
 
 void GDragBox::fire(const std::string& suffix) {
+    m_tellsEnd = true;
     setParamObjects("chg" + suffix);
+    m_tellsEnd = false;
     setStateObjects("nst" + suffix);
 }
 

@@ -73,6 +73,7 @@ private:
     HintStatistics m_statistics{*this};
     /// The first level is counted when the screen starts, since the board is not in its place before.
     bool m_startUncounted = false;
+    bool m_tellsEnd = false;
 };
 
 } // namespace tessarine::viewer::dragbox
