@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/ui/Controls.h"
+#include "common/ui/FloatingPanels.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
 #include "common/ui/StyleSheets.h"
@@ -11,6 +12,7 @@
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QDir>
+#include <QDockWidget>
 #include <QDragEnterEvent>
 #include <QGroupBox>
 #include <QLabel>
@@ -63,6 +65,25 @@ TEST(WindowPlace, IsRestoredOnlyWhereThereIsAScreen) {
         restorePlace(window, store, {});
         EXPECT_EQ(window.pos(), expected);
     }
+}
+
+TEST(FloatingPanels, KeepTheirPlaceWhileTheWindowManagerFramesThem) {
+    QMainWindow window;
+    QDockWidget panel("Panel", &window);
+    window.addDockWidget(Qt::RightDockWidgetArea, &panel);
+    keepPanelsInFront(window);
+    window.show();
+    QTest::qWait(1);
+    const auto reportCorner = [&panel](QPoint former) {
+        QMoveEvent report({}, former);
+        QSpontaneKeyEvent::setSpontaneous(&report); // "sendEvent" would take that back.
+        qApp->notify(&panel, &report);
+        QTest::qWait(1);
+        return panel.pos();
+    };
+    panel.setFloating(true);
+    EXPECT_EQ(reportCorner({120, 80}), QPoint(120, 80));
+    EXPECT_EQ(reportCorner({50, 60}), QPoint(120, 80)) << "the user may have put it there";
 }
 
 TEST(WindowRules, AGroupShowsItsTitleWhole) {
