@@ -80,9 +80,10 @@ bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GC
     if (!takesInput() || alpha() == 0)
         return false;
     const PointerEvent local = toLocal(event);
-    bool taken = hitTest(local.pos);
+    const bool hit = hitTest(local.pos);
     if (getState<State>() < State::End)
-        (this->*react)(taken);
+        (this->*react)(hit);
+    bool taken = hit && keepsInput();
     forEachChild([&](GObject& child) { taken = (child.*handler)(local) || taken; });
     return taken;
 }

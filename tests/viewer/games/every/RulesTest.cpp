@@ -307,6 +307,27 @@ TEST_P(EveryClass, LeavesOtherPressesWhole) {
     }
 }
 
+TEST_P(EveryClass, PassesOnTheClicksThatItDoesNotKeep) {
+    // Two buttons never share a click.
+    if (GetParam()->objects.find(R"(type="button")") != std::string::npos)
+        return;
+    const auto heardBeneath = [](PassClick mode) {
+        Play play(*GetParam());
+        play.object(1).passClk = mode;
+        auto& beneath = play.object<GButton>(Play::kBeneath);
+        beneath.visible = true;
+        for (float y = 10; y < 560; y += 40) {
+            for (float x = 10; x < 800; x += 40) {
+                play.press({x, y});
+                play.release({x, y});
+                play.pass(500);
+            }
+        }
+        return beneath.runCount();
+    };
+    EXPECT_EQ(heardBeneath(PassClick::PassOn), heardBeneath(PassClick::Ignore));
+}
+
 TEST_P(AnyGame, LeavesThePressToWhatItsMarkersPointAt) {
     const auto played = [](std::string (*change)(std::string)) {
         Play play(*GetParam(), change);

@@ -204,11 +204,11 @@ bool GDigitz::mouseDn(const PointerEvent& event) {
     if (!takesInput())
         return false;
     if (m_early.keepsPress(event))
-        return true;
+        return keepsInput();
     // The board is drawn without the object's scale and angle.
     const GridPos at = m_painter.cellAt(event.pos - position());
     if (!m_grid.contains(at))
-        return true;
+        return keepsInput();
     const bool hasDigit = m_grid[at].value > 0;
     if (is(State::Aiming) && !hasDigit) {
         aimAt(at);
@@ -218,7 +218,7 @@ bool GDigitz::mouseDn(const PointerEvent& event) {
     } else if (hasDigit && (is(State::Choosing) || is(State::Aiming))) {
         select(at);
     }
-    return true;
+    return keepsInput();
 }
 
 void GDigitz::select(GridPos at) {

@@ -73,12 +73,12 @@ bool GLabyrinth::mouseDn(const PointerEvent& event) {
             return false;
         m_grip.reset();
         if (!m_moverLook.hitTest(point - m_mover.position))
-            return true;
+            return keepsInput();
         m_grip = point - m_mover.position;
         m_pressPoint = event.pos;
         m_dragging = false;
         engine().pointerOwner = this;
-        return true;
+        return keepsInput();
     });
 }
 
@@ -115,7 +115,7 @@ void GLabyrinth::dragMover(GVec2f goal) {
 bool GLabyrinth::mouseUp(const PointerEvent& event) {
     return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
         m_grip.reset();
-        return hitTest(point);
+        return hitTest(point) && keepsInput();
     });
 }
 

@@ -162,12 +162,12 @@ bool GPipes::mouseDn(const PointerEvent& event) {
         GPipeNode& node = m_board.nodes[*pressed];
         const bool isCross = node.kind == Kind::Full || node.kind == Kind::Crossing;
         if (node.kind == Kind::Empty || (isCross && !m_crossingsTurn) || (node.turning && m_isSkipping))
-            return true;
+            return keepsInput();
         if (node.turning)
             node.turnsAhead = (node.turnsAhead + 1) % kSides;
         else
             turn(*pressed);
-        return true;
+        return keepsInput();
     });
 }
 

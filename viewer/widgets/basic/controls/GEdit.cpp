@@ -192,7 +192,7 @@ bool GEdit::mouseDn(const PointerEvent& event) {
     m_caret = 0;
     for (std::size_t caret = 1; caret <= m_text.size(); ++caret)
         m_caret = distance(caret) < distance(m_caret) ? caret : m_caret;
-    return true;
+    return keepsInput();
 }
 
 void GEdit::timer(float dt) {
