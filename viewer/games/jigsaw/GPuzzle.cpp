@@ -318,7 +318,7 @@ void GPuzzle::followLoss() {
 }
 
 void GPuzzle::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave) {
+    if (message == Broadcast::Leave || message == Broadcast::Close) {
         followLoss();
         m_partners.saveUse(m_play.board);
     }

@@ -127,14 +127,17 @@ TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
 
 TEST_F(Hint, OneThatIsLeftUnfinishedChangesNothingInAKeptGame) {
     tableAttributes = R"(memo="1")";
-    playWith(R"(<hnt5 button="30" time="5000"/><hnt8 button="31" bl="1"/>)", thing(1, R"(txtID="1" memo="1")"),
-             R"(memo="1")");
+    playWith(R"(<hnt5 button="30" time="5000" chargeable="1" charge_time="2000"/><hnt8 button="31" bl="1"/>)",
+             thing(1, R"(txtID="1" memo="1")"), R"(memo="1")", {}, R"(memo="1")");
     ask(kOtherButton);
     ask();
     step(300);
     EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(0, 1, "pause"));
     ASSERT_TRUE(revisit(*this));
     EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(1, 2, "run"));
+    EXPECT_EQ(buttons(), "disable up");
+    step(2000);
+    EXPECT_EQ(buttons(), "up up");
 }
 
 TEST_F(Hint, ItsChargeAndTheNightOutlastAVisitElsewhereInAKeptGame) {

@@ -128,7 +128,7 @@ TEST_F(Puzzle, TakesNoReleaseOfAPressThatWasMadeElsewhere) {
     EXPECT_EQ(stateOf(1), "wait1");
 }
 
-TEST_F(Puzzle, GivesNoTimeBackForAVisitElsewhere) {
+TEST_F(Puzzle, GivesNoTimeBackForAVisitElsewhereNorForARestart) {
     begin(R"(res="20" cols="4" rows="3")");
     step(1000);
     bringOneHome(true);
@@ -137,6 +137,9 @@ TEST_F(Puzzle, GivesNoTimeBackForAVisitElsewhere) {
     const std::vector<Piece> pieces = piecesOf(board());
     ASSERT_TRUE(revisit(*this));
     EXPECT_GE(object<GTimer>(2).value(), time);
+    step(5000);
+    restart();
+    EXPECT_GE(object<GTimer>(2).value(), time + 5000);
     EXPECT_EQ(piecesOf(board()), pieces);
 }
 

@@ -215,7 +215,6 @@ void GHiddenHint::hiddenComplete(GHintData& record) {
     if (record.use != GHintData::Use::Running)
         return logMessage("\nGHiddenHint::hiddenComplete(): completed hint not found");
     record.use = GHintData::Use::None;
-    record.chargeLeft = record.chargeTime;
     endAction(record);
     if (!current())
         setState(Phase::ActionDone);
@@ -224,6 +223,7 @@ void GHiddenHint::hiddenComplete(GHintData& record) {
 }
 
 void GHiddenHint::endAction(GHintData& record) {
+    record.chargeLeft = record.chargeTime;
     record.action->end();
     if (!record.display)
         return;
