@@ -10,8 +10,9 @@ namespace tessarine::level {
 
 namespace {
 
-/// What a script calls its own object.
+/// What a script calls its own object, and the one that has set its state.
 constexpr int kThisObject = -2;
+constexpr int kGuestObject = -3;
 
 /// Looks near `item` first, where most scripts find what they change.
 const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
@@ -40,6 +41,19 @@ bool isReferenceOfAnyType(const ObjectTypeSets& sets, const QString& parameter) 
     });
 }
 
+/// A guest may be of any type, so its parameter counts when all types that have one of that name agree.
+const PropertyDef* parameterOfGuest(const ObjectTypeSets& sets, const QString& parameter) {
+    const PropertyDef* common = nullptr;
+    for (const ObjectTypeEntry& entry : sets.objectTypes()) {
+        const ObjectTypeDef* type = sets.getObjectTypeInfo(entry.tag);
+        const PropertyDef* def = type ? type->properties.find(parameter) : nullptr;
+        if (def && common && def->code != common->code)
+            return nullptr;
+        common = def ? def : common;
+    }
+    return common;
+}
+
 /// The definition of the parameter that a "val" is for: the names of both stand above it in the same block.
 const PropertyDef* givenParameter(const WalkedValue& found) {
     const PropertyList& pairs =
@@ -51,9 +65,13 @@ const PropertyDef* givenParameter(const WalkedValue& found) {
             parameter = pairs[index].value;
         if (!def || def->code != PropertyTypeCode::ObjId || parameter.isEmpty())
             continue;
-        if (!isReferenceOfAnyType(found.owner.context().sets(), parameter))
+        const ObjectTypeSets& sets = found.owner.context().sets();
+        if (!isReferenceOfAnyType(sets, parameter))
             return nullptr;
-        const PropertyOwner* target = findTarget(found.owner, pairs[index].value.toInt());
+        const int id = pairs[index].value.toInt();
+        if (id == kGuestObject)
+            return parameterOfGuest(sets, parameter);
+        const PropertyOwner* target = findTarget(found.owner, id);
         return target ? target->definitions().find(parameter) : nullptr;
     }
     return nullptr;

@@ -144,9 +144,10 @@ TEST(GivenValues, AreWhatTheParameterRefersTo) {
     give("10", "x", "71");
     give("-2", "snd", "72");
     give("99", "snd", "73");
+    give("-3", "snd", "74");
     ResIds found;
     getResIds(machine, found);
-    EXPECT_THAT(found.sounds.list(), ElementsAre(66, 31));
+    EXPECT_THAT(found.sounds.list(), ElementsAre(66, 31, 74));
     EXPECT_THAT(found.videos.list(), ElementsAre(67));
     EXPECT_THAT(found.texts.list(), ElementsAre(5));
     EXPECT_THAT(found.images.list(), ElementsAre(68, 69));
