@@ -134,7 +134,8 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     }
     if (joins && !options.forExportProgram)
         tellApart();
-    else if (RepeatedIds(document).renumber() && !shared && !options.forExportProgram)
+    else if ((RepeatedIds(document).renumber() || !m_context.stored.duplicateIds.isEmpty()) && !shared &&
+             !options.forExportProgram)
         document.setModified();
     if (!options.forExportProgram) {
         reportIds(project->storedNextId);

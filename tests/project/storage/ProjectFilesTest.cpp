@@ -482,6 +482,7 @@ TEST_F(ProjectFiles, ScreensThatRepeatAnIdKeepTheirOwnScenes) {
                      <stg id="60" nm="c"><obj id="63" type="image" res="73"/></stg></stages>)");
         replaceIn(kLayoutFile, "</screens>", screens.toUtf8() + "</screens>");
         ASSERT_TRUE(reopen());
+        EXPECT_TRUE(document.isModified());
         QStringList shown;
         for (Screen* each : layout().getScreens().mid(2)) {
             shown << each->getName();
