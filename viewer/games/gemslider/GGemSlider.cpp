@@ -69,6 +69,7 @@ bool GGemSlider::staysOnLeave() const {
 
 void GGemSlider::start() {
     if (staysOnLeave()) {
+        m_field->resumeSound();
         showCountdown();
         return setObjectValue(getParamObject("score_counter"), m_shownScore);
     }

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/gemslider/GGemSlider.h"
 #include "viewer/widgets/basic/GButton.h"
@@ -257,11 +258,14 @@ TEST_F(GemSlider, ABombIsRefusedOnAFullBoardAndBarsNoOtherBonus) {
 }
 
 TEST_F(GemSlider, AnEarnedBonusIsOfferedForOneShotWithItsSoundAndFlyers) {
-    begin(".111./....A", R"(bomb_idle_sound="7" bomb_idle_flyer="3")", R"(<bomb_match_state obj="55" st="count"/>)");
+    begin(".111./....A", R"(memo="1" bomb_idle_sound="7" bomb_idle_flyer="3")",
+          R"(<bomb_match_state obj="55" st="count"/>)");
     play(-1, 0);
     EXPECT_EQ(fired(55), 1);
     EXPECT_THAT(quadsOf(5), SizeIs(14));
     EXPECT_THAT(object(1).descendants(), SizeIs(1 + 14));
+    EXPECT_TRUE(media.sounds.isSoundFilePlaying(7));
+    ASSERT_TRUE(revisit(*this));
     EXPECT_TRUE(media.sounds.isSoundFilePlaying(7));
     play(-1, 0);
     EXPECT_EQ(textOf(grid()), "...../....1");

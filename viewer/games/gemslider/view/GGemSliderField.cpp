@@ -90,12 +90,8 @@ void GGemSliderField::playSound(Moment moment, Kind kind) {
 }
 
 void GGemSliderField::playIdleSound(Kind offered) {
-    constexpr int kFadeMs = 5;
-    if (std::exchange(m_idleSoundKind, offered) == offered)
-        return;
-    if (m_idleChannel != kNoId)
-        engine().stopSoundChannel(m_idleChannel, kFadeMs);
-    m_idleChannel = isColor(offered) ? kNoId : engine().playSound(m_resources[offered].sound(Moment::Idle), true);
+    if (std::exchange(m_idleSoundKind, offered) != offered)
+        m_idleSound.play(isColor(offered) ? kNoId : m_resources[offered].sound(Moment::Idle));
 }
 
 void GGemSliderField::show(const GemGrid& grid, const Launchpads& launchpads) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/LoopingSound.h"
 #include "viewer/games/common/TempObjects.h"
 #include "viewer/games/gemslider/view/GGemSliderItem.h"
 
@@ -30,6 +31,7 @@ public:
 
     /// Brings the cells and the launchpads up to date. A slot in front of a hole stays empty.
     void show(const GemGrid& grid, const Launchpads& launchpads);
+    void resumeSound() { m_idleSound.resume(); }
 
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -71,7 +73,7 @@ private:
     std::array<std::vector<ItemPtr>, kSides.size()> m_slots;
     TempObjects m_effects;
     Kind m_idleSoundKind = Kind::None;
-    int m_idleChannel = kNoId;
+    LoopingSound m_idleSound{engine()};
 };
 
 } // namespace tessarine::viewer::gemslider

@@ -72,6 +72,7 @@ void GIsoMover::onScreenVisit() {
 
 void GIsoMover::start() {
     GObject::start();
+    m_acts.resumeSound();
     m_panel.measureBaseScale();
     if (!map())
         consoleLog("GIsoMover id = %d ERROR - Parent object type is no GIsoMap", id());

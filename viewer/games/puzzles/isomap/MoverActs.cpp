@@ -11,6 +11,8 @@ namespace tessarine::viewer::isomap {
 
 using State = GIsoMover::State;
 
+MoverActs::MoverActs(GIsoMover& mover) : m_mover(mover), m_sound(mover.engine()) {}
+
 void MoverActs::readParams() {
     const std::vector<GActing> former = std::exchange(m_acts, {});
     for (const GDataPtr& element : m_mover.params().findGroup("act"))
@@ -112,11 +114,6 @@ void MoverActs::releasePartner() {
         partner->state("move_to_smooth", &m_mover);
 }
 
-void MoverActs::stopSound() {
-    if (m_soundChannel >= 0)
-        m_mover.engine().stopSoundChannel(std::exchange(m_soundChannel, -1), 0);
-}
-
 void MoverActs::give(GActing::Cue cue) const {
     if (GObject* target = m_mover.getObject(cue.object); target && !cue.state.empty())
         target->state(cue.state, &m_mover);
@@ -130,8 +127,7 @@ void MoverActs::beginPhase(const GActing::Phase& phase) {
     }
     for (const GDataPtr& threshold : m_mover.params().findGroup("nst_low_time"))
         threshold->setAttr("fired", "0");
-    stopSound();
-    m_soundChannel = m_mover.engine().playSound(phase.sound, true);
+    m_sound.play(phase.sound);
     m_timeLeft = phase.timeMs;
 }
 

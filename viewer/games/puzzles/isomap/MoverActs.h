@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/Handle.h"
+#include "viewer/games/common/LoopingSound.h"
 #include "viewer/games/puzzles/isomap/GActing.h"
 
 #include <vector>
@@ -14,7 +15,7 @@ namespace tessarine::viewer::isomap {
 /// Chooses a mover's acts and carries them through their two phases, which are states of the mover.
 class MoverActs {
 public:
-    explicit MoverActs(GIsoMover& mover) : m_mover(mover) {}
+    explicit MoverActs(GIsoMover& mover);
 
     void readParams();
     /// Makes an act the current one; false when there is no such act.
@@ -30,7 +31,8 @@ public:
     void markPaid() { m_paid = true; }
     /// Frees a partner that is held, when the act will not come off.
     void releasePartner();
-    void stopSound();
+    void stopSound() { m_sound.stop(); }
+    void resumeSound() { m_sound.resume(); }
     /// Fires each element of "nst_low_time" once, when the time has fallen to it.
     void checkLowTime();
 
@@ -63,7 +65,7 @@ private:
     std::vector<std::pair<std::size_t, Handle<GIsoMover>>> m_met;
     /// Of the present phase, in milliseconds.
     double m_timeLeft = -1;
-    int m_soundChannel = -1;
+    LoopingSound m_sound;
     bool m_partnerPending = false;
     bool m_paid = false;
 };

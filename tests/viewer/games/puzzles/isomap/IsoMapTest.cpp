@@ -408,6 +408,18 @@ TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
 }
 
+TEST_F(IsoMover, AnActThatIsKeptIsHeardAgainAtTheNextVisit) {
+    play(mover(kMover, R"(x="200" y="300" memo="1")", R"(<act mtype="-2" stype="1" atime="5000" snd_act="9"/>)"));
+    step(1000);
+    EXPECT_THAT(media.sounds.heard(), ElementsAre(9));
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(stateOf(kMover), "acting");
+    EXPECT_THAT(media.sounds.heard(), ElementsAre(9));
+    first().destroy();
+    step();
+    EXPECT_THAT(media.sounds.heard(), IsEmpty());
+}
+
 TEST_F(IsoMover, AClickOnTheActsIconCountsWhereItIsShown) {
     media.addImage(30, 90, 90, {.px = 45, .py = 45});
     play(mover(kMover, R"(x="200" y="300" dy="-60")", R"(<act mtype="-2" ico="30" ico_shift="-10" atime="500"/>)"));
