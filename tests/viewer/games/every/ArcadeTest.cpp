@@ -96,6 +96,7 @@ TEST_F(Arcade, EveryShooterSaysHowItHasEnded) {
 TEST_F(Arcade, AGameThatHasBeenWonCanBeWonAgain) {
     constexpr int kDoubles = 9;
     constexpr int kLabyrinth = 15;
+    constexpr int kPipes = 18;
     constexpr int kIsland = 19;
     for (const char* time : {"first", "second"}) {
         open(kDoubles);
@@ -112,6 +113,21 @@ TEST_F(Arcade, AGameThatHasBeenWonCanBeWonAgain) {
         open(kLabyrinth);
         named("honey").state("sell");
         EXPECT_TRUE(isWon()) << time;
+
+        open(kPipes);
+        GObject& pipes = named("water_pipes");
+        EXPECT_TRUE(pipes.canBeTouched()) << time;
+        pipes.state("skip");
+        step(1000);
+        EXPECT_TRUE(isWon()) << time;
+        named("won").visible = false;
+        // A piece that could still be turned once around would solve the puzzle again.
+        for (int quarter = 0; quarter < 4; ++quarter) {
+            const GVec2f piece = pipes.localToScreen({});
+            click(piece.x, piece.y);
+            step(500);
+        }
+        EXPECT_FALSE(isWon()) << time;
 
         open(kIsland);
         for (int child = 0; child < 4; ++child) {
