@@ -392,6 +392,16 @@ TEST_P(Shooter, ANailThatIsHitShowsItsEffect) {
     EXPECT_EQ(rig.spy().position(), (GVec2f{73, 34}));
 }
 
+TEST_P(Shooter, ShootsAtWhatLiesUnderAnEffect) {
+    ShooterRig rig(GetParam(), {R"(effbubnail="6")", "", levelFile("1 * Z020"),
+                                R"(<obj id="6" type="machine" x="-99" res="50"><st id="idle"/><st id="beg"/></obj>)"});
+    rig.shoot(2);
+    const std::vector<GVec2f> effects = rig.drawn(50);
+    ASSERT_THAT(effects, ElementsAre(GVec2f{73, 34}));
+    rig.launch(2, effects.front());
+    EXPECT_FALSE(rig.isAiming());
+}
+
 TEST_P(Shooter, ShowsItsMarkerAfterALongPressOrALateMove) {
     ShooterRig rig(GetParam(), {R"(aimres="50" aimtm="500" aimmvtm="100" aimoffset="10")", "", levelFile("1")});
     for (const auto& [moves, releasedAt] : {std::pair{false, GVec2f{67, 400}}, {true, {900, 400}}}) {

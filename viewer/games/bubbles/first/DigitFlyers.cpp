@@ -54,7 +54,6 @@ void DigitFlyers::fly(const Flyer& flyer) {
     if (!copy)
         return;
     m_scenery.keepAwhile(*copy);
-    copy->isMarker = true;
     original->parent()->addChild(*copy);
     retargetCommands(copy->params(), ids);
     if (flyer.addressesGame)

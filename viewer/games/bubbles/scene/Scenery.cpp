@@ -64,8 +64,10 @@ void Scenery::showScore(int score) {
 }
 
 void Scenery::place(GObject* object, GVec2f point) const {
-    if (object)
-        object->setScreenPos(m_game, point - origin);
+    if (!object)
+        return;
+    object->isMarker = true;
+    object->setScreenPos(m_game, point - origin);
 }
 
 void Scenery::playAt(const char* key, GVec2f point, const char* state) {
