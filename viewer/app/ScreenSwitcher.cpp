@@ -45,6 +45,13 @@ void ScreenSwitcher::setPreviousScreen(int id) {
         options->setPrevScrId(id);
 }
 
+void ScreenSwitcher::takePreviousScreen() {
+    std::vector<int>& way = m_engine.navigation.way;
+    setPreviousScreen(way.empty() ? kNoId : way.back());
+    if (!way.empty())
+        way.pop_back();
+}
+
 void ScreenSwitcher::leaveFor(const GScreen& next) {
     Navigation& navigation = m_engine.navigation;
     const int left = std::exchange(navigation.currentScreenId, next.id());
@@ -53,9 +60,7 @@ void ScreenSwitcher::leaveFor(const GScreen& next) {
     std::vector<int>& way = navigation.way;
     if (std::exchange(navigation.goesBack, false)) {
         std::erase_if(way, [this](int id) { return !m_engine.getObject<GScreen>(id); });
-        setPreviousScreen(way.empty() ? kNoId : way.back());
-        if (!way.empty())
-            way.pop_back();
+        takePreviousScreen();
         leadBackFrom(next);
     } else {
         const int previous = navigation.previousScreenId;
@@ -121,6 +126,13 @@ void ScreenSwitcher::selectStartScreen() {
 
     GScreen& screen = screenAt(start);
     m_engine.navigation.currentScreenId = screen.id();
+    // The last screens may not be remembered, and the game begins on one before them.
+    std::vector<int>& way = m_engine.navigation.way;
+    const auto passed = std::ranges::find(way, screen.id());
+    if (welcoming.empty() && (passed != way.end() || m_engine.navigation.previousScreenId == screen.id())) {
+        way.erase(passed, way.end());
+        takePreviousScreen();
+    }
     // An update of the game may have dropped the screen from which the player came.
     leadBackFrom(screen);
     logMessage("\nGViewer::loadLayout === Start screen: %s\n", screen.getNameOrUnknown());

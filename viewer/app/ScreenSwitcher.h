@@ -31,6 +31,8 @@ private:
     /// Null, after logging it, for one that is gone.
     [[nodiscard]] GScreen* checkedScreen(int id) const;
     void setPreviousScreen(int id);
+    /// From the end of the way.
+    void takePreviousScreen();
     /// Notes to where "back" leads from the next screen.
     void leaveFor(const GScreen& next);
     /// Even when no screen before this one is known.

@@ -396,8 +396,10 @@ TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
     SmallestGame().writeTo(rig.project);
     rig.project.write("layout.xml", R"(<layout><stages><stg id="9"><obj id="10" type="options"/>
         <obj id="11" type="button" w="50" h="50" back="1"/><obj id="12" type="button" x="100" w="50" h="50" scr="2"/>
-        <obj id="13" type="button" x="200" w="50" h="50" scr="3"/></stg></stages><screens>
-        <scr id="1"><stg id="9"/></scr><scr id="2"><stg id="9"/></scr><scr id="3"><stg id="9"/></scr></screens></layout>)");
+        <obj id="13" type="button" x="200" w="50" h="50" scr="3"/><obj id="14" type="button" x="300" w="50" h="50" scr="4"/>
+        <obj id="15" type="button" x="400" w="50" h="50" scr="5"/></stg></stages><screens>
+        <scr id="1"><stg id="9"/></scr><scr id="2"><stg id="9"/></scr><scr id="3"><stg id="9"/></scr>
+        <scr id="4" save="0"><stg id="9"/></scr><scr id="5" save="0"><stg id="9"/></scr></screens></layout>)");
     ASSERT_TRUE(rig.start());
     const auto afterClick = [&rig](float x) {
         rig.click(x, 5);
@@ -413,6 +415,17 @@ TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
         }
         for (const int before : {2, 1, 1})
             EXPECT_EQ(afterClick(5), before) << startsAgain;
+    }
+    // A start doesn't lead back to what is not remembered.
+    for (const int forgotten : {1, 2}) {
+        EXPECT_EQ(afterClick(105), 2);
+        EXPECT_EQ(afterClick(205), 3);
+        for (int screen = 0; screen < forgotten; ++screen)
+            EXPECT_EQ(afterClick(305 + 100 * screen), 4 + screen);
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.screenId(), 3);
+        for (const int before : {2, 1, 1})
+            EXPECT_EQ(afterClick(5), before) << forgotten;
     }
 }
 
