@@ -42,8 +42,9 @@ struct Fade {
         const auto fades = [](State state) {
             return state == State::Beg || state == State::Open || state == State::Close;
         };
-        const bool hasFadedOut = previous == State::Close && widget.is(State::End);
-        if (fades(previous) && !fades(widget.getState<State>()) && !hasFadedOut)
+        if (previous == State::Close && widget.is(State::End))
+            widget.setAlpha(0);
+        else if (fades(previous) && !fades(widget.getState<State>()))
             widget.setAlpha(baseAlpha);
     }
 

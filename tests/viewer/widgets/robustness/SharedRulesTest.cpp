@@ -181,6 +181,11 @@ TEST(EveryClass, IsNotLeftPaleByAFadeThatIsCutShort) {
             }
         }
     }
+    SceneRig rig(R"(<obj id="1" type="timer" val="60000" tmCls="1000"/>)");
+    rig.object(1).state("close");
+    rig.step(500);
+    rig.object(1).state("end");
+    EXPECT_EQ(rig.object(1).alpha(), 0);
 }
 
 } // namespace
