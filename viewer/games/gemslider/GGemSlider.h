@@ -29,6 +29,7 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    bool hitTest(GVec2f point) override { return recordHit(positionAt(point).has_value(), HitKind::Rectangle); }
     bool mouseDn(const PointerEvent& event) override;
     void sayToAll(Broadcast message) override;
 

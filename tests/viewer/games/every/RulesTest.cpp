@@ -301,6 +301,9 @@ TEST_P(EveryClass, LeavesOtherPressesWhole) {
             // A game may take a press anywhere as a miss.
             const bool isFree = isWidget(*GetParam()) && !GetParam()->area.contains({x, y});
             const bool isPressed = play.engine().pressed() == &beneath;
+            // No hand is quite still.
+            if (!isWidget(*GetParam()) && GetParam()->area.contains({x, y}))
+                play.dragTo({x, y});
             play.release({x, y});
             ASSERT_EQ(beneath.runCount() - runs, isFree || isPressed) << "at " << x << ',' << y;
         }

@@ -200,6 +200,10 @@ std::optional<EarlyInput::Target> GDigitz::cellAt(GVec2f point) const {
     return EarlyInput::Target{m_grid.indexOf(at), m_grid[at].value};
 }
 
+bool GDigitz::hitTest(GVec2f point) {
+    return GObject::hitTest(point) || recordHit(cellAt(localToParent(point)).has_value(), HitKind::Rectangle);
+}
+
 bool GDigitz::mouseDn(const PointerEvent& event) {
     if (!takesInput())
         return false;

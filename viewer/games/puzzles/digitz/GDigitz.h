@@ -39,6 +39,7 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    bool hitTest(GVec2f point) override;
     bool mouseDn(const PointerEvent& event) override;
 
     [[nodiscard]] NumberGrid& grid() { return m_grid; }

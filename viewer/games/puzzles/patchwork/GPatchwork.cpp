@@ -368,6 +368,11 @@ bool GPatchwork::mouseDn(const PointerEvent& event) {
     return keepsInput();
 }
 
+bool GPatchwork::followPress(InputHandler handler, const PointerEvent& event) {
+    return offerToChildren(handler, toLocal(event)) ||
+           (takesInput() && hitTest(globalToLocal(event.pos)) && keepsInput());
+}
+
 bool GPatchwork::doubleTouch(const PointerEvent& event) {
     if (!canBeTouched())
         return false;

@@ -45,8 +45,8 @@ public:
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
-    bool mouseMv(const PointerEvent& event) override { return offerToChildren(&GObject::mouseMv, toLocal(event)); }
-    bool mouseUp(const PointerEvent& event) override { return offerToChildren(&GObject::mouseUp, toLocal(event)); }
+    bool mouseMv(const PointerEvent& event) override { return followPress(&GObject::mouseMv, event); }
+    bool mouseUp(const PointerEvent& event) override { return followPress(&GObject::mouseUp, event); }
     bool doubleTouch(const PointerEvent& event) override;
     void sayToAll(Broadcast message) override;
 
@@ -79,6 +79,8 @@ protected:
     void onDestroy() override { freeResources(); }
 
 private:
+    /// What follows a press on the picture is the patchwork's, and a held portion hears of it anywhere.
+    bool followPress(InputHandler handler, const PointerEvent& event);
     [[nodiscard]] bool isCut() const { return !is(State::Begin) || !m_portions.empty(); }
     [[nodiscard]] bool usesTable() const { return m_settings.place == PatchworkSettings::Place::Table; }
     [[nodiscard]] Portions portionsIn(Portion::State wanted) const;

@@ -19,6 +19,7 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    bool hitTest(GVec2f point) override { return recordHit(nodeAt(point).has_value(), HitKind::Rectangle); }
     bool mouseDn(const PointerEvent& event) override;
 
     [[nodiscard]] const PipeBoard& board() const { return m_board; }
