@@ -318,7 +318,9 @@ void GPuzzle::followLoss() {
 }
 
 void GPuzzle::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave || message == Broadcast::Close) {
+    const bool isEnd = message == Broadcast::Leave || message == Broadcast::Close;
+    // The clock of another player is not that of the one who has taken over.
+    if (isEnd && !m_partners.player.hasChanged(engine())) {
         followLoss();
         m_partners.saveUse(m_play.board);
     }

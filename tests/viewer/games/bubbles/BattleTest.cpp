@@ -41,6 +41,29 @@ TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {
     EXPECT_EQ(battle.turnsLeft(), 7);
 }
 
+TEST_P(ShooterInBattle, ASavedGameGivesNoTimeBackAndIsThatOfItsPlayer) {
+    ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2"),
+                                battleObject(R"(mode="1" bltime="60")")});
+    const auto& battle = *rig.object(6).as<IBattle>();
+    rig.options().addPlayer("Ann");
+    rig.object(6).state("resume");
+    const std::string left = rig.shoot(9);
+    rig.run(500);
+    const int time = battle.limitLeft();
+    ASSERT_TRUE(visit(rig, ShooterRig::kOtherScreenId));
+    rig.options().addPlayer("Bob");
+    ASSERT_TRUE(visit(rig, ShooterRig::kScreenId));
+    rig.awaitTurn();
+    ASSERT_NE(rig.colors(), left);
+    // In the same step, as a button does that changes the player and leaves the screen.
+    rig.options().selectPlayer(0);
+    rig.shooter().sayToAll(Broadcast::Leave);
+    ASSERT_TRUE(revisit(rig));
+    rig.awaitTurn();
+    EXPECT_EQ(rig.colors(), left);
+    EXPECT_LE(battle.limitLeft(), time);
+}
+
 TEST_P(ShooterInBattle, BeginsAnewAfterAFightThatHasRunOutOfTime) {
     for (const bool stays : {false, true}) {
         ShooterRig rig(GetParam(), {formatText(R"(lst="6" save="1" opt="game" memo="%d")", stays), "",

@@ -143,6 +143,22 @@ TEST_F(Puzzle, GivesNoTimeBackForAVisitElsewhereNorForARestart) {
     EXPECT_EQ(piecesOf(board()), pieces);
 }
 
+TEST_F(Puzzle, TheTimeOfOnePlayerIsNotThatOfTheNext) {
+    begin(R"(res="20" cols="4" rows="3")");
+    for (const char* player : {"Ann", "Bob"}) {
+        options().addPlayer(player);
+        ASSERT_TRUE(revisit(*this));
+        step(1000);
+        bringOneHome(true);
+    }
+    step(50'000);
+    options().selectPlayer(0);
+    // In the same step, as a button does that changes the player and leaves the screen.
+    object(1).sayToAll(Broadcast::Leave);
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_LT(object<GTimer>(2).value(), 2000);
+}
+
 TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
     begin(R"(res="20" cols="4" rows="3" scCnt="61")");
     step(3000);

@@ -76,9 +76,14 @@ void GBubbleShooter::stop() {
 }
 
 void GBubbleShooter::sayToAll(Broadcast message) {
-    if (message != Broadcast::Leave)
+    if (message != Broadcast::Leave && message != Broadcast::Close)
         return;
     followBattle();
+    // Or the time that was used since the last shot would come back.
+    if (m_running && playState() == State::Normal && !m_player.hasChanged(engine()))
+        m_play.save(true);
+    if (message == Broadcast::Close)
+        return;
     if (!staysOnLeave())
         return stop();
     m_marker.release();
@@ -191,6 +196,7 @@ void GBubbleShooter::enter(State state) {
             reload();
         return goIf(!m_board.gun.isRising(), State::Normal);
     case State::Normal:
+        m_player.follow(engine());
         return beginTurn();
     case State::FBubLanded:
         return land();

@@ -176,6 +176,8 @@ private:
     State m_pausedState = State::Pause;
     bool m_running = false;
     bool m_isBattleOver = false;
+    /// Whose turn it is.
+    KnownPlayer m_player;
     /// The player has come back to a "memo" game, which has yet to take its first step.
     bool m_isBack = false;
     /// The release that is under way ends a press on the game.
