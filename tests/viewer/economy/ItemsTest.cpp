@@ -220,6 +220,10 @@ TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     EXPECT_EQ(rig.cells(10), "23 21 22");
     rig.object(12).say(&rig.object(22), ICollection::kFound, 0);
     EXPECT_EQ(rig.stateOf(11), "");
+    for (const auto& [state, listed] : {std::pair{"session", "22 21"}, {"all", "23 21 22"}}) {
+        rig.command(12, state);
+        EXPECT_EQ(rig.cells(10), listed) << state;
+    }
     rig.command(12, "flush");
     EXPECT_EQ(rig.stateOf(11), "all");
 

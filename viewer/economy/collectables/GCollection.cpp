@@ -141,10 +141,9 @@ void GCollection::enterState(int code) {
     recordState(code);
     if (is(State::Flush)) {
         say(this, kFlush, 0);
-        state(State::All);
-        // The flush has refilled the table as for a session, which is over.
-        refreshFor(*this);
+        recordState(State::All);
     }
+    refreshFor(*this);
 }
 
 void GCollection::sayToAll(Broadcast message) {
