@@ -1,3 +1,4 @@
+#include "tests/support/files/TestFolders.h"
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/every/Displays.h"
 #include "viewer/core/options/GOptions.h"
@@ -5,6 +6,7 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
 #include <numeric>
 #include <set>
 
@@ -401,6 +403,19 @@ TEST_P(AnyGame, EndsOnce) {
     // Longer than any clock runs.
     play.pass(70'000);
     EXPECT_LE(play.ends(), 1);
+}
+
+TEST(Levels, HoldEveryClassOfTheGames) {
+    std::string played;
+    for (const Level& level : levels())
+        played += level.objects;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(sourceFolder() / "viewer/games")) {
+        if (!file.path().filename().string().ends_with(".entry.xml"))
+            continue;
+        std::string element;
+        std::ifstream(file.path()) >> element;
+        EXPECT_NE(played.find("type=\"" + element.substr(1) + '"'), std::string::npos) << element << "> has no level";
+    }
 }
 
 std::vector<const Level*> each(std::initializer_list<const std::vector<Level>*> lists) {
