@@ -47,6 +47,8 @@ void ScreenSwitcher::setPreviousScreen(int id) {
 
 void ScreenSwitcher::takePreviousScreen() {
     std::vector<int>& way = m_engine.navigation.way;
+    // An update of the game may have dropped some.
+    std::erase_if(way, [this](int id) { return !m_engine.getObject<GScreen>(id); });
     setPreviousScreen(way.empty() ? kNoId : way.back());
     if (!way.empty())
         way.pop_back();
@@ -59,7 +61,6 @@ void ScreenSwitcher::leaveFor(const GScreen& next) {
         return;
     std::vector<int>& way = navigation.way;
     if (std::exchange(navigation.goesBack, false)) {
-        std::erase_if(way, [this](int id) { return !m_engine.getObject<GScreen>(id); });
         takePreviousScreen();
         leadBackFrom(next);
     } else {

@@ -382,13 +382,17 @@ TEST(GViewer, BackLeadsToTheDefaultScreenWhereNoneBeforeIsKnown) {
         return rig.screenId();
     };
     EXPECT_EQ(goBack(), 1);
-    // An update has dropped the screen from which the player came.
-    for (const auto& [key, screen] : {std::pair{"curScrID", 2}, {"prevScrID", 50}})
-        rig.engine().options()->setInt(key, screen);
-    rig.object(10).state("save");
-    ASSERT_TRUE(rig.start());
-    ASSERT_EQ(rig.screenId(), 2);
-    EXPECT_EQ(goBack(), 1);
+    // An update has dropped the screen from which the player came, or one before that.
+    for (const auto& [previous, way] : {std::pair{50, ""}, {2, "50"}}) {
+        GOptions& options = *rig.engine().options();
+        options.setInt("curScrID", 2);
+        options.setInt("prevScrID", previous);
+        options.setStr("prevScrIDs", way);
+        rig.object(10).state("save");
+        ASSERT_TRUE(rig.start());
+        ASSERT_EQ(rig.screenId(), 2);
+        EXPECT_EQ(goBack(), 1) << previous;
+    }
 }
 
 TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
