@@ -177,16 +177,12 @@ void GGemSlider::draw(IGRender& render) {
 
 bool GGemSlider::mouseDn(const PointerEvent& event) {
     const bool listens = takesInput() && !hasEnded(findBattle(*this, "btl"));
-    if (listens && m_early.keepsPress(event)) {
-        engine().setPressed(this);
+    if (listens && m_early.keepsPress(event))
         return keepsInput();
-    }
     return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [this](GVec2f point) {
         const std::optional<GridPos> at = positionAt(point);
         if (!at)
             return false;
-        // Or the release would be the last pressed button's.
-        engine().setPressed(this);
         play([at](Model& model) { model.press(*at); });
         return keepsInput();
     });

@@ -8,6 +8,7 @@
 #include "viewer/games/puzzles/digitz/GDigitz.h"
 #include "viewer/games/puzzles/dragbox/GDragBox.h"
 #include "viewer/games/puzzles/pipes/GPipes.h"
+#include "viewer/widgets/basic/GButton.h"
 
 #include <gmock/gmock.h>
 
@@ -69,6 +70,12 @@ protected:
     /// Gives what the game shows in the end.
     static std::string play(const Moves& moves, int pauseMs) {
         Rig rig;
+        begin(rig, moves);
+        makeMoves(rig, moves, pauseMs);
+        rig.step(5000);
+        return describe(rig);
+    }
+    static void begin(Rig& rig, const Moves& moves) {
         rig.log.on = false;
         writeFiles({.name = moves.game, .files = moves.files}, rig.project);
         rig.openProject();
@@ -77,6 +84,8 @@ protected:
         rig.load(moves.objects);
         rig.step(1000);
         arrange(rig.object(1), moves.numbers);
+    }
+    static void makeMoves(Rig& rig, const Moves& moves, int pauseMs) {
         for (const Gesture& gesture : moves.gestures) {
             rig.press(gesture.front().x, gesture.front().y);
             for (const GVec2f point : gesture)
@@ -84,8 +93,6 @@ protected:
             rig.release(gesture.back().x, gesture.back().y);
             rig.step(pauseMs);
         }
-        rig.step(5000);
-        return describe(rig);
     }
 
 private:
@@ -128,6 +135,19 @@ TEST_P(QuickPlayer, LosesNoMoveToTheAnimationOfTheLast) {
     const std::string slow = play(3000);
     for (const int pause : {30, 80, 130, 250})
         EXPECT_EQ(play(pause), slow) << pause;
+}
+
+TEST_P(QuickPlayer, CanHoldAButtonWhileTheLastMovesAreShown) {
+    Moves moves = GetParam();
+    moves.objects += R"(<obj id="99" type="button" x="700" y="500" w="50" h="50"/>)";
+    Rig rig;
+    begin(rig, moves);
+    makeMoves(rig, moves, 30);
+    rig.press(705, 505);
+    for (int frame = 0; frame < 60; ++frame)
+        rig.step(30);
+    rig.release(705, 505);
+    EXPECT_EQ(rig.object<GButton>(99).runCount(), 1);
 }
 
 class LastingQuickPlayer : public QuickPlayer {};
@@ -180,8 +200,8 @@ INSTANTIATE_TEST_SUITE_P(
                   color_2_res="3" level_file="gems.xml"/></obj>)",
               {{{200, 260}}, {{200, 300}}},
               {},
-              {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 100
-                  100 100 110 100 100 100 100 110 100 100 100 100</field></level></a>)"}}},
+              {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 110
+                  100 100 100 100 100 100 100 100 110 100 100 100</field></level></a>)"}}},
         Moves{"dragbox",
               R"(<obj id="1" type="dragbox" x="100" y="100" cols="6" rows="3" field_w="240" field_h="120" tmPreIn="0"
                   tmIn="50" steps="9" cell_layout="0|0|0,1,3,2,4,1"/>)",
