@@ -6,6 +6,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/Kept.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/Look.h"
@@ -60,6 +61,7 @@ StateNames GButton::stateNames() const {
 }
 
 bool GButton::init() {
+    const float shownAlpha = alpha();
     if (!GObject::init())
         return false;
     if (!hasParams())
@@ -82,6 +84,11 @@ bool GButton::init() {
     m_runsOnTap = getParamBool("tpR");
     if (const std::string* label = params().findAttr("txt"))
         text = *label;
+    if (staysAsLeft(*this)) {
+        clip = lookOf(getState<State>());
+        setAlpha(shownAlpha);
+        return true;
+    }
     m_runCount = 0;
     state(getParamStr("state", "beg"));
     return true;

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Kept.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Look.h"
@@ -41,7 +42,7 @@ bool GCheckBox::init() {
         if (params().has("state"))
             state(getParamStr("state"));
     }
-    if (params().findChild("onIf"))
+    if (params().findChild("onIf") && !staysAsLeft(*this))
         state(checkConditions("onIf") ? State::On : State::Off);
     text = getParamStr("txt", text);
     const std::size_t plain = m_on ? kLooksPerValue : 0;

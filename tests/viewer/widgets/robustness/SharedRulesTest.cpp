@@ -30,8 +30,13 @@ std::string picture(SceneRig& rig) {
 TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
     const std::tuple<const char*, const char*, const char*, Act> cases[] = {
         {"button", R"(w="50" h="50">)", "close", nullptr},
+        {"button", R"(w="50" h="50" dis_al="0.5">)", "disable", nullptr},
         {"checkbox", R"(w="50" h="50">)", "on", nullptr},
+        {"checkbox", R"(w="50" h="50"><onIf obj="1" par="nm" val="x"/>)", "on", nullptr},
+        {"flyer", R"(res="1" num="9">)", "end", nullptr},
         {"counter", R"(max="9">)", "inc", nullptr},
+        {"counter", R"(max="9">)", "close", nullptr},
+        {"timer", R"(val="60000">)", "close", nullptr},
         {"progress", R"(plain="1" tp="1" w="100" h="10" vel="99">)", "next", nullptr},
         {"slider", R"(plain="1" w="100" h="10">)", "increase", nullptr},
         {"text", R"(w="200" h="50" txt="one#two">)", "next", nullptr},
@@ -44,7 +49,7 @@ TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
         {"table", R"(w="204" h="54" cols="2" cShw="2" cursor="1"><cell txt="a"/><cell txt="b"/>)", "",
          [](SceneRig& rig) { rig.click(150, 27); }},
         {"eraser", R"(res="1" x="200" y="200" per="2">)", "", [](SceneRig& rig) { rig.click(200, 200); }}};
-    for (const auto& [type, rest, state, act] : cases) {
+    const auto goesOn = [](const char* type, const char* rest, const char* state, Act act, bool isSet) {
         SceneRig rig;
         rig.media.addImage(1, 100, 100, {.px = 50, .py = 50});
         rig.load(element(type, (std::string(R"(memo="1" )") + rest).c_str()));
@@ -57,9 +62,16 @@ TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
         rig.step(1500);
         const std::string left = picture(rig);
         EXPECT_NE(left, first) << type;
+        // Nothing reads it, but then the object reads all of its parameters again.
+        if (isSet)
+            rig.object(1).giveParam("note", "1");
         ASSERT_TRUE(revisit(rig));
         rig.step(1500);
-        EXPECT_EQ(picture(rig), left) << type << ' ' << state;
+        EXPECT_EQ(picture(rig), left) << type << ' ' << state << ' ' << isSet;
+    };
+    for (const auto& [type, rest, state, act] : cases) {
+        for (const bool isSet : {false, true})
+            goesOn(type, rest, state, act, isSet);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/scene/Kept.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
@@ -41,6 +42,7 @@ StateNames GCounter::stateNames() const {
 }
 
 bool GCounter::init() {
+    const float shownAlpha = alpha();
     if (!GObject::init())
         return false;
     if (!hasParams())
@@ -65,7 +67,10 @@ bool GCounter::init() {
     m_maxWidth = getParamFloat("sw");
     loadValue();
     showInRange();
-    state(State::Wait);
+    if (staysAsLeft(*this))
+        setAlpha(shownAlpha);
+    else
+        state(State::Wait);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/Kept.h"
 #include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -133,7 +134,10 @@ void GText::enterInitialState(State fallback) {
 
 bool GText::isRestarted() {
     // Scripts show a text once more by showing it, or a closed one by setting anything.
-    if (std::exchange(m_wasVisible, visible) != visible || is(State::Close) || is(State::End))
+    const bool wasVisible = std::exchange(m_wasVisible, visible);
+    if (is(State::Close) || is(State::End))
+        return !staysAsLeft(*this);
+    if (wasVisible != visible)
         return true;
     constexpr const char* kCourse[] = {"txtID", "sense", "txt", "state", "auto"};
     return std::ranges::any_of(kCourse, [this](const char* key) { return isGiven(key); });

@@ -1,6 +1,7 @@
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Kept.h"
 #include "viewer/widgets/motion/flyer/Performers.h"
 
 namespace tessarine::viewer {
@@ -24,16 +25,22 @@ bool GFlyer::init() {
     m_soundLoop = getParamInt("s_loop") != 0;
     m_startDelay = static_cast<float>(getParamInt("begTime"));
     emitOffset = {};
+    const bool hadBirths = !m_performer || m_performer->hasBirths();
     m_performer.reset();
     if (const auto kind = static_cast<Kind>(getParamInt("fltype")); kind == Kind::Image)
         m_performer = std::make_unique<GImagePerformer>(*this);
     else if (kind == Kind::Text)
         m_performer = std::make_unique<GTextPerformer>(*this);
 
-    if (params().has("state"))
+    if (staysAsLeft(*this)) {
+        if (m_performer)
+            m_performer->setBirths(hadBirths);
+        start();
+    } else if (params().has("state")) {
         state(getParamStr("state"));
-    else
+    } else {
         state(State::Begin);
+    }
     return true;
 }
 

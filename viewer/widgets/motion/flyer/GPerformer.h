@@ -38,6 +38,7 @@ public:
     void draw(IGRender& render);
     virtual void setText(std::string_view /*text*/) {}
     void setBirths(bool on) { m_birthsOn = on; }
+    [[nodiscard]] bool hasBirths() const { return m_birthsOn; }
 
     [[nodiscard]] const std::vector<Flyer>& pool() const { return m_pool; }
     [[nodiscard]] int alive() const { return m_alive; }
