@@ -4,6 +4,7 @@
 #include "viewer/economy/collectables/GCollection.h"
 #include "viewer/economy/items/GEItems.h"
 #include "viewer/economy/store/BillingService.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 
 #include <gmock/gmock.h>
 
@@ -421,8 +422,8 @@ TEST(SplitManager, ChoosesOnceForANewPlayer) {
 
 TEST(SplitManager, GivesEachPlayerHisOwnAtOnce) {
     Rig rig({.others = R"(<obj id="11" type="splitmanager"><splitset id="1"><split id="5" weight="0"/>
-        <split id="6"><param obj="20" par="val" val="2"/></split></splitset></obj>
-        <obj id="20" type="counter" val="1"/>)"});
+        <split id="6"><param obj="20" par="val" val="2"/><param obj="21" par="val" val="2000"/></split></splitset></obj>
+        <obj id="20" type="counter" val="1"/><obj id="21" type="timer" val="1000" reverse="1"/>)"});
     rig.options().addPlayer("Ann");
     rig.restart(0, {{"splitmanager11.split1", "0"}});
     EXPECT_EQ(rig.shown(20), 1);
@@ -430,6 +431,7 @@ TEST(SplitManager, GivesEachPlayerHisOwnAtOnce) {
         rig.options().addPlayer(player);
         rig.frame(0);
         EXPECT_EQ(rig.shown(20), price) << player;
+        EXPECT_EQ(rig.object<GTimer>(21).value(), 1000 * price) << player;
     }
 }
 

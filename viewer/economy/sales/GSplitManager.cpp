@@ -60,6 +60,11 @@ void GSplitManager::followPlayer() {
     std::vector<Change> changed = m_changes;
     serve(*options);
     changed.insert(changed.end(), m_changes.begin(), m_changes.end());
+    // As a script would, or what is in play would go on as it was for the last player.
+    for (const auto& [target, key, value, design] : changed) {
+        if (target && target->params().hasPath(key))
+            target->giveParam(key, target->params().getValue(key));
+    }
     std::set<GObject*> targets;
     for (const Change& change : changed) {
         if (GObject* target = change.target; target && target->initCount() > 0 && targets.insert(target).second)
