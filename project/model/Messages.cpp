@@ -318,7 +318,7 @@ void showMissingImages(Prompts& prompts, const QList<int>& ids) {
     for (const int id : ids)
         lines << message(Message::ImageResourceNotFound).arg(id);
     if (!lines.isEmpty())
-        showError(prompts, listed(lines));
+        showError(prompts, lines.join('\n'));
 }
 
 } // namespace tessarine::level
