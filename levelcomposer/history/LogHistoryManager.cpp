@@ -163,7 +163,8 @@ bool LogHistoryManager::isShown(const Entries& source, const PropertyOwner* show
 
 QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Entries& source, bool forwards) const {
     QList<const PropertyOwner*> items;
-    for (auto entry = source.rbegin(); entry != endOfStep(source); ++entry) {
+    const auto end = endOfStep(source);
+    for (auto entry = source.rbegin(); entry != end; ++entry) {
         for (const PropertyOwner* item : entry->items())
             items << item;
         const auto* edit = std::get_if<TreeEdit>(&entry->edit());
