@@ -20,8 +20,6 @@ namespace {
 constexpr auto kFunctionMimeType = "levelcomposer/statemachinefunction";
 constexpr auto kObjectValueMimeType = "levelcomposer/statemachineobjvalue";
 constexpr auto kStateNameId = "id";
-constexpr auto kThisObject = "-2";
-constexpr auto kGuestObject = "-3";
 
 QByteArray clipboardData(const char* mimeType) {
     const QMimeData* data = QApplication::clipboard()->mimeData();
@@ -47,8 +45,9 @@ StateMachinePropertyBrowser::StateMachinePropertyBrowser(const PanelContext& con
                                                          QWidget* parent)
     : OwnerPropertyBrowser(context, parent) {
     setHeaderHidden(true);
-    values().setSpecialIdNames(
-        {{message(Message::No), QString::number(kNoId)}, {"this", kThisObject}, {"guest", kGuestObject}});
+    values().setSpecialIdNames({{message(Message::No), QString::number(kNoId)},
+                                {"this", QString::number(kThisObject)},
+                                {"guest", QString::number(kGuestObject)}});
     setEditable(editable);
     bindOwners({&state});
 }
@@ -79,20 +78,15 @@ void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const Prop
     PropertyOwner* object = subject();
     if (object && object->createUniqueStateName(value) != value)
         return showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
-    if (object && !value.isEmpty()) {
-        context().host.recordAsOneStep([&] {
-            const QString former = item.getName();
-            item.changeProperty(def.id, value);
-            followStateName(*object, former, value);
-        });
-    }
+    if (object && !value.isEmpty())
+        context().host.recordAsOneStep([&] { renameState(*object, item, value); });
 }
 
 void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {
     if (row.def.code == PropertyTypeCode::SplineEditor) {
         row.press = [this] { emit splineRequested(); };
         row.pressIcon = "spline";
-    } else if (row.def.id == "cases" && row.parentRow() && row.parentRow()->def.id == "switch") {
+    } else if (row.parentRow() && isCases(row.parentRow()->def.id, row.def.id)) {
         row.press = [this] { editCases(); };
         row.pressIcon = "edit";
     }

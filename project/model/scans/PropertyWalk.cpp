@@ -3,16 +3,13 @@
 #include "project/model/ValueCodec.h"
 #include "project/model/items/Layout.h"
 #include "project/model/items/Screen.h"
+#include "project/model/scans/StateReferences.h"
 
 #include <algorithm>
 
 namespace tessarine::level {
 
 namespace {
-
-/// What a script calls its own object, and the one that has set its state.
-constexpr int kThisObject = -2;
-constexpr int kGuestObject = -3;
 
 /// Looks near `item` first, where most scripts find what they change.
 const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
@@ -32,26 +29,32 @@ const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
                                                          : nullptr;
 }
 
-/// Spares the search for the object where a script only counts.
-bool isReferenceOfAnyType(const ObjectTypeSets& sets, const QString& parameter) {
-    return std::ranges::any_of(sets.objectTypes(), [&](const ObjectTypeEntry& entry) {
-        const ObjectTypeDef* type = sets.getObjectTypeInfo(entry.tag);
-        const PropertyDef* def = type ? type->properties.find(parameter) : nullptr;
-        return def && referenceTypeOf(def->code).kind != ReferenceKind::None;
-    });
-}
-
-/// A guest may be of any type, so its parameter counts when all types that have one of that name agree.
-const PropertyDef* parameterOfGuest(const ObjectTypeSets& sets, const QString& parameter) {
-    const PropertyDef* common = nullptr;
+/// The definitions of all parameters of that name, each from another type of objects.
+QList<const PropertyDef*> parametersNamed(const QString& name, const ObjectTypeSets& sets) {
+    QList<const PropertyDef*> found;
     for (const ObjectTypeEntry& entry : sets.objectTypes()) {
         const ObjectTypeDef* type = sets.getObjectTypeInfo(entry.tag);
-        const PropertyDef* def = type ? type->properties.find(parameter) : nullptr;
-        if (def && common && def->code != common->code)
-            return nullptr;
-        common = def ? def : common;
+        if (const PropertyDef* def = type ? type->properties.find(name) : nullptr)
+            found << def;
     }
-    return common;
+    return found;
+}
+
+/// The definition of an object's parameter, if it may refer to something: most scripts only count, which spares the
+/// search for the object.
+const PropertyDef* parameterOf(int objectId, const QString& name, const PropertyOwner& script) {
+    const QList<const PropertyDef*> known = parametersNamed(name, script.context().sets());
+    const auto isReference = [](const PropertyDef* def) {
+        return referenceTypeOf(def->code).kind != ReferenceKind::None;
+    };
+    if (std::ranges::none_of(known, isReference))
+        return nullptr;
+    // A guest may be of any type, so all must agree.
+    if (objectId == kGuestObject)
+        return std::ranges::count(known, known.front()->code, &PropertyDef::code) == known.size() ? known.front()
+                                                                                                  : nullptr;
+    const PropertyOwner* target = findTarget(script, objectId);
+    return target ? target->definitions().find(name) : nullptr;
 }
 
 /// The definition of the parameter that a "val" is for: the names of both stand above it in the same block.
@@ -63,16 +66,8 @@ const PropertyDef* givenParameter(const WalkedValue& found) {
         const PropertyDef* def = found.block->children.find(pairs[index].id);
         if (def && def->code == PropertyTypeCode::ObjParam)
             parameter = pairs[index].value;
-        if (!def || def->code != PropertyTypeCode::ObjId || parameter.isEmpty())
-            continue;
-        const ObjectTypeSets& sets = found.owner.context().sets();
-        if (!isReferenceOfAnyType(sets, parameter))
-            return nullptr;
-        const int id = pairs[index].value.toInt();
-        if (id == kGuestObject)
-            return parameterOfGuest(sets, parameter);
-        const PropertyOwner* target = findTarget(found.owner, id);
-        return target ? target->definitions().find(parameter) : nullptr;
+        else if (def && def->code == PropertyTypeCode::ObjId && !parameter.isEmpty())
+            return parameterOf(pairs[index].value.toInt(), parameter, found.owner);
     }
     return nullptr;
 }

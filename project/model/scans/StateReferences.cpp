@@ -3,10 +3,10 @@
 #include "project/model/ValueCodec.h"
 #include "project/model/scans/PropertyWalk.h"
 
+#include <algorithm>
+
 namespace tessarine::level {
 namespace {
-
-constexpr auto kThisObject = "-2";
 
 QString renamedCases(const QString& cases, const QString& from, const QString& to) {
     QStringList entries = cases.split(',');
@@ -52,7 +52,8 @@ bool isCases(const QString& block, const QString& id) {
 
 bool meansItself(const QString& block, const QString& field, const QString& value) {
     const bool isEmpty = value.isEmpty() || value == QString::number(kNoId);
-    return value == kThisObject || (isEmpty && (field == "obj2" || block == "if" || block == "switch"));
+    return value == QString::number(kThisObject) ||
+           (isEmpty && (field == "obj2" || block == "if" || block == "switch"));
 }
 
 QStringList statesOfCases(const QString& cases) {
@@ -62,12 +63,20 @@ QStringList statesOfCases(const QString& cases) {
     return states;
 }
 
-void followStateName(PropertyOwner& object, const QString& from, const QString& to) {
-    for (const auto& [index, value] : renamedValues(object, object, object.properties(), from, to))
+void renameState(PropertyOwner& object, PropertyOwner& state, const QString& name) {
+    const QString former = state.getName();
+    // Of several with one name, as a merge may leave them, the game takes the first.
+    const auto& states = object.states();
+    const auto meant = std::ranges::find_if(states, [&](const auto& each) { return each->getName() == former; });
+    const bool isMeant = meant != states.end() && meant->get() == &state;
+    state.changeProperty("id", name);
+    if (!isMeant)
+        return;
+    for (const auto& [index, value] : renamedValues(object, object, object.properties(), former, name))
         object.changeProperty(index, value);
-    for (const auto& state : object.states()) {
-        for (const auto& [index, value] : renamedValues(object, *state, state->addedProperties(), from, to))
-            state->changeAddedProperty(index, value);
+    for (const auto& each : states) {
+        for (const auto& [index, value] : renamedValues(object, *each, each->addedProperties(), former, name))
+            each->changeAddedProperty(index, value);
     }
 }
 

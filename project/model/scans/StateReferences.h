@@ -6,6 +6,10 @@
 
 namespace tessarine::level {
 
+/// What a script calls its own object, and the one that has set its state.
+inline constexpr int kThisObject = -2;
+inline constexpr int kGuestObject = -3;
+
 /// Whether a name of a state always means one of the object's own, whatever other object stands beside it.
 [[nodiscard]] bool isOwnState(const QString& property);
 /// Whether a field for an object means the script's own: as "this", or left empty where the command then asks the
@@ -16,7 +20,7 @@ namespace tessarine::level {
 /// The states to which they lead.
 [[nodiscard]] QStringList statesOfCases(const QString& cases);
 
-/// Has the object's first state and script follow the new name of one of its states.
-void followStateName(PropertyOwner& object, const QString& from, const QString& to);
+/// Renames one of the object's states. The object's first state and script follow, where they mean that one.
+void renameState(PropertyOwner& object, PropertyOwner& state, const QString& name);
 
 } // namespace tessarine::level

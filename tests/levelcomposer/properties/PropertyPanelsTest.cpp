@@ -340,6 +340,19 @@ TEST_F(StatesEditor, ARenamedStateIsFollowedAndALostOneIsRed) {
     EXPECT_TRUE(isRed("go") && isRed("st") && isRed("cases"));
 }
 
+TEST_F(StatesEditor, OfTwoStatesWithOneNameAScriptMeansTheFirst) {
+    for (const char* name : {"idle", "roll", "late"})
+        addState(name);
+    machine.states()[0]->setAddedProperties(SpecialBlock{"click", {{"go", "roll"}}}.toPairs());
+    for (const auto& [renamed, next] : {std::pair(2, "roll"), {1, "fly"}}) {
+        machine.states()[2]->setName("roll");
+        StateMachinePropertyBrowser& column = dialog->columns()[renamed]->browser();
+        column.updatePropertyBrowser();
+        type(column, column.findRow("id"), "fly");
+        EXPECT_EQ(script(0), QString("click=b go=%1 click=e").arg(next));
+    }
+}
+
 TEST_F(StatesEditor, AStateIsOfferedWhereTheGameGivesIt) {
     addState("mine");
     addCommand(1);
