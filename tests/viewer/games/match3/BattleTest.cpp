@@ -425,6 +425,19 @@ TEST_F(Battle, IsFoughtAgainOnTheSpotWithItsWholeTime) {
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f", "battle nst_t", "battle nst_f"));
 }
 
+TEST_F(Battle, GoesOnWhenAScriptSetsAParameterUnlessItBringsOtherFighters) {
+    fight("match", R"(eshields="0" vdmg1="100")");
+    battle().state("bonusdmg1");
+    const auto set = [&](const char* key, const char* value) {
+        battle().giveParam(key, value);
+        battle().init();
+        return standing();
+    };
+    EXPECT_EQ(set("vis", "1"), "1000 1000, 0 400");
+    EXPECT_EQ(set("strike", "5"), "1000 1000, 0 400");
+    EXPECT_EQ(set("begehp", "300"), "1000 1000, 0 300");
+}
+
 TEST_F(Battle, AShuffleDoesNotSaveAGameWhoseTimeIsUp) {
     fight("bejewelled", R"(mode="1" bltime="5")");
     while (battle().timeLeftMs() > 100)

@@ -5,6 +5,9 @@
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/IEconomy.h"
 
+#include <algorithm>
+#include <array>
+
 namespace tessarine::viewer {
 
 using namespace match3;
@@ -72,18 +75,26 @@ bool GMatchBattle::init() {
     if (!GObject::init())
         return false;
     m_spoils = Spoils(params());
-    m_duel = Duel::read(params());
     m_regeneration = Regeneration::read(params());
-    m_untilRegeneration = m_regeneration.period;
+    loadPeriod();
+    if (begins() || m_isOver || isGiven("eregen"))
+        m_untilRegeneration = m_regeneration.period;
+    const Duel duel = Duel::read(params());
+    m_duel.strike = duel.strike;
+    // A script that sets another parameter leaves the fight in play as it is.
+    const bool hasOtherFighters = std::ranges::any_of(std::array{"pshields", "php", "eshields", "ehp", "begehp"},
+                                                      [this](const char* key) { return isGiven(key); });
+    if (!begins() && !m_isOver && !hasOtherFighters)
+        return true;
+    m_duel = duel;
     const bool wasOver = std::exchange(m_isOver, false);
     m_hasRemoved = m_isEnemyDown = false;
-    loadPeriod();
     if (m_hasStarted && !m_awaitsStart)
         fightAnew(wasOver);
     return true;
 }
 
-/// In the midst of a visit the fighters begin anew, and after the end also the time and the turns.
+/// The fighters begin anew, and after the end also the time and the turns.
 void GMatchBattle::fightAnew(bool wasOver) {
     const bool hasBoardEnded = m_hasBoardEnded;
     if (wasOver)
