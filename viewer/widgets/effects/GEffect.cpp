@@ -1,6 +1,7 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/scene/Kept.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -52,6 +53,10 @@ void GEffect::forEachEffect(Visit visit) {
 bool GEffect::init() {
     if (!GObject::init())
         return false;
+    // Scripts also set which effect they mean.
+    constexpr const char* kGroups[] = {"smoke", "blur", "RGB", "awl"};
+    if (staysAsLeft(*this) && std::ranges::none_of(kGroups, [this](const char* group) { return isGiven(group); }))
+        return true;
     m_effects.clear();
     addEffects<Smoke>("smoke");
     addEffects<Blur>("blur");

@@ -177,13 +177,14 @@ struct Disturbance {
     bool isVisit = false;
 };
 
-void setWhatIsSet(Play& play) {
+void setWhatIsSet(Play& play, bool initialises) {
     for (int id = 1; id < 10; ++id) {
         if (GObject* object = play.engine().objects.at(id)) {
             object->giveParam("vis", object->visible ? "1" : "0");
             // Nothing reads it, but what is kept between visits reads all of its parameters again.
             object->giveParam("note", "1");
-            object->init();
+            if (initialises)
+                object->init();
         }
     }
 }
@@ -203,28 +204,35 @@ void pressElsewhere(Play& play) {
     }
 }
 
-constexpr Disturbance kDisturbances[] = {{"a parameter that is set to what it is", setWhatIsSet},
-                                         {"presses that began elsewhere", pressElsewhere},
-                                         {"a smaller window",
-                                          [](Play& play) {
-                                              play.game().resize(400, 300);
-                                              play.game().resize(800, 600);
-                                          }},
-                                         {"a parameter that is set on what is kept",
-                                          [](Play& play) {
-                                              setWhatIsSet(play);
-                                              play.frame(SceneRig::kFrameMs);
-                                          },
-                                          true},
-                                         {"a visit elsewhere", [](Play& play) { ASSERT_TRUE(revisit(play)); }, true},
-                                         {"a smaller window elsewhere",
-                                          [](Play& play) {
-                                              ASSERT_TRUE(visit(play, SceneRig::kOtherScreenId));
-                                              play.game().resize(400, 300);
-                                              ASSERT_TRUE(visit(play, SceneRig::kScreenId));
-                                              play.game().resize(800, 600);
-                                          },
-                                          true}};
+constexpr Disturbance kDisturbances[] = {
+    {"a parameter that is set to what it is", [](Play& play) { setWhatIsSet(play, true); }},
+    {"presses that began elsewhere", pressElsewhere},
+    {"a smaller window",
+     [](Play& play) {
+         play.game().resize(400, 300);
+         play.game().resize(800, 600);
+     }},
+    {"a parameter that is set on what is kept",
+     [](Play& play) {
+         setWhatIsSet(play, true);
+         play.frame(SceneRig::kFrameMs);
+     },
+     true},
+    {"a parameter that is set before a visit elsewhere",
+     [](Play& play) {
+         setWhatIsSet(play, false);
+         ASSERT_TRUE(revisit(play));
+     },
+     true},
+    {"a visit elsewhere", [](Play& play) { ASSERT_TRUE(revisit(play)); }, true},
+    {"a smaller window elsewhere",
+     [](Play& play) {
+         ASSERT_TRUE(visit(play, SceneRig::kOtherScreenId));
+         play.game().resize(400, 300);
+         ASSERT_TRUE(visit(play, SceneRig::kScreenId));
+         play.game().resize(800, 600);
+     },
+     true}};
 
 std::string kept(std::string objects) {
     // A puzzle has a setting of its own for that. What is only chosen need not stay so.

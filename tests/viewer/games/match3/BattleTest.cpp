@@ -469,6 +469,17 @@ TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {
     EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
 }
 
+TEST_F(Battle, AKeptFightGoesOnThoughAScriptHasSetAParameter) {
+    fight("match", R"(hp="7" memo="1" score="10,20,30")", R"(memo="1")");
+    remove(1, 3);
+    endTurn();
+    const std::string left = standing();
+    ASSERT_NE(left, "0 1000, 0 500");
+    battle().giveParam("note", "1");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(standing(), left);
+}
+
 TEST_F(Battle, TheClockOfAKeptOneThatHasEndedRunsAgainOnTheNextVisit) {
     fight("bejewelled", R"(mode="1" bltime="5" memo="1")");
     await({"sel2_transf2"});

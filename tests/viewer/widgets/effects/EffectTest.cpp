@@ -1,5 +1,5 @@
 #include "tests/support/media/TestFiles.h"
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/GEffect.h"
 #include "viewer/widgets/effects/GEraser.h"
@@ -175,6 +175,15 @@ TEST_F(Effects, TheLightBlendsItsColoursAndFollowsDragsAndMessages) {
     EXPECT_EQ(light()->lightRadius, 80);
     effect.state("awl_end");
     EXPECT_FALSE(light());
+}
+
+TEST_F(Effects, AKeptLightStaysOnThoughAScriptHasAddressedIt) {
+    GEffect& effect = load(R"(memo="1" eftype="awl")", R"(<awl tag="3"/>)");
+    effect.giveParam("eftag", "3");
+    effect.state("awl_beg");
+    ASSERT_TRUE(light().has_value());
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_TRUE(light().has_value());
 }
 
 TEST_F(Effects, ALightWithAShortMatrixStaysOff) {
