@@ -219,7 +219,7 @@ float GData::getFloat(std::string_view name, float fallback) const {
 }
 
 float GData::getFloatComma(std::string_view name, float fallback) const {
-    return has(name) ? toFloat(strReplaceAll(text(name), ",", ".")) : fallback;
+    return has(name) ? toFloat(text(name)) : fallback;
 }
 
 std::uint32_t GData::getHex(std::string_view name, std::uint32_t fallback) const {

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/games/common/Battle.h"
-
-#include <algorithm>
 
 // The ways in which a game's scene object is tied to the objects around it.
 
@@ -61,8 +59,7 @@ inline void enterFirstState(GObject& game) {
 /// The same as the last step of `init`. A game in play goes on, unless a script has chosen another level with one of
 /// these parameters.
 inline void beginWithFirstState(GObject& game, std::initializer_list<std::string_view> levelKeys) {
-    if (game.begins() || game.isGiven("state") ||
-        std::ranges::any_of(levelKeys, [&game](std::string_view key) { return game.isGiven(key); }))
+    if (game.isGiven("state") || beginsAnew(game, levelKeys))
         enterFirstState(game);
 }
 

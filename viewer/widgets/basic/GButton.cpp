@@ -6,7 +6,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
-#include "viewer/core/scene/Kept.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/Look.h"

@@ -1,7 +1,7 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/scene/Kept.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -54,8 +54,7 @@ bool GEffect::init() {
     if (!GObject::init())
         return false;
     // Scripts also set which effect they mean.
-    constexpr const char* kGroups[] = {"smoke", "blur", "RGB", "awl"};
-    if (staysAsLeft(*this) && std::ranges::none_of(kGroups, [this](const char* group) { return isGiven(group); }))
+    if (staysAsLeft(*this) && !isAnyGiven(*this, {"smoke", "blur", "RGB", "awl"}))
         return true;
     m_effects.clear();
     addEffects<Smoke>("smoke");

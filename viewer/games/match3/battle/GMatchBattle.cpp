@@ -3,10 +3,8 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/core/services/IEconomy.h"
-
-#include <algorithm>
-#include <array>
 
 namespace tessarine::viewer {
 
@@ -82,9 +80,7 @@ bool GMatchBattle::init() {
     const Duel duel = Duel::read(params());
     m_duel.strike = duel.strike;
     // A script that sets another parameter leaves the fight in play as it is.
-    const bool hasOtherFighters = std::ranges::any_of(std::array{"pshields", "php", "eshields", "ehp", "begehp"},
-                                                      [this](const char* key) { return isGiven(key); });
-    if (!begins() && !m_isOver && !hasOtherFighters)
+    if (!m_isOver && !beginsAnew(*this, {"pshields", "php", "eshields", "ehp", "begehp"}))
         return true;
     m_duel = duel;
     const bool wasOver = std::exchange(m_isOver, false);

@@ -3,8 +3,8 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/games/puzzles/BoardLimit.h"
-#include "viewer/games/puzzles/Dealing.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 
@@ -49,7 +49,7 @@ bool GDragBox::init() {
     if (!GObject::init())
         return false;
     // A game that is over begins again with any parameter, and so does one that sets its own as it tells its end.
-    if (dealsAnew(*this, {"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd)
+    if (beginsAnew(*this, {"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd)
         beginLevel();
     else
         m_play->adopt(*this, GDragBoxParams(params()));

@@ -2,7 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
-#include "viewer/games/puzzles/Dealing.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/Look.h"
 
@@ -28,7 +28,7 @@ bool GLabyrinth::init() {
     m_maze = m_mask.hasImage() ? Maze([this](GVec2f point) { return m_mask.hitTest(point); }, frameOf(m_mask)) : Maze();
     m_mover.outline = moverOutline();
     m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
-    if (dealsAnew(*this, {"msk", "start_x", "start_y"}))
+    if (beginsAnew(*this, {"msk", "start_x", "start_y"}))
         beginAnew();
     return true;
 }

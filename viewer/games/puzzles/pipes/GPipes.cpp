@@ -2,9 +2,9 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/games/common/LevelFile.h"
 #include "viewer/games/puzzles/BoardLimit.h"
-#include "viewer/games/puzzles/Dealing.h"
 #include "viewer/widgets/basic/Look.h"
 
 namespace tessarine::viewer::pipes {
@@ -38,7 +38,7 @@ bool GPipes::init() {
         readLook(m_lights[look], *this, "light" + std::to_string(look + 1));
     m_turnTime = getParamFloat("rott", kDefaultTurnTime);
     m_crossingsTurn = getParamInt("rotcross", 1) != 0;
-    if (dealsAnew(*this, {"res", "cols", "rows", "level", "levels_file", "level_id"}))
+    if (beginsAnew(*this, {"res", "cols", "rows", "level", "levels_file", "level_id"}))
         deal();
     return true;
 }

@@ -2,7 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/scene/Kept.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
@@ -85,7 +86,7 @@ bool GTimer::init() {
     face.colonGap = getParamFloat("colShift");
     face.shift = {getParamFloat("dx"), getParamFloat("dy")};
     m_fade = Fade(*this);
-    if (begins() || isGiven("val") || isGiven("state") || isGiven("reverse") || isGiven("result"))
+    if (beginsAnew(*this, {"val", "state", "reverse", "result"}))
         beginVisit();
     else
         setAlpha(shownAlpha);

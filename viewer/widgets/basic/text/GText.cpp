@@ -3,7 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/scene/Kept.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -139,8 +139,7 @@ bool GText::isRestarted() {
         return !staysAsLeft(*this);
     if (wasVisible != visible)
         return true;
-    constexpr const char* kCourse[] = {"txtID", "sense", "txt", "state", "auto"};
-    return std::ranges::any_of(kCourse, [this](const char* key) { return isGiven(key); });
+    return isAnyGiven(*this, {"txtID", "sense", "txt", "state", "auto"});
 }
 
 void GText::showFirstPage(State fallback) {

@@ -1,7 +1,7 @@
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/scene/Kept.h"
+#include "viewer/core/scene/InitAgain.h"
 #include "viewer/widgets/motion/flyer/Performers.h"
 
 namespace tessarine::viewer {
