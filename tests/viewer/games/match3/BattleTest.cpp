@@ -480,13 +480,18 @@ TEST_F(Battle, AKeptFightGoesOnThoughAScriptHasSetAParameter) {
     EXPECT_EQ(standing(), left);
 }
 
-TEST_F(Battle, TheClockOfAKeptOneThatHasEndedRunsAgainOnTheNextVisit) {
-    fight("bejewelled", R"(mode="1" bltime="5" memo="1")");
-    await({"sel2_transf2"});
-    ASSERT_TRUE(revisit(*this));
-    rest();
-    step(1000);
-    EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
+TEST(KeptBattle, ThatHasEndedIsFoughtAgainOnTheNextVisit) {
+    for (const bool isSet : {false, true}) {
+        BattleRig rig;
+        rig.fight("bejewelled", R"(mode="1" bltime="5" memo="1")");
+        rig.await({"sel2_transf2"});
+        if (isSet)
+            rig.battle().giveParam("ehp", "300");
+        ASSERT_TRUE(revisit(rig));
+        rig.rest();
+        rig.step(1000);
+        EXPECT_THAT(rig.battle().timeLeftMs(), AllOf(Gt(3000), Le(4000))) << isSet;
+    }
 }
 
 TEST_F(Battle, AWinAddsTheBonusesForTurnsAndTime) {

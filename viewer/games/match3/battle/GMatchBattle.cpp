@@ -79,6 +79,9 @@ bool GMatchBattle::init() {
         m_untilRegeneration = m_regeneration.period;
     const Duel duel = Duel::read(params());
     m_duel.strike = duel.strike;
+    // After the end of a kept battle, `start` has the next visit fight another.
+    if (m_isOver && m_awaitsStart && !begins())
+        return true;
     // A script that sets another parameter leaves the fight in play as it is.
     if (!m_isOver && !beginsAnew(*this, {"pshields", "php", "eshields", "ehp", "begehp"}))
         return true;
