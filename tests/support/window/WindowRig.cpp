@@ -3,9 +3,18 @@
 #include <gtest/gtest.h>
 
 #include <QApplication>
+#include <QFile>
 #include <QTimer>
 
 namespace tessarine::test {
+
+WindowRig::WindowRig(Types types) : TestEditor(types) {
+    bench().project.history().log().setFolder(folder / "logs");
+}
+
+WindowRig::~WindowRig() {
+    QFile::remove(programFolder() + "/app.icf");
+}
 
 void WindowRig::trigger(level::Action action) const {
     if (isEnabled(action))
@@ -14,7 +23,6 @@ void WindowRig::trigger(level::Action action) const {
 
 void WindowRig::saveAndOpen() {
     EXPECT_TRUE(storage.saveProject());
-    bench().project.history().log().setFolder(folder / "logs");
     EXPECT_TRUE(bench().session.openProject(storage.getProjectFilePath()));
     bench().project.select(bench().project.layoutModelIndex());
     document.setCurrentScreen(nullptr);

@@ -10,7 +10,9 @@ namespace tessarine::test {
 /// LevelComposer's real window, with recording stand-ins for the user, the hub and other programs.
 class WindowRig : public TestEditor {
 public:
-    using TestEditor::TestEditor;
+    explicit WindowRig(Types types = Types::Shipped);
+    /// Each start of the game has left the project's settings beside the program.
+    ~WindowRig();
 
     [[nodiscard]] const level::Workbench& bench() const { return window.workbench(); }
     [[nodiscard]] bool isEnabled(level::Action action) const { return bench().actions[action]->isEnabled(); }
