@@ -87,6 +87,7 @@ bool GScreen::mouseDn(const PointerEvent& event) {
     endPress();
     Press& press = engine().press;
     press.taker = nullptr;
+    m_pressPoint = event.pos;
     press.phase = Press::Phase::Begins;
     press.isReported = engine().debugMode;
     const bool taken = GObject::mouseDn(event);
@@ -118,6 +119,11 @@ bool GScreen::tap(const PointerEvent& event) {
 bool GScreen::isPressedWithin(const GObject& object) const {
     const GObject* owner = engine().pointerOwner;
     return (m_pressTaker && m_pressTaker->isWithin(object)) || (owner && owner->isWithin(object));
+}
+
+bool GScreen::isPressAbove(GObject& object) {
+    const auto* screen = object.getRoot().as<GScreen>();
+    return screen && !object.knowsPress() && object.hitTest(object.screenToLocal(screen->m_pressPoint));
 }
 
 void GScreen::endPress(const GObject* released) {

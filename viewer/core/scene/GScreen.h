@@ -37,6 +37,8 @@ public:
     void sayToAll(Broadcast message) override;
     /// Whether the press in progress was taken within an object.
     [[nodiscard]] bool isPressedWithin(const GObject& object) const;
+    /// Whether something above an object has taken the press in progress there, such as a message that it has closed.
+    [[nodiscard]] static bool isPressAbove(GObject& object);
     /// Tells whoever has taken the press, and what it lies in, unless the release has come to them.
     void endPress(const GObject* released = nullptr);
 
@@ -64,6 +66,7 @@ private:
 
     std::vector<Handle<GObject>> m_stages;
     Handle<GObject> m_pressTaker;
+    GVec2f m_pressPoint;
     std::size_t m_nextStage = 0;
     std::vector<int> m_nextScreenIds;
 };

@@ -216,7 +216,7 @@ bool GButton::mouseDn(const PointerEvent& event) {
 
 bool GButton::mouseUp(const PointerEvent& event) {
     return routePointer(&GObject::mouseUp, event, listens(), Order::FirstToLast, [&](GVec2f point) {
-        if (!isHit(point))
+        if (!isHit(point) || GScreen::isPressAbove(*this))
             return false;
         if (is(State::Disable))
             return keepsInput();
@@ -233,7 +233,7 @@ bool GButton::mouseUp(const PointerEvent& event) {
 
 bool GButton::mouseMv(const PointerEvent& event) {
     return routePointer(&GObject::mouseMv, event, listens() && !is(State::Open), Order::FirstToLast, [&](GVec2f point) {
-        if (!isHit(point)) {
+        if (!isHit(point) || GScreen::isPressAbove(*this)) {
             onPressLost();
             return false;
         }
@@ -261,7 +261,7 @@ bool GButton::mouseOver(const PointerEvent& event) {
 
 bool GButton::tap(const PointerEvent& event) {
     return routePointer(&GObject::tap, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
-        if (!hitTest(point))
+        if (!hitTest(point) || GScreen::isPressAbove(*this))
             return false;
         if (m_runsOnTap && !is(State::Disable) && !is(State::Close))
             run();

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -81,11 +82,11 @@ bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GC
     if (!takesInput() || alpha() == 0)
         return false;
     const PointerEvent local = toLocal(event);
-    const bool hit = hitTest(local.pos);
+    const bool hit = hitTest(local.pos) && !GScreen::isPressAbove(*this);
     if (getState<State>() < State::End)
         (this->*react)(hit);
     bool taken = hit && keepsInput();
-    forEachChild([&](GObject& child) { taken = (child.*handler)(local) || taken; });
+    forEachChild([&](GObject& child) { taken = child.offer(handler, local) || taken; });
     return taken;
 }
 

@@ -195,7 +195,7 @@ std::vector<Level> puzzles() {
         {"digitz",
          R"(<obj id="1" type="digitz" x="100" y="100" cols="3" rows="3" cell_size="50" field_busy="50" num_needed_2048="16">)" +
              endings("game_value_reached_state", "game_lost_state", "52", "off") + "</obj>",
-         {100, 100, 149, 149},
+         {80, 80, 200, 200},
          {{52, "on"}, {1, "restart"}},
          {{1, "undo"}, {1, "mix"}},
          {},

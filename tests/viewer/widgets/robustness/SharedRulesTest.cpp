@@ -141,6 +141,29 @@ TEST(EveryClass, LeavesThePressToWhatIsSeenWhereItsChildrenAreCutOff) {
     }
 }
 
+TEST(EveryClass, IsNotWorkedByThePressThatHasClosedAMessageAboveIt) {
+    for (const char* rest :
+         {R"(type="button"><nst obj="50" st="count"/>)", R"(type="button" tpR="1"><nst obj="50" st="count"/>)",
+          R"(type="checkbox"><nstOn obj="50" st="count"/>)"}) {
+        SceneRig rig;
+        rig.media.addImage(1, 100, 100);
+        rig.load(SceneRig::tally(50) + R"(<obj id="1" w="100" h="100" )" + rest + R"(</obj>
+            <obj id="2" type="machine" res="1"><st id="open"><click go="closed"/></st>
+                <st id="closed"><init vis="0"/></st></obj>)");
+        const auto clicks = [&rig] {
+            rig.press(50, 50);
+            rig.step();
+            rig.dragTo(51, 50);
+            rig.release(51, 50);
+            // A tap waits for a second one.
+            rig.step(1000);
+            return rig.object(50).x;
+        };
+        EXPECT_EQ(clicks(), 0) << rest;
+        EXPECT_EQ(clicks(), 1) << rest;
+    }
+}
+
 TEST(EveryClass, HasNothingPressedAfterTheReleaseWhateverBecameOfIt) {
     const std::pair<const char*, const char*> changes[] = {{"vis", "1"}, {"al", "1"}, {"passClk", "0"}, {"x", "0"}};
     for (const auto& [key, usual] : changes) {

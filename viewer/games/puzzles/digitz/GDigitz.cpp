@@ -212,7 +212,7 @@ bool GDigitz::mouseDn(const PointerEvent& event) {
     // The board is drawn without the object's scale and angle.
     const GridPos at = m_painter.cellAt(event.pos - position());
     if (!m_grid.contains(at))
-        return keepsInput();
+        return false;
     const bool hasDigit = m_grid[at].value > 0;
     if (is(State::Aiming) && !hasDigit) {
         aimAt(at);

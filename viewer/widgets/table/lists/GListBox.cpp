@@ -22,7 +22,7 @@ bool GListBox::handle(InputHandler handler, const PointerEvent& event, const std
     const PointerEvent local = toLocal(event);
     bool taken = hitTest(local.pos);
     react(local.pos, taken);
-    forEachChild([&](GObject& child) { taken = (child.*handler)(local) || taken; });
+    forEachChild([&](GObject& child) { taken = child.offer(handler, local) || taken; });
     return taken;
 }
 
