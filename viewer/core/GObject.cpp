@@ -75,22 +75,39 @@ bool GObject::init() {
         m_given.clear();
     if (frozen && m_given.empty())
         return false;
+    const bool resets = m_begins || needsReset();
     if (m_hasParams) {
         restoreSavedCopy();
-        readCommonParams(frozen);
+        readCommonParams(resets);
     }
     if (first) {
         attachListedChildren();
         forEachChild([](GObject& child) { child.ensureInit(); });
         sortChildren();
     }
+    readParams();
+    if (resets)
+        reset();
     return true;
+}
+
+void GObject::renew() {
+    if (m_hasParams)
+        readCommonParams(true);
+    for (const char* field : {"x", "y", "z", "ang"})
+        setField(field, getParamFloat(field));
+    readParams();
+    reset();
 }
 
 bool GObject::isGiven(std::string_view key) const {
     return std::ranges::any_of(m_given, [key](std::string_view path) {
         return path.starts_with(key) && (path.size() == key.size() || path[key.size()] == '.');
     });
+}
+
+bool GObject::isAnyGiven(std::initializer_list<std::string_view> keys) const {
+    return std::ranges::any_of(keys, [this](std::string_view key) { return isGiven(key); });
 }
 
 GObject& GObject::ensureInit() {
@@ -107,24 +124,28 @@ void GObject::restoreSavedCopy() {
         SavedCopy(*this, m_persistence).restore();
 }
 
-void GObject::readCommonParams(bool isFrozen) {
+void GObject::readCommonParams(bool resets) {
     m_traced = getParamBool("trace");
-    clip.setRes(getParamInt("res", kNoId));
-    // A "memo" object stays where the game has put it.
-    if (!isFrozen) {
+    // Else it stays where the game has put it, and as it looks there.
+    if (resets || isGiven("res"))
+        clip.setRes(getParamInt("res", kNoId));
+    // A "memo" object keeps its place even when a script has it begin anew.
+    if (resets && (m_begins || !isFrozen())) {
         setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + m_pinOffset);
         z = getParamFloat("z");
         angle = getParamFloat("ang");
         visible = getParamBool("vis", true);
     }
+    if (resets) {
+        setAlpha(designedAlpha());
+        m_scale = designedScale();
+        passClk = static_cast<PassClick>(getParamInt("passClk"));
+    }
     px = getParamFloat("px");
     py = getParamFloat("py");
     w = getParamFloat("w");
     h = getParamFloat("h");
-    setAlpha(getParamFloat("al", 1));
     blend = static_cast<AlphaMode>(getParamInt("bl"));
-    m_scale = {usableScale(getParamFloat("sx", 1)), usableScale(getParamFloat("sy", 1))};
-    passClk = static_cast<PassClick>(getParamInt("passClk"));
     alHor = static_cast<Pin>(getParamInt("alHor"));
     alVer = static_cast<Pin>(getParamInt("alVer"));
     if (auto* group = dynamic_cast<GGroup*>(m_engine.objects.at(getParamInt("gr", kNoId))))
@@ -334,8 +355,7 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
     setParam(path, value);
     if (m_params->getValue(path) != former && isSaved())
         saveSoon(m_engine);
-    // What a machine shows comes from its script, which reads the parameters as it needs them.
-    if (isLiveField(path) || getType() == TypeCode::Machine)
+    if (isLiveField(path))
         return;
     if (std::exchange(m_hasReadGiven, false))
         m_given.clear();
@@ -535,6 +555,14 @@ void GObject::setPinOffset(GVec2f offset) {
 
 void GObject::setScreenPos(const GObject& reference, GVec2f point) {
     setPosition(screenToParent(reference.localToScreen(point)));
+}
+
+float GObject::designedAlpha() const {
+    return std::clamp(getParamFloat("al", 1), 0.0F, 1.0F);
+}
+
+GVec2f GObject::designedScale() const {
+    return {usableScale(getParamFloat("sx", 1)), usableScale(getParamFloat("sy", 1))};
 }
 
 void GObject::setAlpha(float value) {

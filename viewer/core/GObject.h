@@ -69,14 +69,16 @@ public:
     virtual void onLoaded() {}
     /// Called on every object of a screen before any of them is initialised for a visit.
     virtual void onScreenVisit() {}
-    /// Reads the parameters; the first call also attaches and initialises the children. An override calls this first
-    /// and returns false when it does, as for a "memo" object that has been initialised before.
+    /// Runs at each visit, by a script's "init", and when a script or a button has set a parameter; the first call also
+    /// attaches and initialises the children. A class says in `readParams`, `reset` and `needsReset` what it does, and
+    /// overrides this only for what must come before its children. False for a "memo" object that has nothing to read.
     virtual bool init();
     /// In `init` and `start`: whether the object begins anew, with a visit or by a script's "init". Otherwise what it
     /// does goes on: one of its parameters was set, or it is back as a "memo" object.
     [[nodiscard]] bool begins() const { return m_begins; }
     /// In `init`: whether a script or a button has given the parameter, or one in it, a value since the last time.
     [[nodiscard]] bool isGiven(std::string_view key) const;
+    [[nodiscard]] bool isAnyGiven(std::initializer_list<std::string_view> keys) const;
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
@@ -241,6 +243,9 @@ public:
     void setScreenPos(const GObject& reference, GVec2f point);
     [[nodiscard]] float alpha() const { return m_alpha; }
     void setAlpha(float value);
+    /// As the parameters have them, whatever is seen now.
+    [[nodiscard]] float designedAlpha() const;
+    [[nodiscard]] GVec2f designedScale() const;
     [[nodiscard]] float sx() const { return m_scale.x; }
     [[nodiscard]] float sy() const { return m_scale.y; }
     /// A scale of 0 becomes 0.001, so that the transform can be undone.
@@ -344,6 +349,18 @@ public:
     GClip clip;
 
 protected:
+    // What `init` does.
+
+    /// Reads the parameters. This also happens amid a game, which goes on with them: leave what is in play to `reset`.
+    virtual void readParams() {}
+    /// Begins anew, as designed: at a visit, by a script's "init", and when `needsReset` says so. `readParams` has run.
+    virtual void reset() {}
+    /// Whether a parameter that was set has the object begin anew. Any does, unless the object is kept between visits.
+    /// A class with something in play names those from which that is made: `return isAnyGiven({"cols", "rows"});`
+    [[nodiscard]] virtual bool needsReset() const { return !isFrozen() || isGiven("state"); }
+    /// Begins anew now, also one that is kept between visits: for a game that is played again.
+    void renew();
+
     /// Looks the name up in `stateNames`; "init" is known to every class.
     virtual int enterNamedState(std::string_view name, GObject* sender);
     /// Stores the code and zeroes the state time. An override adds what the state does.
@@ -399,7 +416,7 @@ private:
     /// Whether the parameters outlast the game.
     [[nodiscard]] bool isSaved() const;
     void restoreSavedCopy();
-    void readCommonParams(bool isFrozen);
+    void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
     /// The route of an object that adds nothing: it takes what hits it, once `onHit` has run.

@@ -37,15 +37,11 @@ StateNames GStage::stateNames() const {
     return kStates;
 }
 
-bool GStage::init() {
-    if (!GObject::init())
-        return false;
+void GStage::reset() {
     m_home = m_designed = {position(), {sx(), sy()}};
-    m_dragMode = getParamInt("drag");
     if (m_side != Side::Whole)
         stand(m_side);
     state(State::Run);
-    return true;
 }
 
 void GStage::enterState(int code) {

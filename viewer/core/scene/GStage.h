@@ -21,7 +21,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
@@ -64,6 +63,10 @@ public:
     void keepWithinLimits();
 
 protected:
+    void readParams() override { m_dragMode = getParamInt("drag"); }
+    void reset() override;
+    /// The player has dragged and zoomed it.
+    bool needsReset() const override { return false; }
     void enterState(int code) override;
 
 private:

@@ -42,18 +42,15 @@ StateNames GCollection::stateNames() const {
     return kStates;
 }
 
-bool GCollection::init() {
-    if (!GObject::init())
-        return false;
+void GCollection::readParams() {
     clip.setRes(getParamInt("frame", kNoId));
     if (!getParamBool("showall"))
-        return true;
+        return;
     m_known.clear();
     for (const int objectId : idsOfLayout(engine())) {
         if (const GObject* object = engine().objects.at(objectId); object && isMember(*object))
             m_known.push_back({objectId, object->getParamInt("res", kNoId)});
     }
-    return true;
 }
 
 bool GCollection::isMember(const GObject& hidden) const {

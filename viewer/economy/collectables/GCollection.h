@@ -18,7 +18,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
@@ -27,6 +26,7 @@ public:
     bool isCollected(int objectId) override;
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -102,11 +102,8 @@ StateNames GSalesManager::stateNames() const {
     return kStates;
 }
 
-bool GSalesManager::init() {
-    if (!GObject::init())
-        return false;
+void GSalesManager::readParams() {
     m_groups = readGroup(params(), "users_group", [](const GData& group) { return UsersGroup(group); });
-    return true;
 }
 
 void GSalesManager::enterState(int code) {

@@ -15,9 +15,8 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
-
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -5,12 +5,9 @@
 
 namespace tessarine::viewer {
 
-bool GWallet::init() {
-    if (!GObject::init())
-        return false;
+void GWallet::readParams() {
     if (hasParams() && !getParamObject<IEconomy>("economics"))
         alertError("GWallet::init - no economics, wallet becomes useless");
-    return true;
 }
 
 bool GWallet::processInApp(const std::string& productId) {

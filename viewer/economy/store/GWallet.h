@@ -12,9 +12,11 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     /// Tells whether the product was credited.
     bool processInApp(const std::string& productId);
+
+private:
+    void readParams() override;
 };
 
 } // namespace tessarine::viewer

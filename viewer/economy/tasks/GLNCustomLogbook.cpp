@@ -45,17 +45,14 @@ StateNames GLNCustomLogbook::stateNames() const {
     return kStates;
 }
 
-bool GLNCustomLogbook::init() {
-    if (!GObject::init())
-        return false;
+void GLNCustomLogbook::readParams() {
     auto* organizer = getParamObject<GTaskOrganizer>("tasks");
     if (!organizer || !m_taskOfYear.empty())
-        return true;
+        return;
     for (const TaskPtr& task : organizer->core().book.designed()) {
         if (const std::string name = engine().getText(task->id); isAllDigits(name))
             m_taskOfYear[toInt(name)] = task->id;
     }
-    return true;
 }
 
 void GLNCustomLogbook::getResources(ResourceLists& lists) {

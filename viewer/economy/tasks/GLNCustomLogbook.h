@@ -18,10 +18,10 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

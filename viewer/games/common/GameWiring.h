@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/scene/InitAgain.h"
+#include "viewer/core/GObject.h"
 #include "viewer/games/common/Battle.h"
 
 // The ways in which a game's scene object is tied to the objects around it.
@@ -54,13 +54,6 @@ inline void reportMove(GObject* listener, GObject& game) {
 inline void enterFirstState(GObject& game) {
     if (const std::string first = game.getParamStr("state"); !first.empty() && first != "init")
         game.state(first);
-}
-
-/// The same as the last step of `init`. A game in play goes on, unless a script has chosen another level with one of
-/// these parameters.
-inline void beginWithFirstState(GObject& game, std::initializer_list<std::string_view> levelKeys) {
-    if (game.isGiven("state") || beginsAnew(game, levelKeys))
-        enterFirstState(game);
 }
 
 /// The initialised `T` that a parameter names. An id that names none is logged as "<complaint>=<id>".

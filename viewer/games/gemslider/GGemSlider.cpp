@@ -45,9 +45,7 @@ StateNames GGemSlider::stateNames() const {
     return kStates;
 }
 
-bool GGemSlider::init() {
-    if (!GObject::init())
-        return false;
+void GGemSlider::readParams() {
     m_futileDisplay =
         findPartner<GProgress>(*this, "futile_turns_progress", "GGemSlider::init() wrong futile_turns_progress");
     if (m_futileDisplay) {
@@ -55,7 +53,6 @@ bool GGemSlider::init() {
         m_futileDisplay->setParamInt("maxVal", readRules(params()).futileTurns);
     }
     centreBoard();
-    return true;
 }
 
 void GGemSlider::getResources(ResourceLists& lists) {

@@ -24,7 +24,6 @@ public:
     StateNames stateNames() const override;
     std::string_view getStateName() const override { return {}; }
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -37,6 +36,7 @@ public:
     [[nodiscard]] const gemslider::GGemSliderModel* model() const { return m_model.get(); }
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
     void onDestroy() override { release(); }
 

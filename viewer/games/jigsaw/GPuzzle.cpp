@@ -38,24 +38,23 @@ StateNames GPuzzle::stateNames() const {
     return kStates;
 }
 
-bool GPuzzle::init() {
-    if (!GObject::init())
-        return false;
+void GPuzzle::readParams() {
     logMessage("\nGPuzzle::init() res=%d", clip.res());
     flushLog();
     m_settings = PuzzleSettings(params());
     m_images = PuzzleImages(params(), engine().images);
-    m_zoom = PuzzleZoom(*this);
-    m_savedAlpha = alpha();
-    if (begins())
-        m_input.letGo();
+    m_savedAlpha = designedAlpha();
     m_partners.connect();
-    // A puzzle in play keeps its level's picture, and stays in sight.
+    // A puzzle in play keeps its level's picture.
     if (m_level.picture >= 0)
         clip.setRes(m_level.picture);
+}
+
+void GPuzzle::reset() {
+    m_zoom = PuzzleZoom(*this);
+    m_input.letGo();
     if (m_settings.openTime > 0 && is(Beg))
         setAlpha(0);
-    return true;
 }
 
 void GPuzzle::getResources(ResourceLists& lists) {
@@ -217,7 +216,7 @@ void GPuzzle::runEntry(State previous) {
 }
 
 void GPuzzle::restart() {
-    init();
+    renew();
     start();
     m_partners.beginTimerAnew(m_level);
     if (is(AwaitSource) && !m_play.board.isSolved())

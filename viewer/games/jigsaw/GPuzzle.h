@@ -19,7 +19,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
@@ -35,6 +34,9 @@ public:
     [[nodiscard]] const jigsaw::PuzzleBoard& board() const { return m_play.board; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return false; }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

@@ -30,12 +30,9 @@ StateNames GMemory::stateNames() const {
     return kStates;
 }
 
-bool GMemory::init() {
-    if (!GObject::init())
-        return false;
+void GMemory::readParams() {
     if (m_table)
         m_table->readLimit(*this);
-    return true;
 }
 
 /// Whoever left from the pause menu would come back to a game that stands still.

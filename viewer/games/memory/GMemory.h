@@ -22,7 +22,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
@@ -37,6 +36,7 @@ public:
     [[nodiscard]] std::span<const memo::Card> cards() const;
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

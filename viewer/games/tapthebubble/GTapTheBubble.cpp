@@ -21,15 +21,19 @@ StateNames GTapTheBubble::stateNames() const {
     return kStates;
 }
 
-bool GTapTheBubble::init() {
-    if (!GObject::init())
-        return false;
+void GTapTheBubble::readParams() {
     if (initCount() == 1)
         configure();
     m_rules.field.size = {w, h};
-    beginWithFirstState(
-        *this, {"game_time", "object_speed", "target_score", "amount_start", "priority_weight", "bonus_frequency"});
-    return true;
+}
+
+void GTapTheBubble::reset() {
+    enterFirstState(*this);
+}
+
+bool GTapTheBubble::needsReset() const {
+    return isAnyGiven(
+        {"state", "game_time", "object_speed", "target_score", "amount_start", "priority_weight", "bonus_frequency"});
 }
 
 void GTapTheBubble::start() {

@@ -17,7 +17,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -29,6 +28,9 @@ public:
     [[nodiscard]] const std::vector<tapbubble::Bubble>& bubbles() const { return m_rules.field.bubbles; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override;
     void enterState(int code) override;
 
 private:

@@ -57,12 +57,9 @@ StateNames TwentyFourtyEight::stateNames() const {
     return kStates;
 }
 
-bool TwentyFourtyEight::init() {
-    if (!GObject::init())
-        return false;
+void TwentyFourtyEight::readParams() {
     if (m_board)
         m_board->field.setLook(TileSettings(params()));
-    return true;
 }
 
 void TwentyFourtyEight::onScreenVisit() {

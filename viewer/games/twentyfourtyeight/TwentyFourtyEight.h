@@ -17,7 +17,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
@@ -30,6 +29,7 @@ public:
     void sayToAll(Broadcast message) override;
 
 protected:
+    void readParams() override;
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

@@ -25,17 +25,17 @@ StateNames GWords::stateNames() const {
     return kStates;
 }
 
-bool GWords::init() {
-    if (!GObject::init())
-        return false;
+void GWords::readParams() {
     if (initCount() == 1) {
         m_movesCounter = findPartner<GCounter>(*this, "counter_moves", "GWords::init() wrong counter_moves");
         m_scoreCounter = findPartner<GCounter>(*this, "counter_score", "GWords::init() wrong counter_score");
     }
     m_painter = WordPainter(*this);
     centreField();
-    beginWithFirstState(*this, {"level_id", "levels_file", "rules_preset", "lib_tag"});
-    return true;
+}
+
+void GWords::reset() {
+    enterFirstState(*this);
 }
 
 void GWords::onScreenVisit() {

@@ -34,7 +34,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
@@ -52,6 +51,11 @@ public:
     [[nodiscard]] const words::WordField* field() const { return m_field.get(); }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override {
+        return isAnyGiven({"state", "level_id", "levels_file", "rules_preset", "lib_tag"});
+    }
     void enterState(int code) override;
     void onDestroy() override { m_field.reset(); }
 

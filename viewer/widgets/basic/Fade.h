@@ -8,7 +8,7 @@ namespace tessarine::viewer {
 struct Fade {
     Fade() = default;
     explicit Fade(const GObject& widget)
-        : baseAlpha(widget.alpha()), tmBeg(widget.getParamFloat("tmBeg")), tmOpn(widget.getParamFloat("tmOpn")),
+        : baseAlpha(widget.designedAlpha()), tmBeg(widget.getParamFloat("tmBeg")), tmOpn(widget.getParamFloat("tmOpn")),
           tmCls(widget.getParamFloat("tmCls")) {}
 
     bool wait(GObject& widget) const {

@@ -6,7 +6,6 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/Look.h"
@@ -60,38 +59,37 @@ StateNames GButton::stateNames() const {
     return kStates;
 }
 
-bool GButton::init() {
-    const float shownAlpha = alpha();
-    if (!GObject::init())
-        return false;
+void GButton::readParams() {
     if (!hasParams())
-        return true;
+        return;
     readLook(m_looks.normal, *this, "res");
     readLook(m_looks.down, *this, "rdn", m_looks.normal.res());
     readLook(m_looks.over, *this, "rov", m_looks.down.res());
     readLook(m_looks.disabled, *this, "dis", m_looks.normal.res());
-    clip = m_looks.normal;
-    m_baseScale = {sx(), sy()};
-    const auto scaleOf = [this](std::string_view key) { return getParamFloat(key) != 0 ? getParamFloat(key) : sx(); };
+    clip = lookOf(getState<State>());
+    m_baseScale = designedScale();
+    const auto scaleOf = [this](std::string_view key) {
+        return getParamFloat(key) != 0 ? getParamFloat(key) : m_baseScale.x;
+    };
     m_downScale = scaleOf("sd");
     m_overScale = scaleOf("so");
-    m_scales = m_downScale != sx() || m_overScale != sx();
+    m_scales = m_downScale != m_baseScale.x || m_overScale != m_baseScale.x;
     m_fade = Fade(*this);
-    m_disabledAlpha = getParamFloat("dis_al", alpha());
+    m_disabledAlpha = getParamFloat("dis_al", designedAlpha());
     m_tmPause = getParamFloat("tmPause");
     m_repeatPeriod = static_cast<float>(getParamInt("rept"));
     m_overlay = getParamBool("overlay");
     m_runsOnTap = getParamBool("tpR");
     if (const std::string* label = params().findAttr("txt"))
         text = *label;
-    if (staysAsLeft(*this)) {
-        clip = lookOf(getState<State>());
-        setAlpha(shownAlpha);
-        return true;
-    }
+}
+
+void GButton::reset() {
+    if (!hasParams())
+        return;
+    clip = m_looks.normal;
     m_runCount = 0;
     state(getParamStr("state", "beg"));
-    return true;
 }
 
 void GButton::getResources(ResourceLists& lists) {

@@ -43,7 +43,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -68,6 +67,8 @@ public:
     std::string text;
 
 protected:
+    void readParams() override;
+    void reset() override;
     void enterState(int code) override;
 
 private:

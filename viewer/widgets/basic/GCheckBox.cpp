@@ -3,7 +3,6 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/GScreen.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Look.h"
@@ -32,23 +31,22 @@ StateNames GCheckBox::stateNames() const {
     return kStates;
 }
 
-bool GCheckBox::init() {
-    if (!GObject::init())
-        return false;
+void GCheckBox::readParams() {
     for (std::size_t i = 0; i < kLookCount; ++i)
         readLook(m_looks[i], *this, kLookKeys[i], i % kLooksPerValue == 0 ? kNoId : m_looks[i - 1].res());
-    if (begins() || isGiven("state")) {
-        recordState(State::Off);
-        m_on = false;
-        if (params().has("state"))
-            state(getParamStr("state"));
-    }
-    if (params().findChild("onIf") && !staysAsLeft(*this))
-        state(checkConditions("onIf") ? State::On : State::Off);
     text = getParamStr("txt", text);
     const std::size_t plain = m_on ? kLooksPerValue : 0;
     clip = m_looks[is(State::End) ? plain : getState<std::size_t>()];
-    return true;
+}
+
+void GCheckBox::reset() {
+    recordState(State::Off);
+    m_on = false;
+    clip = m_looks.front();
+    if (params().has("state"))
+        state(getParamStr("state"));
+    if (params().findChild("onIf"))
+        state(checkConditions("onIf") ? State::On : State::Off);
 }
 
 void GCheckBox::getResources(ResourceLists& lists) {

@@ -16,7 +16,6 @@ public:
     /// "on" and "off" are its value, whatever it looks like under the pointer.
     bool isState(std::string_view name) const override { return name == (m_on ? "on" : "off"); }
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
@@ -33,6 +32,10 @@ public:
     std::string text;
 
 protected:
+    void readParams() override;
+    void reset() override;
+    /// One with conditions asks them each time.
+    bool needsReset() const override { return isGiven("state") || (params().findChild("onIf") && !isFrozen()); }
     void enterState(int code) override;
 
 private:

@@ -25,12 +25,9 @@ QuadPoints cornersOf(const GObject& image) {
 
 } // namespace
 
-bool GImage::init() {
-    if (!GObject::init())
-        return false;
+void GImage::readParams() {
     if (hasParams())
         tile = getParamBool("useVertex") ? kOnCorners : static_cast<Tile>(getParamInt("tile"));
-    return true;
 }
 
 void GImage::start() {

@@ -13,7 +13,6 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     void start() override;
     void draw(IGRender& render) override;
     bool hitTest(GVec2f point) override;
@@ -22,6 +21,8 @@ public:
     Tile tile = Tile::Once;
 
 private:
+    void readParams() override;
+
     /// What undoes the ancestors' scales for an image of a fixed size on the screen.
     [[nodiscard]] GVec2f scaleCorrection() const;
     [[nodiscard]] bool hitsTile(GVec2f point) const;

@@ -24,9 +24,7 @@ GRectf between(GVec2f from, GVec2f to) {
 
 } // namespace
 
-bool GRectangle::init() {
-    if (!GObject::init())
-        return false;
+void GRectangle::readParams() {
     for (std::size_t part = 0; part < PartCount; ++part)
         readLook(m_parts[part], *this, kPartKeys[part]);
     m_fillAlpha = getParamFloat("fillAl", 1);
@@ -36,7 +34,6 @@ bool GRectangle::init() {
     m_overlap = static_cast<float>(getParamInt("cov"));
     m_cut = static_cast<Cut>(getParamInt("cut"));
     placeCorners();
-    return true;
 }
 
 void GRectangle::placeCorners() {

@@ -12,12 +12,13 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
     CutBox cutBox() const override { return {m_cut, {0, 0, w, h}}; }
 
 private:
+    void readParams() override;
+
     enum class FillType { Tile, Stretch };
     enum Part : std::size_t { Fill, Top, Right, Bottom, Left, LeftTop, RightTop, RightBottom, LeftBottom, PartCount };
 

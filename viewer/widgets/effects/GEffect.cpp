@@ -1,7 +1,6 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -50,18 +49,12 @@ void GEffect::forEachEffect(Visit visit) {
         visit(*std::shared_ptr(m_effects[i]));
 }
 
-bool GEffect::init() {
-    if (!GObject::init())
-        return false;
-    // Scripts also set which effect they mean.
-    if (staysAsLeft(*this) && !isAnyGiven(*this, {"smoke", "blur", "RGB", "awl"}))
-        return true;
+void GEffect::reset() {
     m_effects.clear();
     addEffects<Smoke>("smoke");
     addEffects<Blur>("blur");
     addEffects<RGBEffect>("RGB");
     addEffects<AmbientWithLight>("awl");
-    return true;
 }
 
 void GEffect::getResources(ResourceLists& lists) {

@@ -16,7 +16,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -31,6 +30,9 @@ public:
     [[nodiscard]] Effect* findEffect(Effect::Kind kind, int tag) const;
 
 protected:
+    void reset() override;
+    /// Scripts also set which effect they mean.
+    bool needsReset() const override { return isAnyGiven({"smoke", "blur", "RGB", "awl"}); }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

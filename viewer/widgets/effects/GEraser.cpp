@@ -27,13 +27,10 @@ StateNames GEraser::stateNames() const {
     return kStates;
 }
 
-bool GEraser::init() {
-    if (!GObject::init())
-        return false;
+void GEraser::readParams() {
     m_innerRadius = static_cast<float>(std::max(getParamInt("R", kDefaultInnerRadius), 0));
     m_softBorder = static_cast<float>(std::max(getParamInt("r", kDefaultSoftBorder), 0));
     m_doneThreshold = getParamFloat("per", kDefaultThreshold);
-    return true;
 }
 
 void GEraser::start() {

@@ -16,7 +16,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
@@ -30,6 +29,7 @@ public:
     [[nodiscard]] const Bitmap* pixels() const { return m_copy ? &m_copy->pixels() : nullptr; }
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

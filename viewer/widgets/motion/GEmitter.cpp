@@ -2,9 +2,7 @@
 
 namespace tessarine::viewer {
 
-bool GEmitter::init() {
-    if (!GObject::init())
-        return false;
+void GEmitter::readParams() {
     m_points.clear();
     if (getParamBool("useDef", true))
         m_points.push_back({{}, getParamFloat("defAngl"), getParamFloat("defVel"), this});
@@ -12,7 +10,6 @@ bool GEmitter::init() {
         m_points.push_back(
             {{point->getFloat("pX"), point->getFloat("pY")}, point->getFloat("pAngl"), point->getFloat("pVel"), this});
     }
-    return true;
 }
 
 void GEmitter::collectPoints(std::vector<GEmitterPoint>& list, const GObject* target) const {

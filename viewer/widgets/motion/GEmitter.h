@@ -22,11 +22,12 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     /// Appends the points in the target's coordinates, or as they are without one. A hidden emitter has none.
     void collectPoints(std::vector<GEmitterPoint>& list, const GObject* target) const;
 
 private:
+    void readParams() override;
+
     std::vector<GEmitterPoint> m_points;
 };
 

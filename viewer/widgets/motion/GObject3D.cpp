@@ -34,14 +34,14 @@ float slope(float a, float b) {
 GObject3D::GObject3D(Engine& engine, GDataPtr params)
     : GObject(engine, std::move(params)), m_model(engine.images.models()) {}
 
-bool GObject3D::init() {
-    if (!GObject::init())
-        return false;
+void GObject3D::readParams() {
     m_model.setRes(getParamInt("mdl", kNoId));
     m_model.load();
+}
+
+void GObject3D::reset() {
     m_anchor = {};
     rotation = {};
-    return true;
 }
 
 void GObject3D::getResources(ResourceLists& lists) {

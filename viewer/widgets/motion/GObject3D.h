@@ -13,7 +13,6 @@ public:
     GObject3D(Engine& engine, GDataPtr params);
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
@@ -24,6 +23,9 @@ public:
     IGVector3 rotation;
 
 private:
+    void readParams() override;
+    void reset() override;
+
     GModel m_model;
     /// The last point of the drag.
     GVec2f m_anchor;

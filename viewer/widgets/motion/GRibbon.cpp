@@ -63,9 +63,7 @@ private:
 
 GRibbon::GRibbon(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)), m_knotClip(engine.images) {}
 
-bool GRibbon::init() {
-    if (!GObject::init())
-        return false;
+void GRibbon::readParams() {
     m_knotClip.setRes(getParamInt("reskn", kNoId));
     m_knotsAtEnds = getParamBool("knep", true);
     m_width = getParamFloat("splh", kDefaultWidth);
@@ -77,7 +75,6 @@ bool GRibbon::init() {
     const std::int64_t began = engine().clock.milliseconds();
     build();
     std::printf("init took %d ms\n", static_cast<int>(engine().clock.milliseconds() - began));
-    return true;
 }
 
 void GRibbon::getResources(ResourceLists& lists) {

@@ -14,7 +14,6 @@ public:
     GRibbon(Engine& engine, GDataPtr params);
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -24,6 +23,8 @@ public:
     [[nodiscard]] const std::vector<QuadPoints>& quads() const { return m_quads; }
 
 private:
+    void readParams() override;
+
     enum class Mode { Straight = 0, Smooth = 1 };
 
     void build();

@@ -15,7 +15,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override { return GObject::init() && hasParams(); }
     void start() override;
     void drawDebugMarks(IGRender& render) override;
     void sayToAll(Broadcast message) override;

@@ -38,16 +38,13 @@ StateNames GPhysicsObject::stateNames() const {
     return kStates;
 }
 
-bool GPhysicsObject::init() {
-    if (!GObject::init())
-        return false;
+void GPhysicsObject::readParams() {
     m_collisions.clear();
     for (const GDataPtr& entry : params().findGroup("col_lst")) {
         m_collisions.push_back({getObject<GPhysicsObject>(entry->getInt("obj")),
                                 getObject<GMachine>(entry->getInt("lst")), entry->getStr("st_beg"),
                                 entry->getStr("st_end")});
     }
-    return true;
 }
 
 void GPhysicsObject::start() {

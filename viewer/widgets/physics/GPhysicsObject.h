@@ -19,7 +19,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void draw(IGRender& render) override;
     void sayToAll(Broadcast message) override;
@@ -37,6 +36,7 @@ public:
     void onContact(const GPhysicsObject& other, Contact phase);
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
     void onDestroy() override { destroyBody(); }
 

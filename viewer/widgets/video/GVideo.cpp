@@ -34,9 +34,9 @@ StateNames GVideo::stateNames() const {
     return kStates;
 }
 
-bool GVideo::init() {
-    if (!GObject::init() || !hasParams())
-        return false;
+void GVideo::readParams() {
+    if (!hasParams())
+        return;
     const Source colour = findSource("video", "file");
     const Source alpha = findSource("videoA", "fileA");
     if (colour.path != m_colour.path || alpha.path != m_alpha.path) {
@@ -44,11 +44,10 @@ bool GVideo::init() {
         m_alpha = alpha;
         m_player.reset();
         if (!m_colour.path.empty() && !openPlayer())
-            return false;
+            return;
     }
     if (const int sound = getParamInt("snd", kNoId); sound > 0 && m_player)
         m_player->setSound(sound);
-    return true;
 }
 
 GVideo::Source GVideo::findSource(std::string_view resourceKey, std::string_view fileKey) const {

@@ -18,7 +18,6 @@ public:
     StateNames stateNames() const override;
 
     /// Keeps the player, and its place in the clip, while the files stay the same.
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -28,6 +27,7 @@ public:
     [[nodiscard]] const IGVideoPlayer* player() const { return m_player.get(); }
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
     void onDestroy() override { m_player.reset(); }
 

@@ -19,14 +19,11 @@ constexpr int kMostStepsAtOnce = 6;
 GBubbleShooter::GBubbleShooter(Engine& engine, GDataPtr params, Generation generation)
     : GObject(engine, std::move(params)), m_play(*this, generation) {}
 
-bool GBubbleShooter::init() {
-    if (!GObject::init())
-        return false;
+void GBubbleShooter::readParams() {
     m_play.settings = ShooterSettings(params(), m_field.generation());
     m_play.resources.load(params());
     if (!m_field.isSecond())
         m_scenery.origin = {std::trunc(clip.getDx()), std::trunc(clip.getDy())};
-    return true;
 }
 
 void GBubbleShooter::getResources(ResourceLists& lists) {

@@ -65,7 +65,6 @@ public:
 
     GBubbleShooter(Engine& engine, GDataPtr params, Generation generation);
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -85,6 +84,7 @@ public:
     int status = 0;
 
 protected:
+    void readParams() override;
     void enterState(int code) final;
     void onDestroy() override { stop(); }
 

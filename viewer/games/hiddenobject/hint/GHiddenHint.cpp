@@ -21,12 +21,9 @@ StateNames GHiddenHint::stateNames() const {
     return kStates;
 }
 
-bool GHiddenHint::init() {
-    if (!GObject::init())
-        return false;
-    if ((begins() || isGiven("state")) && params().has("state"))
+void GHiddenHint::reset() {
+    if (params().has("state"))
         state(getParamStr("state"));
-    return true;
 }
 
 void GHiddenHint::start() {

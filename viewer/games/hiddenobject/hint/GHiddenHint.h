@@ -27,7 +27,6 @@ public:
     StateNames stateNames() const override;
     std::string_view getStateName() const override { return {}; }
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void sayToAll(Broadcast message) override;
@@ -39,6 +38,8 @@ public:
     [[nodiscard]] Phase phase() const { return m_phase; }
 
 protected:
+    void reset() override;
+    bool needsReset() const override { return isGiven("state"); }
     int enterNamedState(std::string_view name, GObject* sender) override;
 
 private:

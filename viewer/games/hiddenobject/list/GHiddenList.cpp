@@ -35,14 +35,8 @@ StateNames GHiddenList::stateNames() const {
     return kStates;
 }
 
-bool GHiddenList::init() {
-    if (!GTableList::init())
-        return false;
-    readRules();
-    return true;
-}
-
-void GHiddenList::readRules() {
+void GHiddenList::readParams() {
+    GTableList::readParams();
     m_settings = ListSettings(*this);
     m_scorer.rules = m_settings.scoring;
 }
@@ -376,10 +370,8 @@ void GHiddenList::enterState(int code) {
     if (next == State::Init) {
         if (phase() == State::Blocked)
             m_effects.setBlockImage("end");
-        // A "memo" list is initialised but once, and may be played again all the same.
         const bool hadClock = m_time.usesTimer();
-        if (!init())
-            readRules();
+        readParams();
         beginGame();
         // Without a limit a script has started it, for the first game only.
         if (hadClock && !m_time.isLimited())

@@ -45,7 +45,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -72,11 +71,11 @@ public:
     void stopAnomaly();
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
     void onDestroy() override { clearScene(); }
 
 private:
-    void readRules();
     void beginGame();
     [[nodiscard]] bool reportSharedTable();
     void resetGame();

@@ -3,7 +3,6 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/games/common/DebugLabel.h"
-#include "viewer/games/common/Pose.h"
 #include "viewer/games/hiddenobject/Messages.h"
 #include "viewer/games/hiddenobject/hint/GHiddenHint.h"
 #include "viewer/games/hiddenobject/list/GHiddenList.h"
@@ -36,29 +35,12 @@ StateNames GHiddenObject::stateNames() const {
     return kStates;
 }
 
-bool GHiddenObject::init() {
-    const Pose pose(*this);
-    const GClip shown = clip;
-    if (!GObject::init())
-        return false;
-    if (begins()) {
-        reset();
-        return true;
-    }
-    readParams();
-    pose.restore(*this);
-    // In flight it shows what its list wants.
-    if (!is(State::Wait))
-        clip = shown;
-    return true;
-}
-
 void GHiddenObject::reset() {
     m_traits.randomKey = engine().random.next();
     m_wasFound = m_aimed = false;
     m_touchDelay = 0;
     state(State::Wait);
-    readParams();
+    m_background.setRes(getParamInt("bg", kNoId));
 }
 
 void GHiddenObject::readParams() {
@@ -124,20 +106,9 @@ void GHiddenObject::withdraw() {
 void GHiddenObject::returnTo(GObject& home) {
     m_clone.remove();
     home.insert(*this);
-    state("init");
-    if (isFrozen())
-        resetKept();
+    renew();
     showChildren(true);
     home.sortChildren();
-}
-
-void GHiddenObject::resetKept() {
-    for (const char* field : {"x", "y", "z", "ang"})
-        setField(field, getParamFloat(field));
-    for (const char* field : {"sx", "sy", "al"})
-        setField(field, getParamFloat(field, 1));
-    clip.setRes(getParamInt("res", kNoId));
-    reset();
 }
 
 void GHiddenObject::pairWith(GHiddenObject& other, Role role) {

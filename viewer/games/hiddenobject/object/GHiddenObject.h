@@ -34,7 +34,6 @@ public:
     StateNames stateNames() const override;
 
     void onScreenVisit() override { m_clone.remove(); }
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -75,15 +74,14 @@ public:
     std::shared_ptr<hidden::ListEntry> entry;
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return false; }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override { m_clone.remove(); }
 
 private:
-    void reset();
-    void readParams();
-    /// For a "memo" object, which is not initialised a second time.
-    void resetKept();
     bool release(const PointerEvent& event, bool isTap);
     /// True when the object was found, now or before.
     bool find();

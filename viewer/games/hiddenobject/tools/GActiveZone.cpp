@@ -74,16 +74,14 @@ void GActiveZone::onLoaded() {
         engine().services.registerService<EarlyZones>().add(*this);
 }
 
-bool GActiveZone::init() {
-    if (!GObject::init())
-        return false;
+void GActiveZone::readParams() {
     m_saves = getParamBool("saveopt") && engine().options();
-    const bool isAnother = m_player.follow(engine());
-    if (begins() || isGiven("state") || (m_saves && isAnother))
-        enterFirstState();
-    else
-        visible = is(State::Active);
-    return true;
+    visible = is(State::Active);
+}
+
+void GActiveZone::reset() {
+    m_player.follow(engine());
+    enterFirstState();
 }
 
 void GActiveZone::enterFirstState() {

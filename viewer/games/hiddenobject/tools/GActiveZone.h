@@ -18,7 +18,6 @@ public:
     StateNames stateNames() const override;
 
     void onLoaded() override;
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -36,6 +35,9 @@ public:
     Handle<GActiveZoneManager> manager;
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return isGiven("state"); }
     void enterState(int code) override;
 
 private:

@@ -47,13 +47,10 @@ void GInventory::onScreenVisit() {
     });
 }
 
-bool GInventory::init() {
+void GInventory::readParams() {
     if (!hasParams())
         passClk = PassClick::Ignore;
-    if (!GObject::init())
-        return false;
     m_speeds = hidden::Flight::Speeds::of(*this);
-    return true;
 }
 
 void GInventory::start() {

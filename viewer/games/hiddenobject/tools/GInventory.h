@@ -20,7 +20,6 @@ public:
     StateNames stateNames() const override;
 
     void onScreenVisit() override;
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -32,6 +31,7 @@ public:
     bool scrollToItem(int objectId);
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

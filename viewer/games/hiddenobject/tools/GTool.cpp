@@ -3,7 +3,6 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/games/common/Pose.h"
 #include "viewer/games/hiddenobject/tools/GActiveZone.h"
 #include "viewer/games/hiddenobject/tools/GInventory.h"
 #include "viewer/media/GameConfig.h"
@@ -26,19 +25,14 @@ StateNames GTool::stateNames() const {
     return kStates;
 }
 
-bool GTool::init() {
-    const Pose pose(*this);
-    if (!GObject::init())
-        return false;
-    saveScale();
+void GTool::readParams() {
+    m_savedScale = designedScale();
     m_sticks = engine().config.getIcfInt("Game", "mouseOver") == 1 && getParamBool("stick");
-    if (begins() || isGiven("state")) {
-        letGo();
-        state(getParamStr("state", "add"));
-    } else {
-        pose.restore(*this);
-    }
-    return true;
+}
+
+void GTool::reset() {
+    letGo();
+    state(getParamStr("state", "add"));
 }
 
 void GTool::enterState(int code) {

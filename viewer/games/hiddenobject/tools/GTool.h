@@ -19,7 +19,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
@@ -36,6 +35,9 @@ public:
     void letGo();
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return isGiven("state"); }
     void enterState(int code) override;
 
 private:

@@ -3,7 +3,6 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/core/services/IEconomy.h"
 
 namespace tessarine::viewer {
@@ -69,28 +68,27 @@ void GMatchBattle::onScreenVisit() {
     m_isRunning = true;
 }
 
-bool GMatchBattle::init() {
-    if (!GObject::init())
-        return false;
+void GMatchBattle::readParams() {
     m_spoils = Spoils(params());
     m_regeneration = Regeneration::read(params());
     loadPeriod();
-    if (begins() || m_isOver || isGiven("eregen"))
+    if (isGiven("eregen"))
         m_untilRegeneration = m_regeneration.period;
-    const Duel duel = Duel::read(params());
-    m_duel.strike = duel.strike;
+    m_duel.strike = Duel::read(params()).strike;
+}
+
+bool GMatchBattle::needsReset() const {
     // After the end of a kept battle, `start` has the next visit fight another.
-    if (m_isOver && m_awaitsStart && !begins())
-        return true;
-    // A script that sets another parameter leaves the fight in play as it is.
-    if (!m_isOver && !beginsAnew(*this, {"pshields", "php", "eshields", "ehp", "begehp"}))
-        return true;
-    m_duel = duel;
+    return m_isOver ? !m_awaitsStart : isAnyGiven({"pshields", "php", "eshields", "ehp", "begehp"});
+}
+
+void GMatchBattle::reset() {
+    m_untilRegeneration = m_regeneration.period;
+    m_duel = Duel::read(params());
     const bool wasOver = std::exchange(m_isOver, false);
     m_hasRemoved = m_isEnemyDown = false;
     if (m_hasStarted && !m_awaitsStart)
         fightAnew(wasOver);
-    return true;
 }
 
 /// The fighters begin anew, and after the end also the time and the turns.

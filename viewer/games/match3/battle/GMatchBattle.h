@@ -38,7 +38,6 @@ public:
     StateNames stateNames() const override;
 
     void onScreenVisit() override;
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     int say(GObject* from, Message message, int value) override;
@@ -51,6 +50,10 @@ public:
     [[nodiscard]] const match3::Duel& duel() const { return m_duel; }
 
 private:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override;
+
     using Board = match3::IBattleBoard;
     using Panel = match3::BattleDisplays::Panel;
     enum class Outcome { Won, Lost, Undecided };

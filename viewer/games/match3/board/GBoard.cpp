@@ -60,10 +60,14 @@ void GBoard::readParams() {
     m_hint.read();
     m_clock.read();
     m_listener = getParamObject("listener");
-    if (begins())
-        m_board.tokensWanted = m_board.rules.goals.tokens;
-    if (begins() || isGiven("time"))
+    if (isGiven("time"))
         m_clock.wind();
+}
+
+void GBoard::reset() {
+    m_board.tokensWanted = m_board.rules.goals.tokens;
+    m_hint.setStopped(false);
+    m_clock.wind();
 }
 
 // Not in `start`, before which the battle may have begun anew.

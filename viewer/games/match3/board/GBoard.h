@@ -82,6 +82,7 @@ protected:
     [[nodiscard]] static StateNames namesUpTo(State last);
     void enterState(int code) override;
     void readParams() override;
+    void reset() override;
     void step(float dt) override;
     bool isShown() const override { return !is(State::Begin) && !is(State::End); }
 

@@ -16,13 +16,6 @@ GBoardView::GBoardView(Engine& engine, GDataPtr params, const Variant& variant, 
     : GObject(engine, std::move(params)), m_style(style), m_board(variant), m_space(*this, m_board.grid, style.centred),
       m_looks(engine.images, style), m_sounds(engine, style), m_painter(engine.images, m_board, m_looks, style) {}
 
-bool GBoardView::init() {
-    if (!GObject::init())
-        return false;
-    readParams();
-    return true;
-}
-
 void GBoardView::readParams() {
     m_looks.read(params());
     m_painter.read(params());

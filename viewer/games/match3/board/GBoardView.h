@@ -12,7 +12,6 @@ class GBoardView : public GObject {
 public:
     GBoardView(Engine& engine, GDataPtr params, const Variant& variant, const Style& style);
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -26,7 +25,9 @@ public:
 protected:
     void onDestroy() override { clearCopies(); }
 
-    virtual void readParams();
+    void readParams() override;
+    /// The board in play stays, and so does its place.
+    bool needsReset() const override { return false; }
     /// One tick of play.
     virtual void step(float dt) = 0;
     [[nodiscard]] virtual bool isShown() const = 0;

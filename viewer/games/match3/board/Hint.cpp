@@ -4,7 +4,7 @@ namespace tessarine::viewer::match3 {
 
 void Hint::read() {
     m_object = m_owner.getParamObject("objHnt");
-    setStopped(m_isStopped && !m_owner.begins());
+    setStopped(m_isStopped);
 }
 
 void Hint::setStopped(bool stopped) {

@@ -17,8 +17,11 @@ GMatch10::GMatch10(Engine& engine, GDataPtr params)
 void GMatch10::readParams() {
     GPuzzleBoard::readParams();
     applySetup();
-    if (begins())
-        setObjectValue(setScore(0), 0);
+}
+
+void GMatch10::reset() {
+    GPuzzleBoard::reset();
+    setObjectValue(setScore(0), 0);
 }
 
 void GMatch10::startGame() {

@@ -35,6 +35,7 @@ private:
 
     void enterState(int code) override;
     void readParams() override;
+    void reset() override;
     void startGame() override;
     void goOn() override;
     void layOut(int columns, int rows, GVec2f cellSize) override;

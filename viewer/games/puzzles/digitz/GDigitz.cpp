@@ -44,27 +44,18 @@ StateNames GDigitz::stateNames() const {
     return kStates;
 }
 
-bool GDigitz::init() {
-    if (!GObject::init())
-        return false;
-    readParams();
-    // They are put on cells, which must still get their presses.
-    for (const char* marker : {"aSel", "aMov", "aMat", "aNewBest"}) {
-        if (GObject* object = getParamObject(marker))
-            object->isMarker = true;
-    }
-    if (begins())
-        setScore(0);
-    else // For the rules that the level adds. The board stays.
-        (void)loadLevel(params(), engine().rootDir, m_settings);
-    return true;
-}
-
 void GDigitz::readParams() {
     m_settings = readSettings(params());
     m_painter = DigitzPainter(*this);
     const int speed = getParamInt("number_speed");
     m_speed = speed > 0 ? speed : kDefaultSpeed;
+    // They are put on cells, which must still get their presses.
+    for (const char* marker : {"aSel", "aMov", "aMat", "aNewBest"}) {
+        if (GObject* object = getParamObject(marker))
+            object->isMarker = true;
+    }
+    // For the rules that it adds. The board stays.
+    (void)loadLevel(params(), engine().rootDir, m_settings);
 }
 
 void GDigitz::start() {
@@ -85,10 +76,7 @@ void GDigitz::start() {
 void GDigitz::restart() {
     for (const char* marker : {"aSel", "aMov", "aMat", "aNewBest", "aStep"})
         switchMarker(marker, "idle");
-    // A kept grid is initialised but once.
-    if (!init())
-        readParams();
-    setScore(0);
+    renew();
     deal();
 }
 

@@ -34,7 +34,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -46,6 +45,9 @@ public:
     [[nodiscard]] int score() const;
 
 protected:
+    void readParams() override;
+    void reset() override { setScore(0); }
+    bool needsReset() const override { return false; }
     void enterState(int code) override;
 
 private:
@@ -80,7 +82,6 @@ private:
     [[nodiscard]] bool isShowingMove() const;
     [[nodiscard]] std::optional<EarlyInput::Target> cellAt(GVec2f point) const;
     void perform(State entered);
-    void readParams();
     void deal();
     void restart();
     void awaitChoice();

@@ -3,7 +3,6 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/games/puzzles/BoardLimit.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -45,18 +44,17 @@ StateNames GDragBox::stateNames() const {
     return kStates;
 }
 
-bool GDragBox::init() {
-    if (!GObject::init())
-        return false;
+bool GDragBox::needsReset() const {
     // A game that is over begins again with any parameter, and so does one that sets its own as it tells its end.
-    if (beginsAnew(*this, {"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd)
-        beginLevel();
-    else
-        m_play->adopt(*this, GDragBoxParams(params()));
-    return true;
+    return isAnyGiven({"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd;
 }
 
-void GDragBox::beginLevel() {
+void GDragBox::readParams() {
+    if (m_play && !needsReset())
+        m_play->adopt(*this, GDragBoxParams(params()));
+}
+
+void GDragBox::reset() {
     m_statistics.levelHintsUsed = 0;
     reload();
     performCues();
@@ -78,7 +76,7 @@ void GDragBox::start() {
         m_statistics.countLevelStart();
     // A kept one is initialised but once.
     if (isFrozen() && m_play && m_play->level.isOver())
-        beginLevel();
+        reset();
     GObject::start();
 }
 

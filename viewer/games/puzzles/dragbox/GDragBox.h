@@ -16,7 +16,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -30,6 +29,9 @@ public:
     [[nodiscard]] const Level* level() const { return m_play ? &m_play->level : nullptr; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override;
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 
@@ -59,7 +61,6 @@ private:
 
     [[nodiscard]] bool isShowingMove() const;
     [[nodiscard]] std::optional<EarlyInput::Target> boxAt(GVec2f point) const;
-    void beginLevel();
     void reload();
     /// Tells whether a child has taken the event.
     bool route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f));

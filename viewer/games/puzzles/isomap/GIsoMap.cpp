@@ -17,16 +17,10 @@ StateNames GIsoMap::stateNames() const {
     return kStates;
 }
 
-bool GIsoMap::init() {
+void GIsoMap::readParams() {
     constexpr float kUpright = 90;
-    if (!GObject::init())
-        return false;
     m_minPitch = getParamFloat("minA");
     m_maxPitch = getParamFloat("maxA", kUpright);
-    // Else the roads that were closed would be open again.
-    if (begins())
-        m_graph = isomap::IsoGraph(params());
-    return true;
 }
 
 void GIsoMap::start() {

@@ -19,7 +19,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -40,6 +39,10 @@ public:
     void passNode(int node);
 
 protected:
+    void readParams() override;
+    /// Else the roads that were closed would be open again.
+    void reset() override { m_graph = isomap::IsoGraph(params()); }
+    bool needsReset() const override { return false; }
     void enterState(int code) override;
 
 private:

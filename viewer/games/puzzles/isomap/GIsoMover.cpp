@@ -4,7 +4,6 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/services/IItems.h"
 #include "viewer/games/common/DebugLabel.h"
-#include "viewer/games/common/Pose.h"
 #include "viewer/games/puzzles/isomap/GIsoMap.h"
 
 namespace tessarine::viewer {
@@ -43,19 +42,17 @@ StateNames GIsoMover::stateNames() const {
     return kStates;
 }
 
-bool GIsoMover::init() {
-    const Pose pose(*this);
-    const GClip shown = clip;
-    if (!GObject::init())
-        return false;
+void GIsoMover::readParams() {
     m_traits = isomap::MoverTraits(*this);
-    m_body.readParams(shown);
-    if (!begins())
-        pose.restore(*this);
+    m_body.readParams();
     m_panel.readParams();
     m_power.readParams();
     m_acts.readParams();
-    return true;
+}
+
+void GIsoMover::reset() {
+    m_body.reset();
+    m_acts.reset();
 }
 
 /// Its parameters put it back, and it must not leap to the road on which the last visit ended.

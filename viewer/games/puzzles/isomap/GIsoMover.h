@@ -43,7 +43,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
@@ -79,6 +78,9 @@ public:
     bool engaged = false;
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return false; }
     void enterState(int code) override;
     void onDestroy() override { m_acts.stopSound(); }
 

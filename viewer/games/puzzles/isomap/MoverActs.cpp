@@ -17,10 +17,14 @@ void MoverActs::readParams() {
     const std::vector<GActing> former = std::exchange(m_acts, {});
     for (const GDataPtr& element : m_mover.params().findGroup("act"))
         m_acts.emplace_back(*element, m_mover.engine().texts);
-    if (m_mover.begins())
-        return m_met.clear();
     for (std::size_t i = 0; i < std::min(former.size(), m_acts.size()); ++i)
         m_acts[i].inUse = former[i].inUse;
+}
+
+void MoverActs::reset() {
+    m_met.clear();
+    for (GActing& act : m_acts)
+        act.inUse = false;
 }
 
 int MoverActs::millisecondsLeft() const {

@@ -18,6 +18,7 @@ public:
     explicit MoverActs(GIsoMover& mover);
 
     void readParams();
+    void reset();
     /// Makes an act the current one; false when there is no such act.
     bool select(int index);
     /// Looks for an act that is to begin.

@@ -34,7 +34,7 @@ const Sector& sectorOf(float heading) {
 
 MoverBody::MoverBody(GObject& mover) : m_mover(mover), m_model(mover.engine().images.models()) {}
 
-void MoverBody::readParams(const GClip& shown) {
+void MoverBody::readParams() {
     static constexpr std::array<const char*, 4> kSpeedKeys{"speed_0", "speed_1", "speed_2", "speed_1"};
     m_model.setRes(m_mover.getParamInt("mdl", kNoId));
     m_modelScale = {m_mover.getParamFloat("mdlSx", 1), m_mover.getParamFloat("mdlSy", 1),
@@ -46,13 +46,14 @@ void MoverBody::readParams(const GClip& shown) {
         m_images[i] = m_mover.getParamInt("res" + std::to_string(i), kNoId);
         m_speedFactors[i] = m_mover.getParamFloat(kSpeedKeys[i % kSpeedKeys.size()], 1);
     }
-    const auto direction = static_cast<std::size_t>(std::ranges::find(former, shown.res()) - former.begin());
-    if (m_mover.begins())
-        m_mover.clip.setRes(m_images[0]);
-    else if (direction < kDirections && m_images[direction] != shown.res())
+    const int shown = m_mover.clip.res();
+    const auto direction = static_cast<std::size_t>(std::ranges::find(former, shown) - former.begin());
+    if (direction < kDirections && m_images[direction] != shown)
         m_mover.clip.setRes(m_images[direction]);
-    else
-        m_mover.clip = shown;
+}
+
+void MoverBody::reset() {
+    m_mover.clip.setRes(m_images[0]);
 }
 
 void MoverBody::face(GVec2f step) {

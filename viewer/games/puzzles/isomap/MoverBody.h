@@ -17,8 +17,8 @@ class MoverBody {
 public:
     explicit MoverBody(GObject& mover);
 
-    /// `shown` is the clip that the mover had before.
-    void readParams(const GClip& shown);
+    void readParams();
+    void reset();
     /// Turns toward a step that the mover has made.
     void face(GVec2f step);
     /// Shows "res0" unless the clip is one of a direction.

@@ -2,7 +2,6 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/Look.h"
 
@@ -19,21 +18,16 @@ GRectf frameOf(const GClip& image) {
 
 } // namespace
 
-bool GLabyrinth::init() {
-    if (!GObject::init())
-        return false;
+void GLabyrinth::readParams() {
     readLook(m_mask, *this, "msk");
     readLook(m_moverLook, *this, "mover");
     m_debug = getParamBool("debug");
     m_maze = m_mask.hasImage() ? Maze([this](GVec2f point) { return m_mask.hitTest(point); }, frameOf(m_mask)) : Maze();
     m_mover.outline = moverOutline();
     m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
-    if (beginsAnew(*this, {"msk", "start_x", "start_y"}))
-        beginAnew();
-    return true;
 }
 
-void GLabyrinth::beginAnew() {
+void GLabyrinth::reset() {
     m_mover.position = {getParamFloat("start_x"), getParamFloat("start_y")};
     m_trail.clear();
     // Else it would run back to the pointer from its start.

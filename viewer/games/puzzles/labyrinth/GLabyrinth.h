@@ -17,7 +17,6 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -31,8 +30,11 @@ public:
     [[nodiscard]] const std::vector<Chaser>& chasers() const { return m_chasers; }
 
 private:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return isAnyGiven({"msk", "start_x", "start_y", "chaser"}); }
+
     [[nodiscard]] std::vector<GVec2f> moverOutline() const;
-    void beginAnew();
     void dragMover(GVec2f goal);
     void drawScene(IGRender& render);
 

@@ -53,15 +53,13 @@ void GPatchwork::onScreenVisit() {
     m_hasUsedClock = false;
 }
 
-bool GPatchwork::init() {
-    if (!GTableList::init())
-        return false;
+void GPatchwork::readParams() {
+    GTableList::readParams();
     m_settings = PatchworkSettings(params());
     readLook(m_back, *this, "resBack");
     // A game that runs goes on, as when a button sets "vis".
     if (!isCut())
         m_faceScale = {1, 1};
-    return true;
 }
 
 void GPatchwork::start() {
@@ -175,7 +173,7 @@ void GPatchwork::prepare() {
     stopHint();
     m_area.measure();
     for (Portion* portion : portions())
-        portion->reset();
+        portion->putBack();
     sortChildren();
     if (usesTable())
         GTableList::start();

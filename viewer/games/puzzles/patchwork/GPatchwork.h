@@ -38,7 +38,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
@@ -74,6 +73,7 @@ public:
     void endDrag();
 
 protected:
+    void readParams() override;
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override { freeResources(); }

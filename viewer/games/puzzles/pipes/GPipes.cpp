@@ -2,7 +2,6 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/games/common/LevelFile.h"
 #include "viewer/games/puzzles/BoardLimit.h"
 #include "viewer/widgets/basic/Look.h"
@@ -29,21 +28,16 @@ StateNames GPipes::stateNames() const {
     return kStates;
 }
 
-bool GPipes::init() {
-    if (!GObject::init())
-        return false;
+void GPipes::readParams() {
     readBoard();
     m_nodeSize = {clip.w(), clip.h()};
     for (std::size_t look = 0; look < m_lights.size(); ++look)
         readLook(m_lights[look], *this, "light" + std::to_string(look + 1));
     m_turnTime = getParamFloat("rott", kDefaultTurnTime);
     m_crossingsTurn = getParamInt("rotcross", 1) != 0;
-    if (beginsAnew(*this, {"res", "cols", "rows", "level", "levels_file", "level_id"}))
-        deal();
-    return true;
 }
 
-void GPipes::deal() {
+void GPipes::reset() {
     m_board.nodes.clear();
     m_isSolved = m_isSkipping = false;
     if (const std::string* field = params().findAttr("level"))

@@ -15,7 +15,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -25,11 +24,13 @@ public:
     [[nodiscard]] const PipeBoard& board() const { return m_board; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return isAnyGiven({"res", "cols", "rows", "level", "levels_file", "level_id"}); }
     void enterState(int code) override;
 
 private:
     void readBoard();
-    void deal();
     /// The first from the object's own parameters that begin with `prefix`, the others from a group.
     [[nodiscard]] std::vector<GEnterInfo> readEnds(const std::string& prefix, const char* group, int firstDefault,
                                                    const char* complaint) const;

@@ -54,21 +54,19 @@ StateNames GEdit::stateNames() const {
     return kStates;
 }
 
-bool GEdit::init() {
-    if (!GObject::init())
-        return false;
+void GEdit::readParams() {
     m_font = getParamInt("fn", hasParams() ? 1 : 0);
     m_fontSize = readFontSize(*this, hasParams() ? kDefaultFontSize : kLabelFontSize);
-    const int row = getParamInt("txtID", kNoId);
-    const std::string former = std::exchange(m_defaultText, row >= 0 ? engine().getText(row) : getParamStr("txt"));
+    m_defaultText = designedText();
     m_textColor = IGColor::fromRgb(getParamHex("fc_n", kBlack.argb()));
     m_backgroundColor = IGColor::fromRgb(getParamHex("bc_n", kWhite.argb()));
     m_align = static_cast<Align>(getParamInt("alH"));
     m_maxChars = getParamInt("maxCh", kDefaultMaxChars);
-    // What the player has typed stays until a script gives another text.
-    if (begins() || m_defaultText != former)
-        setText(m_defaultText, Origin::Generated);
-    return true;
+}
+
+std::string GEdit::designedText() const {
+    const int row = getParamInt("txtID", kNoId);
+    return row >= 0 ? engine().getText(row) : getParamStr("txt");
 }
 
 void GEdit::start() {

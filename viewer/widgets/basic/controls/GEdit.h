@@ -17,7 +17,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -35,9 +34,14 @@ public:
     void releaseKeyboard();
 
 protected:
+    void readParams() override;
+    void reset() override { setText(m_defaultText, Origin::Generated); }
+    /// What the player has typed stays until a script gives another text.
+    bool needsReset() const override { return designedText() != m_defaultText; }
     void enterState(int code) override;
 
 private:
+    [[nodiscard]] std::string designedText() const;
     enum class Align { Usual, Left, Centre, Right };
 
     [[nodiscard]] bool hasKeyboard() const;

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
@@ -41,13 +40,9 @@ StateNames GCounter::stateNames() const {
     return kStates;
 }
 
-bool GCounter::init() {
-    const float shownAlpha = alpha();
-    if (!GObject::init())
-        return false;
+void GCounter::readParams() {
     if (!hasParams())
-        return true;
-    passClk = static_cast<PassClick>(getParamInt("passClk", 1));
+        return;
     m_min = getParamInt("min");
     m_max = getParamInt("max");
     if (m_max < m_min)
@@ -67,11 +62,13 @@ bool GCounter::init() {
     m_maxWidth = getParamFloat("sw");
     loadValue();
     showInRange();
-    if (staysAsLeft(*this))
-        setAlpha(shownAlpha);
-    else
-        state(State::Wait);
-    return true;
+}
+
+void GCounter::reset() {
+    if (!hasParams())
+        return;
+    passClk = static_cast<PassClick>(getParamInt("passClk", 1));
+    state(State::Wait);
 }
 
 void GCounter::followPlayer() {

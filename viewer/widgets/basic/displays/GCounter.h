@@ -17,7 +17,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
 
@@ -35,6 +34,8 @@ public:
     int value = 0;
 
 protected:
+    void readParams() override;
+    void reset() override;
     void enterState(int code) override;
 
 private:

@@ -28,15 +28,13 @@ StateNames GProgress::stateNames() const {
     return kStates;
 }
 
-bool GProgress::init() {
-    if (!GObject::init())
-        return false;
+void GProgress::reset() {
     if (!hasParams())
-        return true;
+        return;
     passClk = static_cast<PassClick>(getParamInt("passClk", 1));
     m_value = m_target = 0;
     m_currentRange = nullptr;
-    readParams();
+    readValue();
     // What a script has given counts once, and what the designer gave at each visit.
     if (getParamFloat("new_val", kNoNewValue) != kNoNewValue && getParamStr("new_val") != m_designedNewValue) {
         setParamInt("new_val", kNoNewValue);
@@ -44,7 +42,6 @@ bool GProgress::init() {
     }
     if (const std::string first = getParamStr("state"); !first.empty() && first != "init")
         state(first);
-    return true;
 }
 
 void GProgress::getResources(ResourceLists& lists) {
@@ -55,6 +52,8 @@ void GProgress::getResources(ResourceLists& lists) {
 }
 
 void GProgress::readParams() {
+    if (!hasParams())
+        return;
     m_decreasing = getParamInt("chType") != 0;
     m_speed = getParamFloat("vel", kDefaultSpeed);
     m_min = getParamFloat("minVal");
@@ -63,7 +62,9 @@ void GProgress::readParams() {
     m_bar.readParams();
     if (m_currentRange)
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
+}
 
+void GProgress::readValue() {
     const StoredValue storage(*this, StoredValue::Scope::Global);
     if (storage.isPlayers())
         m_start.followPlayer(*this);
@@ -92,7 +93,7 @@ void GProgress::enterState(int code) {
         break;
     case State::Next:
         if (StoredValue(*this, StoredValue::Scope::Global).isPlayers() && m_start.followPlayer(*this))
-            readParams();
+            readValue();
         next();
         break;
     case State::Update:
@@ -135,6 +136,7 @@ void GProgress::next() {
 
 void GProgress::update() {
     readParams();
+    readValue();
     // It counts for this update only, and not for the next visit or player.
     setParamInt("new_val", kNoNewValue);
     save();

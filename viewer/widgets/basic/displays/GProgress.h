@@ -16,7 +16,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -28,10 +27,14 @@ public:
     [[nodiscard]] float shown() const { return m_shown; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    /// It counts up to a value that it is given.
+    bool needsReset() const override { return isAnyGiven({"val", "new_val", "state", "game", "level"}); }
     void enterState(int code) override;
 
 private:
-    void readParams();
+    void readValue();
     void applyChange();
     void next();
     void update();

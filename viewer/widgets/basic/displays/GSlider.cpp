@@ -30,9 +30,7 @@ StateNames GSlider::stateNames() const {
     return kStates;
 }
 
-bool GSlider::init() {
-    if (!GObject::init())
-        return false;
+void GSlider::readParams() {
     m_vertical = getParamBool("vertical");
     m_reversed = getParamBool("reversed");
     m_value = withinRange(getParamFloat("value"));
@@ -44,7 +42,6 @@ bool GSlider::init() {
     readLook(m_groove, *this, "groove_res");
     readLook(m_grooveBegin, *this, "groove_begin_res");
     readLook(m_grooveEnd, *this, "groove_end_res");
-    return true;
 }
 
 void GSlider::getResources(ResourceLists& lists) {

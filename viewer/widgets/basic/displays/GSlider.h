@@ -14,7 +14,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -29,6 +28,7 @@ public:
     void setValue(float value);
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
@@ -70,13 +69,10 @@ StateNames GTimer::stateNames() const {
     return kStates;
 }
 
-bool GTimer::init() {
-    const float shownAlpha = alpha();
-    if (!GObject::init())
-        return false;
+void GTimer::readParams() {
     if (!hasParams())
-        return true;
-    showLook(!begins() && (is(State::Alarm) || is(State::Fast)));
+        return;
+    showLook(is(State::Alarm) || is(State::Fast));
     face.font = DigitFont(*this);
     face.hourDigits = getParamInt("hDig", 2);
     face.showHours = getParamBool("shH");
@@ -86,14 +82,12 @@ bool GTimer::init() {
     face.colonGap = getParamFloat("colShift");
     face.shift = {getParamFloat("dx"), getParamFloat("dy")};
     m_fade = Fade(*this);
-    if (beginsAnew(*this, {"val", "state", "reverse", "result"}))
-        beginVisit();
-    else
-        setAlpha(shownAlpha);
-    return true;
 }
 
-void GTimer::beginVisit() {
+void GTimer::reset() {
+    if (!hasParams())
+        return;
+    showLook(false);
     m_value = m_startValue = getParamInt("val");
     m_secondSum = 0;
     countAsUsual();

@@ -30,7 +30,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -59,11 +58,13 @@ public:
     Face face{clip, clip};
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return isAnyGiven({"val", "state", "reverse", "result"}); }
     void enterState(int code) override;
 
 private:
     [[nodiscard]] bool isFadingIn() const { return is(State::Beg) || is(State::Open); }
-    void beginVisit();
     void countAsUsual();
     void load();
     void followPlayer();

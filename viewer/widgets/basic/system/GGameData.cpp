@@ -8,13 +8,10 @@ void GGameData::onLoaded() {
     engine().singletons.gameData = this;
 }
 
-bool GGameData::init() {
-    if (!GObject::init())
-        return false;
+void GGameData::readParams() {
     m_packs.clear();
     for (const GDataPtr& pack : params().findGroup("pack"))
         m_packs.push_back({pack->getInt("pk_name", kNoId), pack->getStr("id_in"), pack->getInt("id_srv", kNoId)});
-    return true;
 }
 
 } // namespace tessarine::viewer

@@ -19,10 +19,11 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
 
     void onLoaded() override;
-    bool init() override;
     [[nodiscard]] const std::vector<GPack>& packs() const { return m_packs; }
 
 private:
+    void readParams() override;
+
     std::vector<GPack> m_packs;
 };
 

@@ -3,7 +3,6 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -65,23 +64,26 @@ StateNames GText::stateNames() const {
     return kStates;
 }
 
-bool GText::init() {
-    if (!GObject::init())
-        return false;
-    m_baseAlpha = alpha();
+void GText::readParams() {
+    m_baseAlpha = designedAlpha();
+    m_wasVisible = visible;
     readStyle();
     readContent();
-    if (const bool restarts = isRestarted(); !begins() && !restarts) {
-        goOn();
-        if (m_tmShw > 0 && (is(State::Beg) || is(State::Open)))
-            setAlpha(is(State::Beg) ? 0 : m_baseAlpha * stateTime / m_tmShw);
-        return true;
-    }
+    layOut();
+}
+
+void GText::reset() {
     setAlpha(0);
     m_crossed = false;
     m_autoAdvance = getParamBool("auto");
     showFirstPage(State::Beg);
-    return true;
+}
+
+bool GText::needsReset() const {
+    // Scripts show a text once more by showing it, or a closed one by setting anything.
+    if (is(State::Close) || is(State::End))
+        return GObject::needsReset();
+    return visible != m_wasVisible || isAnyGiven({"txtID", "sense", "txt", "state", "auto"});
 }
 
 void GText::readStyle() {
@@ -132,20 +134,9 @@ void GText::enterInitialState(State fallback) {
         setAlpha(m_baseAlpha);
 }
 
-bool GText::isRestarted() {
-    // Scripts show a text once more by showing it, or a closed one by setting anything.
-    const bool wasVisible = std::exchange(m_wasVisible, visible);
-    if (is(State::Close) || is(State::End))
-        return !staysAsLeft(*this);
-    if (wasVisible != visible)
-        return true;
-    return isAnyGiven(*this, {"txtID", "sense", "txt", "state", "auto"});
-}
-
 void GText::showFirstPage(State fallback) {
     m_page = 0;
     stopVoice(kVoiceFadeMs);
-    format();
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
         m_page = engine().random.below(m_layout.pageCount());
     enterInitialState(fallback);
@@ -154,7 +145,7 @@ void GText::showFirstPage(State fallback) {
 void GText::start() {
     if (begins())
         return beginAnew();
-    goOn();
+    layOut();
     if (m_voiceChannel >= 0)
         playVoice();
     GObject::start();
@@ -162,14 +153,15 @@ void GText::start() {
 
 void GText::beginAnew() {
     ensureInit();
+    format();
     showFirstPage(m_tmBeg == 0 ? State::Open : State::Beg);
     if (is(State::Run))
         playVoice();
     GObject::start();
 }
 
-void GText::goOn() {
-    // The text itself may be another by now.
+/// The text itself may be another by now.
+void GText::layOut() {
     format();
     m_page = std::min(m_page, lastPage());
     if (const TextLayout::Range page = m_layout.page(m_page); m_word < page.first || m_word >= page.end)

@@ -17,7 +17,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void sayToAll(Broadcast message) override;
     void getResources(ResourceLists& lists) override;
@@ -35,6 +34,9 @@ public:
     [[nodiscard]] int currentPage() const { return m_page; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    bool needsReset() const override;
     void enterState(int code) override;
     void onDestroy() override { stopVoice(0); }
 
@@ -44,10 +46,8 @@ private:
 
     [[nodiscard]] bool hasText() const { return !m_letters.empty() || !m_layout.words().empty(); }
     [[nodiscard]] int lastPage() const { return std::max(m_layout.pageCount() - 1, 0); }
-    /// Whether what a script has set has it begin anew.
-    [[nodiscard]] bool isRestarted();
     void beginAnew();
-    void goOn();
+    void layOut();
     void showFirstPage(State fallback);
     void readStyle();
     void readContent();

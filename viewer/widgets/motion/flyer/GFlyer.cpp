@@ -1,7 +1,6 @@
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/scene/InitAgain.h"
 #include "viewer/widgets/motion/flyer/Performers.h"
 
 namespace tessarine::viewer {
@@ -18,9 +17,7 @@ StateNames GFlyer::stateNames() const {
     return kStates;
 }
 
-bool GFlyer::init() {
-    if (!GObject::init())
-        return false;
+void GFlyer::readParams() {
     m_sound = getParamInt("snd", kNoId);
     m_soundLoop = getParamInt("s_loop") != 0;
     m_startDelay = static_cast<float>(getParamInt("begTime"));
@@ -31,17 +28,17 @@ bool GFlyer::init() {
         m_performer = std::make_unique<GImagePerformer>(*this);
     else if (kind == Kind::Text)
         m_performer = std::make_unique<GTextPerformer>(*this);
-
-    if (staysAsLeft(*this)) {
-        if (m_performer)
-            m_performer->setBirths(hadBirths);
-        start();
-    } else if (params().has("state")) {
-        state(getParamStr("state"));
-    } else {
-        state(State::Begin);
+    if (m_performer) {
+        m_performer->setBirths(hadBirths);
+        m_performer->reset();
     }
-    return true;
+}
+
+void GFlyer::reset() {
+    if (params().has("state"))
+        state(getParamStr("state"));
+    else
+        state(State::Begin);
 }
 
 void GFlyer::start() {

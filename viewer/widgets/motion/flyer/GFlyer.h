@@ -18,7 +18,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -42,6 +41,8 @@ public:
     bool followEmitter = false;
 
 protected:
+    void readParams() override;
+    void reset() override;
     void enterState(int code) override;
 
 private:

@@ -25,9 +25,7 @@ StateNames GGraphProgress::stateNames() const {
     return kStates;
 }
 
-bool GGraphProgress::init() {
-    if (!GObject::init())
-        return false;
+void GGraphProgress::readParams() {
     const auto image = [this](std::string_view key) {
         const int id = getParamInt(key, kNoId);
         return engine().images.findClip(id) ? id : kNoId;
@@ -42,7 +40,6 @@ bool GGraphProgress::init() {
         m_graph.spread(value);
     else
         showPlayerProgress();
-    return true;
 }
 
 void GGraphProgress::start() {

@@ -15,7 +15,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -25,6 +24,7 @@ public:
     [[nodiscard]] const ProgressGraph& graph() const { return m_graph; }
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

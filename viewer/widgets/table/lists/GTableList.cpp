@@ -4,11 +4,8 @@
 
 namespace tessarine::viewer {
 
-bool GTableList::init() {
-    if (!GObject::init())
-        return false;
+void GTableList::readParams() {
     m_kind = std::max(getParamInt("kind", 1), 0);
-    return true;
 }
 
 void GTableList::start() {

@@ -9,11 +9,11 @@ class GTableList : public GObject {
 public:
     using GObject::GObject;
 
-    bool init() override;
     /// Finds the table and empties it.
     void start() override;
 
 protected:
+    void readParams() override;
     static constexpr TypeCode kType{18};
 
     /// What it means is up to each list.

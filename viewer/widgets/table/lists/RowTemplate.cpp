@@ -15,11 +15,8 @@ StateNames RowTemplate::stateNames() const {
     return kStates;
 }
 
-bool RowTemplate::init() {
-    if (!GObject::init())
-        return false;
+void RowTemplate::readParams() {
     visible = false;
-    return true;
 }
 
 void RowTemplate::timer(float dt) {

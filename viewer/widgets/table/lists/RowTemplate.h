@@ -15,7 +15,6 @@ public:
     /// Only "idle".
     StateNames stateNames() const override;
 
-    bool init() override;
     /// Advances the children, also while the template is invisible.
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -28,6 +27,7 @@ public:
     int say(GObject* from, Message message, int value) override;
 
 protected:
+    void readParams() override;
     /// Shows a row, by its cell's number, in the children. The list behind the table may have become shorter.
     virtual void fill(int row) = 0;
     /// The parameters that name the buttons which look pressed or hovered only in the touched row.

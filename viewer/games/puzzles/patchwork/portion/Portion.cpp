@@ -34,7 +34,7 @@ Portions Portion::group() {
     return members;
 }
 
-void Portion::reset() {
+void Portion::putBack() {
     neighbours.insert(neighbours.end(), joined.rbegin(), joined.rend());
     joined.clear();
     m_owner.tray().takeOut(*this);

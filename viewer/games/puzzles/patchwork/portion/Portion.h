@@ -65,7 +65,7 @@ public:
     [[nodiscard]] Portions group();
 
     /// Back to the picture, as before the mix.
-    void reset();
+    void putBack();
     void turnOver();
     /// Ends a turn at once for a player who goes on before it is shown.
     void finishTurn();
