@@ -41,18 +41,22 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (m_engine.sound)
         m_engine.sound->setMuted(false);
     GScreen* screen = listeningScreen();
+    // What is not drawn is not pressed.
+    if (screen && !screen->visibleArea.contains(screen->globalToLocal(event.pos)))
+        screen = nullptr;
     if (std::exchange(m_pressedScreen, screen) != screen) {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;
     }
     if (!screen) {
         if (m_engine.debugMode)
-            logMessage("\npress refused: the game is paused, loads a screen or waits for a purchase");
+            logMessage("\npress refused: it is beside the layout, or the game is paused, loads a screen or waits for a "
+                       "purchase");
         return;
     }
     // The tap before this press can no longer become a double touch.
-    if (m_tapDelay > 0 &&
-        !areClose(screen->globalToLocal(event.pos), m_firstPress, m_player.settings.doubleTouchDistance))
+    if (m_tapDelay > 0 && (!m_sinceFirstPress || !areClose(screen->globalToLocal(event.pos), m_firstPress,
+                                                           m_player.settings.doubleTouchDistance)))
         deliverTap();
     screen->mouseDn(event);
     countPress(*screen, event);
@@ -151,15 +155,15 @@ void InputRouter::onText(std::string_view text) {
 bool InputRouter::onKeyDown(Key key, bool isRepeat) {
     const bool writes =
         key == Key::Space || (key >= Key::Digit0 && key < Key::F1) || (key >= Key::Pad0 && key < Key::F11);
-    const bool isTyped = writes && typingField();
-    if (isTyped && !isRepeat)
-        m_typedKeys.insert(key);
-    if (isTyped)
+    if (writes && typingField())
         return false;
+    const bool isHeard = !isRepeat && !m_player.loadingScreen;
+    if (isHeard)
+        m_heldKeys[key] = m_player.currentScreen;
     if (m_engine.debugMode)
         handleDebugKey(key);
     GControls* controls = m_engine.singletons.controls;
-    return controls && !isRepeat && controls->onKeyDown(key);
+    return controls && isHeard && controls->onKeyDown(key);
 }
 
 void InputRouter::handleDebugKey(Key key) {
@@ -177,8 +181,10 @@ void InputRouter::handleDebugKey(Key key) {
 }
 
 void InputRouter::onKeyUp(Key key) {
-    const bool wasTyped = m_typedKeys.erase(key) > 0;
-    if (GControls* controls = m_engine.singletons.controls; controls && !wasTyped)
+    const auto held = m_heldKeys.extract(key);
+    if (held.empty() || held.mapped() != m_player.currentScreen || m_player.loadingScreen)
+        return;
+    if (GControls* controls = m_engine.singletons.controls)
         controls->onKeyUp(key);
     if (GOptions* options = key == Key::Escape ? m_engine.options() : nullptr) {
         for (const GDataPtr& entry : options->params().findGroup("btnesc"))

@@ -2,7 +2,7 @@
 
 #include "viewer/app/ScreenSwitcher.h"
 
-#include <set>
+#include <map>
 
 namespace tessarine::viewer {
 
@@ -65,8 +65,8 @@ private:
     int m_tapDelay = 0;
     bool m_tapPending = false;
     bool m_systemCursorShown = true;
-    /// Those that a field has taken: their releases are not the game's either.
-    std::set<Key> m_typedKeys;
+    /// Those that the game has heard, and on which screen: no other release is its either.
+    std::map<Key, Handle<GScreen>> m_heldKeys;
 };
 
 } // namespace tessarine::viewer

@@ -69,6 +69,16 @@ float pinOffset(float GVec2f::*axis, Pin pin, float place, float low, float high
     return (pinned - place * scale - origin) / scale;
 }
 
+/// The scale in which an object is seen while it is open: a script may have shrunk it to nothing for now. A scene is as
+/// the player has zoomed it.
+GVec2f openScale(const GObject& object) {
+    const bool isZoomed = object.getType() == TypeCode::Stage;
+    const float x = isZoomed ? object.sx() : object.getParamFloat("sx");
+    const float y = isZoomed ? object.sy() : object.getParamFloat("sy");
+    const GVec2f around = object.carrier() ? openScale(*object.carrier()) : GVec2f{1, 1};
+    return {(x != 0 ? x : 1) * around.x, (y != 0 ? y : 1) * around.y};
+}
+
 } // namespace
 
 int chooseDeviceProfile(const GDataGroup& profiles, GVec2f window, int fallback) {
@@ -107,7 +117,7 @@ void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutE
         GObject& object = *objects[i];
         if (object.alHor <= Pin::None && object.alVer <= Pin::None)
             continue;
-        const GVec2f scale{object.getAbsScaleX(), object.getAbsScaleY()};
+        const GVec2f scale = openScale(object);
         // An image lies around its origin.
         const GRectf box =
             object.clip.hasImage() ? GRectf{-object.w / 2, -object.h / 2, object.w, object.h} : object.box();
@@ -120,9 +130,9 @@ void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutE
             const float place = places[i].*axis;
             return isPinned ? pinOffset(axis, pin, place, low, high, placed, toLayoutEdges) - carried.*axis : 0;
         };
-        const GObject& carrier = *object.carrier();
-        object.setPinOffset({offset(&GVec2f::x, object.alHor, left, right) / carrier.getAbsScaleX(),
-                             offset(&GVec2f::y, object.alVer, top, bottom) / carrier.getAbsScaleY()});
+        const GVec2f around = openScale(*object.carrier());
+        object.setPinOffset({offset(&GVec2f::x, object.alHor, left, right) / around.x,
+                             offset(&GVec2f::y, object.alVer, top, bottom) / around.y});
     }
 }
 

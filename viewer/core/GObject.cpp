@@ -353,8 +353,12 @@ void GObject::setParam(std::string_view path, std::string_view value) {
 void GObject::giveParam(std::string_view path, std::string_view value) {
     const std::string former = m_params->getValue(path);
     setParam(path, value);
-    if (m_params->getValue(path) != former && isSaved())
+    const bool isNew = m_params->getValue(path) != former;
+    if (isNew && isSaved())
         saveSoon(m_engine);
+    // The button that leads to a kept game may name its level each time.
+    if (!isNew && isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId)
+        return;
     if (isLiveField(path))
         return;
     if (std::exchange(m_hasReadGiven, false))
@@ -646,10 +650,11 @@ bool GObject::intersects(GObject& other, GRectf area) {
 
 bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, Order order) {
     // What was pressed in view hears of the moves and the release outside too.
-    const auto* screen = cutBox().shows(event.pos) ? nullptr : getRoot().as<GScreen>();
-    if (screen && !screen->isPressedWithin(*this))
-        return false;
-    return anyChild(order, [&](GObject& child) { return child.offer(handler, event); });
+    const bool isSeen = m_alpha > kFaintestAlpha && cutBox().shows(event.pos);
+    const auto* screen = isSeen ? nullptr : getRoot().as<GScreen>();
+    return anyChild(order, [&](GObject& child) {
+        return (!screen || screen->isPressedWithin(child)) && child.offer(handler, event);
+    });
 }
 
 bool GObject::offer(InputHandler handler, const PointerEvent& event) {

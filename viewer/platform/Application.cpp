@@ -117,10 +117,14 @@ void Application::startGame() {
 void Application::tick(int dt) {
     if (m_setup.instance.takeKnock())
         m_setup.window.raise();
+    const GScreen* shown = m_viewer->player().currentScreen;
     update(dt);
     m_render.startFrame();
     m_viewer->draw(m_render);
     m_render.endFrame();
+    // What the player has done before this screen was to be seen was not meant for it.
+    if (m_viewer->player().currentScreen != shown)
+        (void)m_setup.window.waitWithoutInput(0);
     toggleFullscreen(m_viewer->fullScreenRequest());
 }
 

@@ -463,6 +463,7 @@ TEST(GViewer, AKeyActsOnceAndOnlyOnWhatThePlayerSees) {
     ASSERT_TRUE(rig.settle());
     for (const bool isRepeat : {false, true, true})
         rig.game().onKeyDown(Key::A, isRepeat);
+    rig.game().onKeyDown(Key::Escape);
     rig.game().onKeyUp(Key::Escape);
     EXPECT_EQ(rig.object(4).x, 1);
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11) + rig.stateOf(12), "bb");

@@ -123,7 +123,12 @@ bool GScreen::isPressedWithin(const GObject& object) const {
 
 bool GScreen::isPressAbove(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
-    return screen && !object.knowsPress() && object.hitTest(object.screenToLocal(screen->m_pressPoint));
+    if (!screen)
+        return false;
+    // The press itself may have shown it. One that passes its presses on is not the one that has taken them.
+    const GObject* taker = object.keepsInput() ? screen->m_pressTaker.get() : nullptr;
+    const bool isOwn = taker ? taker->isWithin(object) : object.knowsPress();
+    return !isOwn && object.hitTest(object.screenToLocal(screen->m_pressPoint));
 }
 
 void GScreen::endPress(const GObject* released) {

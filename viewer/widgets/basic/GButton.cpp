@@ -122,7 +122,7 @@ void GButton::enterState(int code) {
         showLook(m_looks.down, m_downScale != m_baseScale.x ? GVec2f{m_downScale, m_downScale} : m_baseScale);
         break;
     case State::Over:
-        showLook(lookOf(State::Over), {m_overScale, m_overScale});
+        showLook(lookOf(State::Over), m_overScale != m_baseScale.x ? GVec2f{m_overScale, m_overScale} : m_baseScale);
         engine().playSound(getParamInt("sov", kNoId));
         setParamObjects("chg_ov");
         setStateObjects("nst_ov");
@@ -194,7 +194,7 @@ bool GButton::isHit(GVec2f point) {
 }
 
 bool GButton::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, listens(), Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, listens(), Order::LastToFirst, [&](GVec2f point) {
         if (!isHit(point))
             return false;
         engine().setPressed(this);
@@ -213,7 +213,7 @@ bool GButton::mouseDn(const PointerEvent& event) {
 }
 
 bool GButton::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, listens(), Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseUp, event, listens(), Order::LastToFirst, [&](GVec2f point) {
         if (!isHit(point) || GScreen::isPressAbove(*this))
             return false;
         if (is(State::Disable))
@@ -230,7 +230,7 @@ bool GButton::mouseUp(const PointerEvent& event) {
 }
 
 bool GButton::mouseMv(const PointerEvent& event) {
-    return routePointer(&GObject::mouseMv, event, listens() && !is(State::Open), Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseMv, event, listens() && !is(State::Open), Order::LastToFirst, [&](GVec2f point) {
         if (!isHit(point) || GScreen::isPressAbove(*this)) {
             onPressLost();
             return false;

@@ -68,6 +68,8 @@ public:
 
 protected:
     void readParams() override;
+    /// One that a script has disabled stays so, whatever is set.
+    bool needsReset() const override { return isGiven("state") || (!isFrozen() && !is(State::Disable)); }
     void reset() override;
     void enterState(int code) override;
 

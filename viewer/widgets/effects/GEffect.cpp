@@ -109,7 +109,7 @@ bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEven
     if (!canBeTouched())
         return false;
     const PointerEvent local = toLocal(event);
-    const bool takenByChild = offerToChildren(handler, local, Order::FirstToLast);
+    const bool takenByChild = offerToChildren(handler, local, Order::LastToFirst);
     const bool hit = hitTest(local.pos);
     // An effect that is touched must hear of the end, wherever the pointer is then.
     if ((hit && knowsPress()) || phase == Effect::Touch::Release) {

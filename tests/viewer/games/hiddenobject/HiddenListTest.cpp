@@ -391,7 +391,7 @@ TEST_F(HiddenList, AFoundDifferenceIsSeenOnBothSidesOrOnNone) {
 
 TEST_F(HiddenList, DifferencesComeFromTheQueueUntilAllAreFoundOnBothSides) {
     std::string things;
-    for (int n = 1; n < 6; ++n)
+    for (int n = 0; n < 5; ++n)
         things += thing(n, "");
     play(things, R"(kind="5" num="4" numact="2")", "", R"(x="400" y="300")");
     step();

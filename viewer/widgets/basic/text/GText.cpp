@@ -114,12 +114,15 @@ void GText::readContent() {
         if (const int sound = voice->getInt("id", kNoId); sound >= 0)
             m_voices.push_back(sound);
     }
+    m_path.fromString(getParamStr("spl"));
+}
+
+void GText::readVariables() {
     for (const GDataPtr& variable : params().findGroup("var")) {
         GObject* source = getObject(variable->getInt("obj", kNoId));
         if (source && variable->has("nm") && variable->has("par"))
             setVariable(variable->getStr("nm"), source->ensureInit().getParam(variable->getStr("par")));
     }
-    m_path.fromString(getParamStr("spl"));
 }
 
 void GText::enterInitialState(State fallback) {
@@ -237,6 +240,7 @@ void GText::selectFont() const {
 void GText::format() {
     m_layout = {};
     m_letters.clear();
+    readVariables();
     std::string text = sourceText();
     if (text.empty())
         return;
@@ -344,6 +348,7 @@ void GText::showPage(State request) {
 }
 
 void GText::timer(float dt) {
+    m_wasVisible = visible;
     if (!visible || is(State::End))
         return;
     GObject::timer(dt);

@@ -51,6 +51,7 @@ private:
     void showFirstPage(State fallback);
     void readStyle();
     void readContent();
+    void readVariables();
     void enterInitialState(State fallback);
     [[nodiscard]] std::string sourceText();
     /// Whether the text is somebody's name, which also names no option.

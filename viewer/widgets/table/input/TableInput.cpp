@@ -18,7 +18,7 @@ std::shared_ptr<TableCell> TableInput::cellAt(GVec2f point) const {
 
 bool TableInput::passToContent(const TableCell& cell, Handler handler, const PointerEvent& local) {
     if (!cell.showsObject())
-        return cell.kind == TableCell::Kind::Image;
+        return true;
     GObject& object = *cell.object;
     const bool wasBusy = std::exchange(m_busy, true);
     bool taken = false;
@@ -75,7 +75,7 @@ bool TableInput::release(const PointerEvent& event) {
     const std::shared_ptr<Scrollig> scroller = m_scroller;
     const bool wasPressed = scroller->isPressed() && m_table.knowsPress();
     bool tapped = false;
-    if (wasPressed && scroller->isTap(local.pos)) {
+    if (wasPressed && m_table.isVisible() && scroller->isTap(local.pos)) {
         m_table.state(GTable::State::Press);
         tapped = tap(local);
     } else {
