@@ -51,12 +51,15 @@ void GPhysicsObject::start() {
     GObject::start();
     if (!hasParams() || getParamInt("vis", 1) == 0)
         return;
+    // One that is kept lies where it lay, and touches nothing anew.
+    if (!begins() && body())
+        return;
     destroyBody();
     state(getParamInt("st"));
 }
 
 void GPhysicsObject::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
+    if (message == Broadcast::Leave && !isFrozen())
         destroyBody();
     else
         GObject::sayToAll(message);

@@ -48,7 +48,7 @@ void GCounter::readParams() {
     if (m_max < m_min)
         std::swap(m_min, m_max);
     m_delta = getParamInt("dval", 1);
-    followPlayer();
+    followStored();
     readValues();
     m_digitGap = getParamFloat("digShift");
     m_align = static_cast<Align>(getParamInt("left"));
@@ -71,11 +71,19 @@ void GCounter::reset() {
     state(State::Wait);
 }
 
-void GCounter::followPlayer() {
-    if (!storage(*this).isPlayers() || !m_start.followPlayer(*this))
+void GCounter::followStored() {
+    const bool isAnother = storage(*this).isPlayers() && m_start.followPlayer(*this);
+    if (!isAnother && !m_start.news(*this, storage(*this).load()))
         return;
+    m_start.restore(*this);
     value = getParamInt("val");
     loadValue();
+}
+
+std::string GCounter::getParam(std::string_view path) const {
+    const std::optional<std::string> news =
+        path == m_start.key() ? m_start.news(*this, storage(*this).load()) : std::nullopt;
+    return news.value_or(GObject::getParam(path));
 }
 
 void GCounter::readValues() {
@@ -91,13 +99,16 @@ void GCounter::showInRange() {
 
 void GCounter::loadValue() {
     m_value2 = getParamInt("val2");
-    if (const std::string stored = storage(*this).load(); !stored.empty())
+    const std::string stored = storage(*this).load();
+    if (!stored.empty())
         m_start.write(*this, std::to_string(value = toInt(stored)));
+    m_start.noteStored(stored);
 }
 
 void GCounter::loadAndShow() {
     m_value2 = getParamInt("val2");
     const std::string stored = storage(*this).load();
+    m_start.noteStored(stored);
     if (!stored.empty())
         countTo(toInt(stored), -1);
 }
@@ -105,6 +116,7 @@ void GCounter::loadAndShow() {
 void GCounter::saveValue(int newValue) {
     m_start.write(*this, std::to_string(value = newValue));
     storage(*this).save(std::to_string(value));
+    m_start.noteStored(storage(*this).load());
 }
 
 void GCounter::showValue(std::int64_t newValue, std::int64_t max) {
@@ -126,20 +138,27 @@ void GCounter::countTo(int newValue, int max) {
         setParamInt("max", max);
         init();
     }
-    // Initialising loads the stored value, which may be the goal itself; the count starts from the one on display.
-    const int from = value;
-    const int distance = truncateToInt(std::abs(static_cast<double>(newValue) - from));
-    setParamInt("dval", distance);
-    init();
-    value = from;
-    m_delta = distance;
-    state(newValue < from ? State::Dec : State::Inc);
+    if (newValue == value)
+        return;
+    const int step = std::exchange(m_delta, truncateToInt(std::abs(static_cast<double>(newValue) - value)));
+    state(newValue < value ? State::Dec : State::Inc);
+    m_delta = step;
+}
+
+void GCounter::onScreenVisit() {
+    const int former = shown();
+    if (isFrozen())
+        followStored();
+    if (value == former || (!isCounting() && !is(State::Wait)))
+        return;
+    recordState(value < former ? State::Dec : State::Inc);
+    countFrom(former);
 }
 
 void GCounter::beginAnew() {
     ensureInit();
     m_start.restore(*this);
-    state(State::Reset);
+    readValues();
     state(State::Read);
 }
 
@@ -150,10 +169,11 @@ void GCounter::enterState(int code) {
         logMessage("\nGCounter::state(): set %s during %s", name, name);
     }
     const auto previous = getState<State>();
+    const int former = shown();
     recordState(code);
     m_fade.complete(*this, previous);
     if (entered == State::Inc || entered == State::Dec || entered == State::Save)
-        followPlayer();
+        followStored();
     switch (entered) {
     case State::Init:
         init();
@@ -173,6 +193,7 @@ void GCounter::enterState(int code) {
         setAlpha(0);
         break;
     case State::ReadAnimated:
+        value = former;
         state(State::Wait);
         loadAndShow();
         break;
@@ -182,9 +203,13 @@ void GCounter::enterState(int code) {
 }
 
 void GCounter::runInstantState(State entered) {
-    if (entered == State::Reset)
+    if (entered == State::Reset) {
+        // What a script has given is what the player has from now on.
+        const int former = value;
         readValues();
-    else if (entered == State::Read)
+        if (value != former)
+            saveValue(value);
+    } else if (entered == State::Read)
         loadValue();
     else if (entered != State::Save)
         saveValue(entered == State::Min ? m_min : m_max);
@@ -206,10 +231,14 @@ void GCounter::step(bool up) {
     } else if (checkConditions(up ? "incIf" : "decIf")) {
         setStateParamObjects(up ? "incChg" : "decChg");
     }
+    countFrom(before);
+}
+
+void GCounter::countFrom(int former) {
     if (m_velChg > 0)
-        m_tmChg = truncateToInt(static_cast<double>(m_delta) * kMillisecondsPerSecond / m_velChg);
+        m_tmChg = truncateToInt(std::abs(static_cast<double>(value) - former) * kMillisecondsPerSecond / m_velChg);
     m_stepSum = 0;
-    m_shown = m_countFrom = before;
+    m_shown = m_countFrom = former;
     if (m_tmChg == 0)
         state(State::Wait);
 }
@@ -239,7 +268,7 @@ void GCounter::draw(IGRender& render) {
 }
 
 std::string GCounter::characters() const {
-    const std::int64_t number = std::abs(std::int64_t{isCounting() ? m_shown : value});
+    const std::int64_t number = std::abs(std::int64_t{shown()});
     if (m_mode == Mode::Time)
         return std::to_string(number / kSecondsPerMinute) +
                formatText(":%02d", static_cast<int>(number % kSecondsPerMinute));

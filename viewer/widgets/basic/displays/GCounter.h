@@ -17,8 +17,11 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    /// "val" is what is stored, also while the display lags behind.
+    std::string getParam(std::string_view path) const override;
 
     /// Jumps to the value.
     void showValue(std::int64_t newValue, std::int64_t max) override;
@@ -43,7 +46,11 @@ private:
     enum class Align { Right, Left, Centre };
 
     [[nodiscard]] bool isCounting() const { return is(State::Inc) || is(State::Dec); }
-    void followPlayer();
+    /// What is on display; it lags behind the value while the counter counts.
+    [[nodiscard]] int shown() const { return isCounting() ? m_shown : value; }
+    void countFrom(int former);
+    /// Takes over what somebody else has stored since, or what another player has.
+    void followStored();
     void readValues();
     /// Hides the counter while its value is beyond its limits.
     void showInRange();

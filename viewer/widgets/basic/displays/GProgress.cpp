@@ -1,6 +1,7 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
@@ -11,6 +12,10 @@ namespace {
 constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
 constexpr int kNoNewValue = -1;
+
+StoredValue storage(const GProgress& bar) {
+    return {bar, StoredValue::Scope::Global};
+}
 
 } // namespace
 
@@ -32,15 +37,19 @@ void GProgress::reset() {
     if (!hasParams())
         return;
     passClk = static_cast<PassClick>(getParamInt("passClk", 1));
-    m_value = m_target = 0;
-    m_currentRange = nullptr;
+    if (begins()) {
+        m_currentRange = nullptr;
+        m_isFed = false;
+    }
     readValue();
+    begins() ? takeAsFound() : applyChange();
     // What a script has given counts once, and what the designer gave at each visit.
     if (getParamFloat("new_val", kNoNewValue) != kNoNewValue && getParamStr("new_val") != m_designedNewValue) {
         setParamInt("new_val", kNoNewValue);
         save();
     }
-    if (const std::string first = getParamStr("state"); !first.empty() && first != "init")
+    if (const std::string first = getParamStr("state");
+        (begins() || isGiven("state")) && !first.empty() && first != "init")
         state(first);
 }
 
@@ -60,29 +69,61 @@ void GProgress::readParams() {
     m_max = getParamFloat("maxVal", kDefaultMax);
     m_ranges = params().findGroup("range");
     m_bar.readParams();
-    if (m_currentRange)
+    if (m_currentRange && !begins())
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
 }
 
 void GProgress::readValue() {
-    const StoredValue storage(*this, StoredValue::Scope::Global);
-    if (storage.isPlayers())
-        m_start.followPlayer(*this);
-    const std::string stored = storage.load();
-    m_shown = stored.empty() ? getParamFloat("val") : toFloat(stored);
+    const std::string stored = storage(*this).load();
+    if ((storage(*this).isPlayers() && m_start.followPlayer(*this)) || m_start.news(*this, stored))
+        m_start.restore(*this);
+    // What a script has given counts, whatever is stored.
+    if (!stored.empty() && !m_start.isGiven(*this))
+        m_start.write(*this, stored);
+    m_start.noteStored(stored);
+    m_shown = getParamFloat("val");
     if (const float given = getParamFloat("new_val", kNoNewValue); given != kNoNewValue)
         m_shown = given;
-    if (m_shown != m_value) {
-        m_target = m_shown;
-        state(State::Change);
-    }
+    m_target = m_shown;
     updateRange();
+}
+
+/// What a visit, a start or another player brings has not been reached just now.
+void GProgress::takeAsFound() {
+    m_value = m_target;
+    m_start.write(*this, valueText());
+    m_isEndTold = isAtEnd();
+    recordState(m_isEndTold ? State::End : State::Idle);
+}
+
+/// Another display, a script or another player may have changed it since.
+void GProgress::followStored() {
+    if (!(storage(*this).isPlayers() && m_start.followPlayer(*this)) && !m_start.news(*this, storage(*this).load()))
+        return;
+    readValue();
+    takeAsFound();
+}
+
+std::string GProgress::getParam(std::string_view path) const {
+    const std::optional<std::string> news =
+        path == m_start.key() ? m_start.news(*this, storage(*this).load()) : std::nullopt;
+    return news.value_or(GObject::getParam(path));
+}
+
+void GProgress::onScreenVisit() {
+    if (isFrozen())
+        followStored();
 }
 
 void GProgress::showValue(std::int64_t value, std::int64_t max) {
     setParamInt("new_val", value);
     if (max > 0)
         setParamInt("maxVal", max);
+    if (!std::exchange(m_isFed, true)) {
+        readParams();
+        readValue();
+        takeAsFound();
+    }
     state(State::Update);
 }
 
@@ -92,8 +133,7 @@ void GProgress::enterState(int code) {
         applyChange();
         break;
     case State::Next:
-        if (StoredValue(*this, StoredValue::Scope::Global).isPlayers() && m_start.followPlayer(*this))
-            readValue();
+        followStored();
         next();
         break;
     case State::Update:
@@ -113,7 +153,7 @@ void GProgress::applyChange() {
     if (m_value == m_target)
         return;
     m_value = m_target;
-    m_endFired = false;
+    m_isEndTold = m_isEndTold && isAtEnd();
     save();
     setParamObjects("parCh");
     setStateObjects("stCh");
@@ -125,10 +165,9 @@ void GProgress::next() {
     const float step = getParamFloat("chVal", 1);
     const bool overshoots = !m_decreasing && m_value + step > m_max;
     m_target = m_decreasing ? std::max(m_min, m_value - step) : std::min(m_value + step, m_max);
-    if (overshoots)
-        state(State::End);
     applyChange();
-    m_endFired = overshoots;
+    if (overshoots)
+        tellEnd();
     // A step during the last move must not leave the bar short of its end.
     if (m_shown != m_value)
         recordState(State::Animate);
@@ -137,19 +176,35 @@ void GProgress::next() {
 void GProgress::update() {
     readParams();
     readValue();
+    applyChange();
     // It counts for this update only, and not for the next visit or player.
     setParamInt("new_val", kNoNewValue);
     save();
-    if (m_shown != m_max)
-        recordState(State::Idle);
-    else if (!is(State::End))
-        state(State::End);
+    tellEnd();
+}
+
+void GProgress::tellEnd() {
+    const bool isNews = isAtEnd() && !std::exchange(m_isEndTold, true);
+    isNews ? state(State::End) : recordState(isAtEnd() ? State::End : State::Idle);
+}
+
+std::string GProgress::valueText() const {
+    return formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2);
 }
 
 void GProgress::save() {
-    const std::string value = formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2);
-    m_start.write(*this, value);
-    StoredValue(*this, StoredValue::Scope::Global).save(value);
+    m_start.write(*this, valueText());
+    storage(*this).save(valueText());
+    m_start.noteStored(storage(*this).load());
+}
+
+/// Nobody sees the rest of the move, and what follows its end must not be lost.
+void GProgress::sayToAll(Broadcast message) {
+    if ((message == Broadcast::Leave || message == Broadcast::Close) && is(State::Animate)) {
+        m_shown = m_value;
+        tellEnd();
+    }
+    GObject::sayToAll(message);
 }
 
 void GProgress::timer(float dt) {
@@ -163,12 +218,7 @@ void GProgress::animate(float dt) {
     m_shown += m_speed * dt / kMillisecondsPerSecond * direction;
     if ((m_shown - m_value) * direction >= 0) {
         m_shown = m_value;
-        if (m_value != (m_decreasing ? m_min : m_max))
-            recordState(State::Idle);
-        else if (std::exchange(m_endFired, false))
-            recordState(State::End);
-        else
-            state(State::End);
+        tellEnd();
     }
     updateRange();
 }
@@ -194,8 +244,8 @@ void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, 
 }
 
 bool GProgress::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
-        if (!hitTest(point))
+    return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::LastToFirst, [&](GVec2f point) {
+        if (!hitTest(point) || GScreen::isPressAbove(*this))
             return false;
         setParamObjects("chg_up");
         setStateObjects("nst_up");

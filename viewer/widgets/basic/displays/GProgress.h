@@ -16,9 +16,13 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
+    void sayToAll(Broadcast message) override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    /// "val" is what is stored, also while the display lags behind.
+    std::string getParam(std::string_view path) const override;
     bool mouseUp(const PointerEvent& event) override;
     void showValue(std::int64_t value, std::int64_t max) override;
 
@@ -35,6 +39,12 @@ protected:
 
 private:
     void readValue();
+    void takeAsFound();
+    void followStored();
+    [[nodiscard]] bool isAtEnd() const { return m_decreasing ? m_value <= m_min : m_value >= m_max; }
+    /// The end is told when the value gets there, and again only after it has left.
+    void tellEnd();
+    [[nodiscard]] std::string valueText() const;
     void applyChange();
     void next();
     void update();
@@ -55,8 +65,9 @@ private:
     float m_max = 0;
     float m_speed = 0;
     bool m_decreasing = false;
-    /// The end actions of the move in progress have run already.
-    bool m_endFired = false;
+    bool m_isEndTold = false;
+    /// A game or the economy has shown what it has since the visit began.
+    bool m_isFed = false;
 };
 
 } // namespace tessarine::viewer

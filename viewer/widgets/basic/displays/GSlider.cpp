@@ -108,7 +108,7 @@ bool GSlider::hitTest(GVec2f point) {
 }
 
 bool GSlider::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
         if (!hitTest(point))
             return false;
         engine().pointerOwner = this;

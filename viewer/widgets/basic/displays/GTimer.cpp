@@ -84,6 +84,12 @@ void GTimer::readParams() {
     m_fade = Fade(*this);
 }
 
+/// The same time may have run on in another room.
+void GTimer::onScreenVisit() {
+    if (isFrozen() && getParamBool("deactsave"))
+        load();
+}
+
 void GTimer::reset() {
     if (!hasParams())
         return;
@@ -179,16 +185,17 @@ void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
         checkLowStates();
 }
 
-bool GTimer::checkLowStates() {
-    bool matched = false;
+void GTimer::checkLowStates() {
+    // A game or the economy shows its time in every frame.
+    const std::int64_t second = (m_value + kMillisecondsPerSecond - 1) / kMillisecondsPerSecond;
+    if (std::exchange(m_checkedSecond, second) == second)
+        return;
     for (const GDataPtr& threshold : params().findGroup("nstLow")) {
         if (threshold->getInt64("val") < m_value)
             continue;
-        matched = true;
         if (GObject* target = getObject(threshold->getInt("obj", kNoId)); target && threshold->has("st"))
             target->state(threshold->getStr("st"), this);
     }
-    return matched;
 }
 
 void GTimer::enterState(int code) {

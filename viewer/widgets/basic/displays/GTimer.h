@@ -30,6 +30,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -48,8 +49,8 @@ public:
     void beginAnew();
     /// For a game with a limit, whichever way the clock usually counts.
     void countDownFrom(std::int64_t milliseconds);
-    /// Fires every threshold that the time is at or below, and tells whether there was one.
-    bool checkLowStates();
+    /// Fires every threshold that the time is at or below, once for each second.
+    void checkLowStates();
     void save() const;
 
     /// Centred on the origin.
@@ -86,6 +87,7 @@ private:
     bool m_counts = true;
     /// What a fade-in leads to.
     State m_afterFade = State::Start;
+    std::optional<std::int64_t> m_checkedSecond;
 };
 
 } // namespace tessarine::viewer

@@ -44,6 +44,9 @@ void GFlyer::reset() {
 void GFlyer::start() {
     if (m_performer)
         m_performer->reset();
+    // A change of the screen ends every loop.
+    if (!begins() && m_soundLoop && is(State::Run) && !engine().isSoundPlaying(m_channel))
+        m_channel = engine().playSound(m_sound, true);
 }
 
 void GFlyer::getResources(ResourceLists& lists) {
@@ -86,7 +89,7 @@ void GFlyer::timer(float dt) {
 }
 
 void GFlyer::launch(float dt) {
-    start();
+    m_performer->reset();
     // Only the newest channel is remembered, so an older loop could never be stopped.
     if (m_soundLoop)
         stopSound();

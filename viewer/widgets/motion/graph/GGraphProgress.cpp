@@ -99,8 +99,8 @@ void GGraphProgress::timer(float dt) {
 }
 
 bool GGraphProgress::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, visible && alpha() != 0, Order::FirstToLast,
-                        [this](GVec2f point) { return tapNode(point) || tapStep(point); });
+    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst,
+                        [this](GVec2f point) { return (tapNode(point) || tapStep(point)) && keepsInput(); });
 }
 
 bool GGraphProgress::tapNode(GVec2f point) {

@@ -58,15 +58,16 @@ void ProgressGraph::spread(int value) {
 void ProgressGraph::apply(Progress progress) {
     m_currentNode = 0;
     m_currentStep = -1;
+    for (GNode& node : m_nodes)
+        node.open = false;
     // The first node is free.
     std::int64_t steps = std::int64_t{progress.steps} + 1;
     int index = 0;
     for (GEdge& edge : m_edges) {
-        GNode& node = m_nodes[edge.n1];
         if (index++ < progress.completedEdges) {
-            node.open = true;
+            m_nodes[edge.n1].open = m_nodes[edge.n2].open = true;
             edge.filled = edge.weight;
-            m_pointerPlace = node.pos;
+            m_currentNode = edge.n2;
             continue;
         }
         if (progress.pointer > edge.weight) {
@@ -77,9 +78,10 @@ void ProgressGraph::apply(Progress progress) {
             m_currentNode = edge.n1;
             m_currentStep = std::exchange(progress.pointer, 0) - 1;
         }
-        node.open = steps > 0;
-        edge.filled = node.open ? static_cast<int>(std::min<std::int64_t>(--steps, edge.weight)) : 0;
+        m_nodes[edge.n1].open |= steps > 0;
+        edge.filled = steps > 0 ? static_cast<int>(std::min<std::int64_t>(--steps, edge.weight)) : 0;
         steps -= edge.filled;
+        m_nodes[edge.n2].open |= steps > 0;
     }
     if (m_currentStep < 0)
         placeOnNode();
