@@ -41,7 +41,7 @@ StateNames GPuzzle::stateNames() const {
 void GPuzzle::readParams() {
     logMessage("\nGPuzzle::init() res=%d", clip.res());
     flushLog();
-    m_settings = PuzzleSettings(params());
+    readSettings();
     m_images = PuzzleImages(params(), engine().images);
     m_savedAlpha = designedAlpha();
     m_partners.connect();
@@ -55,6 +55,12 @@ void GPuzzle::reset() {
     m_input.letGo();
     if (m_settings.openTime > 0 && is(Beg))
         setAlpha(0);
+}
+
+void GPuzzle::readSettings() {
+    m_settings = PuzzleSettings(params());
+    // Without turns the pieces have to be moved.
+    m_settings.swaps |= m_level.rots < 2;
 }
 
 void GPuzzle::getResources(ResourceLists& lists) {
@@ -74,10 +80,10 @@ void GPuzzle::loadLevel() {
         m_level.read(*found);
         found->copyUserData(params());
     }
-    // Pieces that slide or change places with a neighbour cannot be turned, and without turns they have to be moved.
+    // Pieces that slide or change places with a neighbour cannot be turned.
     if (m_settings.slides || m_settings.neighboursOnly)
         m_level.rots = 0;
-    m_settings.swaps |= m_level.rots < 2;
+    readSettings();
     if (m_level.picture >= 0)
         clip.setRes(m_level.picture);
     m_partners.tellBattle(m_level);
@@ -296,6 +302,10 @@ void GPuzzle::timer(float dt) {
     if (m_hasStarted && !runsByItself() && m_partners.player.hasChanged(engine()))
         return start();
     followLoss();
+    // A killed game tells nobody of its end.
+    constexpr float kSavePeriodMs = 10'000;
+    if (std::fmod(stateTime, kSavePeriodMs) < dt)
+        m_partners.saveUse(m_play.board);
     // A piece in the air still goes home, and a solved picture closes.
     if (m_battle.endsGame() && !is(Return) && !runsByItself())
         return;
@@ -317,7 +327,8 @@ void GPuzzle::followLoss() {
 }
 
 void GPuzzle::sayToAll(Broadcast message) {
-    const bool isEnd = message == Broadcast::Leave || message == Broadcast::Close;
+    // A paused game may never be resumed.
+    const bool isEnd = message == Broadcast::Leave || message == Broadcast::Close || message == Broadcast::Pause;
     // The clock of another player is not that of the one who has taken over.
     if (isEnd && !m_partners.player.hasChanged(engine())) {
         followLoss();
@@ -454,7 +465,7 @@ bool GPuzzle::mouseDn(const PointerEvent& event) {
     if (isOpenToInput() && m_early.keepsPress(event))
         return keepsInput();
     m_zoom.press(event.pos);
-    return routePointer(&GObject::mouseDn, event, isOpenToInput(), Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, isOpenToInput(), Order::LastToFirst, [&](GVec2f point) {
         if (!hitTest(point))
             return false;
         engine().pointerOwner = this;
@@ -469,7 +480,7 @@ bool GPuzzle::mouseUp(const PointerEvent& event) {
     const bool wasPressed = m_input.letGo();
     const PointerEvent local = toLocal(event);
     const bool isOpen = isOpenToInput();
-    const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local, Order::FirstToLast);
+    const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local, Order::LastToFirst);
     if (!isOpen || childTookIt || !wasPressed || !hitTest(local.pos)) {
         // A piece that is let go beside the picture, or during a pause, goes back.
         if (is(Drag))

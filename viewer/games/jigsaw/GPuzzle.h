@@ -46,6 +46,7 @@ private:
     void runEntry(State previous);
     /// A game that was lost, to its battle or for want of time or moves, has no save until an item lets it go on.
     void followLoss();
+    void readSettings();
     void loadLevel();
     void createCells();
     void restart();

@@ -135,7 +135,7 @@ void PuzzlePainter::drawStretched(const GClip& image, GRectf area) const {
 }
 
 void PuzzlePainter::drawCell(const Piece& piece, GVec2f centre, float angle, bool framed, float alpha) const {
-    if (m_play.board.isHole(piece))
+    if (m_play.board.isHole(piece) && !m_play.board.isSolved())
         return;
     const GRectf part = m_play.geometry.rectOf(piece.home);
     const GVec2f corner{-part.w / 2, -part.h / 2};

@@ -147,7 +147,7 @@ TEST_F(Hint, ItsChargeAndTheNightOutlastAVisitElsewhereInAKeptGame) {
              R"(anom="2" memo="1")", R"(<nightPars ef="40" eftag="3"/>)", R"(memo="1")");
     ask();
     step(1000);
-    for (const char* night : {"awl_beg", "awl_end"}) {
+    for (const char* night : {"awl_run", "idle"}) {
         ASSERT_TRUE(revisit(*this));
         EXPECT_THAT(std::tuple(stateOf(40), stateOf(kButton)), FieldsAre(night, "disable"));
         list().stopAnomaly();

@@ -41,6 +41,7 @@ void GBubbleShooter::start() {
 
 void GBubbleShooter::beginAnew() {
     stop();
+    m_player.follow(engine());
     m_running = true;
     go(params().has("levelFile") ? State::NewGameFromConfig : State::NewGame);
     if (!m_running)
@@ -73,13 +74,14 @@ void GBubbleShooter::stop() {
 }
 
 void GBubbleShooter::sayToAll(Broadcast message) {
-    if (message != Broadcast::Leave && message != Broadcast::Close)
+    if (message != Broadcast::Leave && message != Broadcast::Close && message != Broadcast::Pause)
         return;
     followBattle();
     // Or the time that was used since the last shot would come back.
-    if (m_running && playState() == State::Normal && !m_player.hasChanged(engine()))
-        m_play.save(true);
-    if (message == Broadcast::Close)
+    const bool isBetweenShots = playState() == State::Normal;
+    if (m_running && (isBetweenShots || m_board.record.shots > 0) && !m_player.hasChanged(engine()))
+        m_play.save(isBetweenShots);
+    if (message != Broadcast::Leave)
         return;
     if (!staysOnLeave())
         return stop();
@@ -303,8 +305,10 @@ void GBubbleShooter::timer(float dt) {
 }
 
 void GBubbleShooter::step() {
-    // A loss that "delegateLose" has left to a script, and that nobody has answered to this day.
-    if (std::exchange(m_isBack, false) && playState() == State::CheckResult)
+    // Another player has a board of his own. Or there is a loss that "delegateLose" has left to a script, and that
+    // nobody has answered to this day.
+    if ((m_play.settings.saves && m_player.hasChanged(engine())) ||
+        (std::exchange(m_isBack, false) && playState() == State::CheckResult))
         return beginAnew();
     followBattle();
     addTo(m_board.record.gameTime, kStepMs);

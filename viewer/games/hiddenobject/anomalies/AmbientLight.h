@@ -19,6 +19,8 @@ public:
         }
         return nullptr;
     }
+    /// Whether the effect is kept between visits, and with it the light.
+    [[nodiscard]] bool isKept() const { return m_effect && m_effect->isFrozen(); }
     /// Addresses a state of the effect to this light.
     void enter(std::string_view state, GObject* sender = nullptr) const {
         if (GEffect* effect = m_effect) {

@@ -22,13 +22,13 @@ public:
         m_isOn = true;
     }
     void stop() override {
-        leave();
+        m_light.enter("awl_end");
         m_isOn = false;
     }
-    void leave() override { m_light.enter("awl_end"); }
+    void leave() override { m_light.enter("idle"); }
     void goOn() override {
         if (m_isOn)
-            start();
+            m_light.enter(m_light.isKept() ? "awl_run" : "awl_beg");
     }
 
 private:

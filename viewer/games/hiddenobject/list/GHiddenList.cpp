@@ -35,6 +35,22 @@ StateNames GHiddenList::stateNames() const {
     return kStates;
 }
 
+bool GHiddenList::init() {
+    if (!GTableList::init())
+        return false;
+    if (begins())
+        awaitGame();
+    return true;
+}
+
+/// Before any script starts, which may pause the game at once.
+void GHiddenList::awaitGame() {
+    m_pausedIn = State::Run;
+    if (isDecided())
+        recordState(State::Init);
+    state(State::Run);
+}
+
 void GHiddenList::readParams() {
     GTableList::readParams();
     m_settings = ListSettings(*this);
@@ -63,20 +79,20 @@ GEffect* GHiddenList::overlayEffect() const {
 
 void GHiddenList::start() {
     // A kept game goes on, except one of differences, whose second picture went with the screen.
-    if (isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference) {
+    const bool isAsked = std::exchange(m_isAskedToBegin, false);
+    if (isAsked)
+        readParams();
+    if (isFrozen() && !isAsked && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference) {
         if (const auto anomaly = m_anomaly)
             anomaly->goOn();
         return m_time.resumeTimer();
     }
+    if (isFrozen())
+        awaitGame();
     beginGame();
 }
 
 void GHiddenList::beginGame() {
-    // Not in `init`, which also runs when a script sets a parameter of a game in play.
-    m_pausedIn = State::Run;
-    if (isDecided())
-        recordState(State::Init);
-    state(State::Run);
     // A list that lies in the scene of its own difference game is copied with it.
     if (SecondPicture::holds(*this))
         return state(State::Inert);
@@ -368,10 +384,16 @@ void GHiddenList::enterState(int code) {
     if (isDecided() && (next == State::Wait || (next == State::Run && !wasPaused)))
         return;
     if (next == State::Init) {
+        // The objects of a screen that is not shown are dealt when it is.
+        if (isFrozen() && getRoot().id() != engine().navigation.currentScreenId) {
+            m_isAskedToBegin = true;
+            return;
+        }
         if (phase() == State::Blocked)
             m_effects.setBlockImage("end");
         const bool hadClock = m_time.usesTimer();
         readParams();
+        awaitGame();
         beginGame();
         // Without a limit a script has started it, for the first game only.
         if (hadClock && !m_time.isLimited())

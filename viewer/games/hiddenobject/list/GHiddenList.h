@@ -45,6 +45,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -76,6 +77,7 @@ protected:
     void onDestroy() override { clearScene(); }
 
 private:
+    void awaitGame();
     void beginGame();
     [[nodiscard]] bool reportSharedTable();
     void resetGame();
@@ -126,6 +128,8 @@ private:
     bool m_missPending = false;
     State m_pausedIn = State::Run;
     float m_pausedAt = 0;
+    /// The state "init" came while the screen was not shown.
+    bool m_isAskedToBegin = false;
 };
 
 } // namespace tessarine::viewer

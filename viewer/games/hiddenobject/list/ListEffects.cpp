@@ -34,6 +34,7 @@ void ListEffects::drawBonuses(const GObject& found) {
         if (!copy)
             continue;
         m_copies.add(copy->ensureInit());
+        copy->isMarker = true;
         original->getStage().addChild(*copy);
         copy->setScreenPos(found, {});
         copy->state("show", &m_list);

@@ -192,7 +192,7 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
         return false;
     }
     const bool listens = takesInput() && is(State::Wait);
-    return routePointer(&GObject::mouseDn, event, listens, Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f point) {
         if (!m_list || m_list->getParamInt("touch_up") != 0)
             return hitTest(point) && keepsInput();
         m_touchDelay = m_list->getParamFloat("touch_delay");

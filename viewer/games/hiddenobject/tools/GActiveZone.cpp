@@ -237,7 +237,7 @@ bool GActiveZone::acceptDrop(GObject& dropped) {
 }
 
 bool GActiveZone::mouseDn(const PointerEvent& event) {
-    const bool taken = routePointer(&GObject::mouseDn, event, takesInput() && is(State::Active), Order::FirstToLast,
+    const bool taken = routePointer(&GObject::mouseDn, event, takesInput() && is(State::Active), Order::LastToFirst,
                                     [&](GVec2f point) {
                                         if (!hitTest(point))
                                             return false;

@@ -245,7 +245,19 @@ int GInventory::say(GObject* from, Message message, int value) {
     return 1;
 }
 
+void GInventory::takeFromOthers(GObject& object) const {
+    for (const int screenId : engine().navigation.screenIds) {
+        const GObject* screen = getObject(screenId);
+        for (GInventory* other : screen ? screen->findByType<GInventory>() : std::vector<GInventory*>()) {
+            const std::vector<GObject*> held = other->storedObjects();
+            if (other != this && std::ranges::find(held, &object) != held.end())
+                other->say(&object, kTake, 0);
+        }
+    }
+}
+
 void GInventory::add(GObject& object, bool isReturn) {
+    takeFromOthers(object);
     GInventoryItem item{.objectId = object.id()};
     if (isReturn) {
         item = std::exchange(m_extracted, {});

@@ -61,6 +61,8 @@ private:
     /// Fills the table anew, but for one object that is to stay where it is.
     void rebuild(int exceptId);
     void add(GObject& object, bool isReturn);
+    /// A thing is in one inventory at a time, or a used one would be back in the other at the next visit.
+    void takeFromOthers(GObject& object) const;
     void land(GObject& object, GInventoryItem item);
     [[nodiscard]] hidden::CellRef putIntoCell(GObject& object, const hidden::CellRef& waiting);
     void take(GObject& object, bool forUse);

@@ -98,6 +98,15 @@ void GMatchBattle::fightAnew(bool wasOver) {
         startFight();
     m_hasBoardEnded = hasBoardEnded;
     introduceFighters();
+    // A jewel board has played to its end, or is about to.
+    if (Board* game = wasOver ? board() : nullptr)
+        game->cancelFinish();
+}
+
+void GMatchBattle::sayToAll(Broadcast message) {
+    // What a script sets from now on counts for the next visit.
+    m_awaitsStart |= message == Broadcast::Leave;
+    GObject::sayToAll(message);
 }
 
 void GMatchBattle::start() {
@@ -219,7 +228,7 @@ bool GMatchBattle::applyBonus(State bonus) {
     const bool changesBoard = bonus == State::Bomb || bonus == State::Colour || bonus == State::Shuffle ||
                               bonus == State::Cross || (bonus == State::Skip && boardIs(Board::Kind::Collapse));
     if ((m_isOver && !bringsBack(bonus)) ||
-        (changesBoard && game && (game->isOver() || game->kind() == Board::Kind::Numbers)))
+        (changesBoard && (!game || game->isOver() || game->kind() == Board::Kind::Numbers)))
         return false;
     const auto payLater = [battle = Handle<GMatchBattle>(this), name = getStateName()] {
         if (!battle)
@@ -243,10 +252,9 @@ bool GMatchBattle::applyBonus(State bonus) {
         damageEnemy(valueOf(*this, bonus == State::SmallDamage ? kSmallDamage : kGreatDamage));
         return true;
     case State::Bomb:
-        return !game || game->useBombs(valueOf(*this, kBombs), payLater);
+        return game->useBombs(valueOf(*this, kBombs), payLater);
     case State::Colour:
-        if (game)
-            game->removeMostCommon();
+        game->removeMostCommon();
         return true;
     case State::DelayRegeneration:
         if (m_mode != Mode::HitPoints || m_regeneration.period < 0)
@@ -254,11 +262,10 @@ bool GMatchBattle::applyBonus(State bonus) {
         m_untilRegeneration += valueOf(*this, kRegenerationDelay);
         return true;
     case State::Shuffle:
-        if (game)
-            game->reshuffle();
+        game->reshuffle();
         return true;
     case State::Cross:
-        return !game || game->useCrosses(valueOf(*this, kCrosses), payLater);
+        return game->useCrosses(valueOf(*this, kCrosses), payLater);
     default:
         return false;
     }

@@ -41,6 +41,7 @@ public:
     void start() override;
     void timer(float dt) override;
     int say(GObject* from, Message message, int value) override;
+    void sayToAll(Broadcast message) override;
 
     Mode mode() const override { return m_mode; }
     int turnsLeft() const override { return m_turns.value; }

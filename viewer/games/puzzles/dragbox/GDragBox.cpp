@@ -191,7 +191,7 @@ void GDragBox::fire(const std::string& suffix) {
 }
 
 bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f)) {
-    return routePointer(handler, event, canBeTouched(), Order::FirstToLast, [&](GVec2f point) {
+    return routePointer(handler, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
         if (m_play)
             act(m_play->dragging, point + m_play->geometry.pivot);
         performCues();

@@ -174,6 +174,7 @@ void GIsoMover::runEntryAction(State previous) {
     case State::StartActing:
         return state(State::Acting);
     case State::Fail:
+        m_acts.closeItems();
         return showFailure();
     case State::Pause:
     case State::PauseWait:
@@ -252,6 +253,13 @@ void GIsoMover::returnTo(std::optional<State>& remembered) {
         std::tie(m_afterPause, m_afterHealing) = outer;
 }
 
+void GIsoMover::forgetHold() {
+    for (std::optional<State>* remembered : {&m_afterPause, &m_afterHealing}) {
+        if (*remembered == State::BeingActed)
+            *remembered = State::Idle;
+    }
+}
+
 void GIsoMover::askForItem(int item) {
     IItems& window = *items();
     window.useRequester = this;
@@ -295,7 +303,7 @@ int GIsoMover::say(GObject* from, Message message, int item) {
 bool GIsoMover::mouseDn(const PointerEvent& event) {
     // One that is hidden while it is held may lie over the mover that waits for the click.
     const bool listens = takesInput() && isDrawn();
-    const bool taken = routePointer(&GObject::mouseDn, event, listens, Order::FirstToLast, [&](GVec2f) {
+    const bool taken = routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f) {
         if (!hitTestPoint(event.pos) || (!awaitsClick() && coversOneThatAwaitsIt(event.pos)))
             return false;
         playSound("snd_click");

@@ -71,6 +71,8 @@ public:
     /// Walks, or goes on after a while. For one that only stands there nobody could wait.
     [[nodiscard]] bool isOnItsWay() const;
     [[nodiscard]] bool isInAct() const { return is(State::ActingWait) || is(State::Acting); }
+    /// After a rest or a healing it would be held again, and by nobody.
+    void forgetHold();
     /// Plays the sound that a parameter names.
     void playSound(std::string_view key) const;
 

@@ -111,7 +111,10 @@ bool MoverActs::holdPartner() {
 void MoverActs::releasePartner() {
     GIsoMover* partner = std::exchange(m_partner, nullptr);
     // One that was still busy with an act of its own has not been held yet.
-    if (std::exchange(m_partnerPending, false) || !partner || !partner->is(State::BeingActed))
+    if (std::exchange(m_partnerPending, false) || !partner)
+        return;
+    partner->forgetHold();
+    if (!partner->is(State::BeingActed))
         return;
     partner->state("idle", &m_mover);
     if (m_current.partnerMovesOn)
@@ -123,12 +126,16 @@ void MoverActs::give(GActing::Cue cue) const {
         target->state(cue.state, &m_mover);
 }
 
-void MoverActs::beginPhase(const GActing::Phase& phase) {
+void MoverActs::closeItems() const {
     if (IItems* items = m_mover.items(); items && items->useRequester == &m_mover) {
         items->useRequester = nullptr;
         if (GObject* window = items->getParamObject("buwnd"))
             window->state("hide", &m_mover);
     }
+}
+
+void MoverActs::beginPhase(const GActing::Phase& phase) {
+    closeItems();
     for (const GDataPtr& threshold : m_mover.params().findGroup("nst_low_time"))
         threshold->setAttr("fired", "0");
     m_sound.play(phase.sound);

@@ -32,6 +32,8 @@ public:
     void markPaid() { m_paid = true; }
     /// Frees a partner that is held, when the act will not come off.
     void releasePartner();
+    /// What is used from now on would be used for nothing.
+    void closeItems() const;
     void stopSound() { m_sound.stop(); }
     void resumeSound() { m_sound.resume(); }
     /// Fires each element of "nst_low_time" once, when the time has fallen to it.

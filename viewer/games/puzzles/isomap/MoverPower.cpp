@@ -42,10 +42,13 @@ void MoverPower::followPlayer() {
 }
 
 void MoverPower::loadSaved() {
-    if (const GOptions* options = m_saved ? m_mover.engine().options() : nullptr) {
-        m_value = std::min(options->getPlayerFloat(savedKey(m_mover), m_value), m_max);
-        save();
-    }
+    const GOptions* options = m_saved ? m_mover.engine().options() : nullptr;
+    if (!options)
+        return;
+    // What a script has given counts, whatever is stored.
+    if (!m_start.isGiven(m_mover))
+        m_value = options->getPlayerFloat(savedKey(m_mover), m_value);
+    set(std::min(m_value, m_max));
 }
 
 void MoverPower::save() const {

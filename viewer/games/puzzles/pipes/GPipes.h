@@ -15,6 +15,11 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    /// One that is kept between visits begins anew once it is solved.
+    void onScreenVisit() override {
+        if (isFrozen() && m_isSolved)
+            reset();
+    }
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
