@@ -192,7 +192,13 @@ void GCollection::flush() {
 }
 
 void GCollection::checkTarget() {
-    if (const int target = getParamInt("numobj"); target > 0 && countOf(m_stored) >= target) {
+    const int target = getParamInt("numobj");
+    const std::string told = numbered("col", id(), "told");
+    GData& values = m_values.element();
+    if (target > 0 && countOf(m_stored) >= target && values.getInt(told) == 0) {
+        // Saved with what the groups hand out.
+        values.setValueInt(told, 1);
+        saveSoon(engine());
         setParamObjects("chgOk");
         setStateObjects("nstOk");
     }

@@ -16,15 +16,15 @@ public:
         : m_manager(manager), m_options(options), m_groups(manager.m_groups) {}
 
     void run() {
-        load();
+        // From when the clock was ahead. It would hold back every event until the clock gets there again.
+        put(stored(), "last_ev", std::min(stored().getInt64("last_ev"), now()));
         const PlayerHistory history = readHistory();
-        for (UsersGroup& group : m_groups) {
-            for (SalesEvent& event : group.events) {
+        for (const UsersGroup& group : m_groups) {
+            for (const SalesEvent& event : group.events) {
                 if (group.includes(history) && isDue(event, history))
                     fire(event);
             }
         }
-        save();
     }
 
 private:
@@ -32,27 +32,6 @@ private:
         return m_options.getPlayerGroup().addChild(numbered("salesmanager", m_manager.id()), true);
     }
     [[nodiscard]] std::int64_t now() const { return m_manager.engine().clock.now(); }
-
-    void load() {
-        // From when the clock was ahead. It would hold back every event until the clock gets there again.
-        put(stored(), "last_ev", std::min(stored().getInt64("last_ev"), now()));
-        for (UsersGroup& group : m_groups) {
-            for (SalesEvent& event : group.events)
-                event.count = stored().getInt(numbered("ev", event.id));
-        }
-    }
-
-    /// Events of one id share a value, which keeps the highest of their counts.
-    void save() const {
-        GData& values = stored();
-        put(values, "last_ev", values.getInt64("last_ev"));
-        for (const UsersGroup& group : m_groups) {
-            for (const SalesEvent& event : group.events) {
-                const std::string key = numbered("ev", event.id);
-                put(values, key, std::max(event.count, values.getInt(key)));
-            }
-        }
-    }
 
     [[nodiscard]] PlayerHistory readHistory() const {
         const std::int64_t started = m_manager.engine().programStartTime;
@@ -65,26 +44,20 @@ private:
                 .today = localTime(now())};
     }
 
-    [[nodiscard]] int eventCount(int id) const {
-        for (const UsersGroup& group : m_groups) {
-            if (const SalesEvent* event = elementAt(group.events, positionOf(group.events, id, &SalesEvent::id)))
-                return event->count;
-        }
-        return 0;
-    }
+    /// How often it has fired. Events of one id count as one.
+    [[nodiscard]] int eventCount(int id) const { return stored().getInt(numbered("ev", id)); }
 
     [[nodiscard]] bool isDue(const SalesEvent& event, const PlayerHistory& history) const {
         const std::int64_t sinceLastEvent = now() - boundedTime(stored().getInt64("last_ev"));
-        return (event.repeats || event.count <= 0) &&
+        return (event.repeats || eventCount(event.id) <= 0) &&
                event.fits(history, sinceLastEvent, m_options.getPlayerInt(event.levelKey)) &&
                std::ranges::all_of(event.before, [this](int id) { return eventCount(id) > 0; });
     }
 
     /// Saved before the object hears of it, since that may ask for another check.
-    void fire(SalesEvent& event) {
-        event.count = plus(event.count, 1);
+    void fire(const SalesEvent& event) {
+        put(stored(), numbered("ev", event.id), plus(eventCount(event.id), 1));
         put(stored(), "last_ev", now());
-        save();
         Widget(m_manager, event.objectId).tell(event.state);
     }
 

@@ -49,8 +49,6 @@ struct SalesEvent {
     int objectId;
     std::string state;
     bool repeats;
-    /// How often it has fired.
-    int count = 0;
 };
 
 /// The players whose days lie within three ranges, and their events: a "users_group" element.

@@ -161,9 +161,11 @@ void GStore::OnLoad(const std::string& marketId) {
 }
 
 int GStore::deliver(const Product& product, const StateTarget& target) {
-    if (auto* wallet = getParamObject<GWallet>("wallet"))
-        wallet->processInApp(product.id);
     GOptions* options = engine().options();
+    // The market brings back what the player has, as often as he asks.
+    const bool isHeld = !product.consumable && options && options->getBool(product.id);
+    if (auto* wallet = isHeld ? nullptr : getParamObject<GWallet>("wallet"))
+        wallet->processInApp(product.id);
     const int count = options ? options->setBuy(product.id, product.numid) : 0;
     Widget(*this, target.objectId).tell(target.state);
     if (options)

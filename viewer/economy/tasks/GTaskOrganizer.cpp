@@ -25,10 +25,7 @@ bool GTaskOrganizer::init() {
     // Before the children are initialised, which may ask for anything.
     if (!isFrozen())
         m_tasks.define();
-    if (!GObject::init())
-        return false;
-    announceUnreadEntry();
-    return true;
+    return GObject::init();
 }
 
 void GTaskOrganizer::start() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/core/scene/LevelValue.h"
 #include "viewer/games/common/Battle.h"
 
 // The ways in which a game's scene object is tied to the objects around it.
@@ -29,9 +29,6 @@ inline void fireEvent(GObject& game, const std::string& event) {
     const IBattle* fight = battle ? battle->as<IBattle>() : nullptr;
     return fight && fight->isOver();
 }
-
-/// Gives a battle a level's value for one of its parameters. With none above 0 it has its own again.
-void setForLevel(GObject& battle, const std::string& key, int value);
 
 /// Gives a battle, if there is one, the limits of a level, which it reads as it starts. For a limit that the level
 /// lacks it has its own: with none it would be lost by the first move.

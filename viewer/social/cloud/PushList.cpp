@@ -27,9 +27,10 @@ void PushList::add() {
                             .player = m_cloud.player().index};
     m_cloud.object.setParamInt("notif_delay", -1);
     std::erase_if(m_planned.all, [&](const PlannedPush& each) {
-        return std::tie(each.name, each.message, each.to, each.player, each.permanent, each.delay) ==
-                   std::tie(added.name, added.message, added.to, added.player, added.permanent, added.delay) &&
-               (added.delay >= 0 || each.date == added.date);
+        return std::tie(each.name, each.message, each.to, each.player, each.permanent) ==
+                   std::tie(added.name, added.message, added.to, added.player, added.permanent) &&
+               ((added.delay >= 0 && each.delay == added.delay) ||
+                std::abs(each.date - added.date) < kSecondsPerMinute);
     });
     m_planned.all.push_back(added);
     logMessage("\n\n\n GCloud::state notif_date (num) = %lld; notif_date (string) = %s\n\n\n",

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/play/LocationGame.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/scene/LevelValue.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/economics/views/LocationWindow.h"
@@ -96,8 +97,7 @@ void LocationGame::setUpList(const Location& location, int listId) const {
     const int spread = minus(level->mostObjects, level->fewestObjects);
     const int count = plus(level->fewestObjects, spread > 0 ? m_economy.engine.random.below(plus(spread, 1)) : 0);
     list->setParamInt("num", count);
-    if (level->otherObjects >= 0)
-        list->setParamInt("numvis", plus(level->otherObjects, count));
+    setForLevel(*list, "numvis", level->otherObjects >= 0 ? plus(level->otherObjects, count) : 0);
     const int anomaly = location.progress.anomaly;
     const bool disturbed = m_model.locations.anomalyKind(anomaly) && !m_model.effects.getAnomalyOverride();
     const bool blitz = anomaly == kBlitzAnomaly;
@@ -105,7 +105,11 @@ void LocationGame::setUpList(const Location& location, int listId) const {
     list->setParamInt("anom", disturbed && !blitz ? anomaly + 1 : 0);
     list->setParamInt("kind", static_cast<int>(location.progress.mode));
     list->setParamInt("N_exp", m_economy.level());
-    list->init();
+    // One that is kept between visits would go on with the last play.
+    if (list->isFrozen())
+        list->state("init");
+    else
+        list->init();
 }
 
 void LocationGame::reportAchievements(const Location& location) const {
@@ -223,7 +227,8 @@ void LocationGame::removeAnomaly(int index, bool byItem, const char* reason) con
 
 void LocationGame::banishAnomaly(int index) const {
     const AnomalyKind* kind = anomalyAt(index);
-    if (!kind || !m_economy.items() || !m_economy.items()->takeItem(kind->item))
+    // It stays while an item brings anomalies everywhere.
+    if (!kind || m_model.effects.getAnomalyOverride() || !m_economy.items() || !m_economy.items()->takeItem(kind->item))
         return;
     report(m_economy.engine, "anomaly_banish",
            {{"location", index},

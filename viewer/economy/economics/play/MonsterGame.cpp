@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/play/MonsterGame.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/scene/LevelValue.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/items/GEItems.h"
@@ -38,10 +39,10 @@ void Battle::prepare(const MonsterLevel& level) const {
 void Battle::setUp(const MonsterLevel& level) const {
     m_object.set("rules_preset", m_monster.progress.skill);
     m_object.set("ehp", level.health).set("begehp", level.startHealth).set("eregen", level.regeneration);
-    if (level.time > 0)
-        m_object.set("bltime", level.time);
-    if (level.turns > 0)
-        m_object.set("strturns", level.turns);
+    if (GObject* battle = m_object.object()) {
+        setForLevel(*battle, "bltime", level.time);
+        setForLevel(*battle, "strturns", level.turns);
+    }
 }
 
 void MonsterGame::startMonster(int index) const {

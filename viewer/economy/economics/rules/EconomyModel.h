@@ -21,8 +21,6 @@ struct History {
     static constexpr int kCasinoGame = 1'500'000'000;
     static constexpr int kFirstPlayTimeMark = 100;
 
-    /// The starting preset that a script has chosen.
-    int preset = -1;
     int locationPlays = 0;
     /// A location's index, the complement of a monster's, or `kCasinoGame`.
     int lastGame = 0;

@@ -88,7 +88,6 @@ void EconomyStorage::saveResources(const EconomyModel& model) const {
     put(m_values, "res1log", logScale(resources.res1.balance));
     putCurrency(m_values, "res2", resources.res2);
     m_values.setValueFloat("rep", resources.rep);
-    put(m_values, "preset", model.history.preset);
     put(m_values, "lplayed", model.history.locationPlays);
     put(m_values, "lastfl", model.history.lastGame);
     put(m_values, "plfl", model.history.playTimeMark);
@@ -230,8 +229,7 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std
     resources.repTime = std::max(m_values.getInt("timerrep"), 0);
     const std::int64_t lastTick =
         boundedTime(m_values.getInt64("timer", now)) * kMillisecondsPerSecond + m_values.getInt("timerms");
-    model.history = {.preset = m_values.getInt("preset", -1),
-                     .locationPlays = m_values.getInt("lplayed"),
+    model.history = {.locationPlays = m_values.getInt("lplayed"),
                      .lastGame = m_values.getInt("lastfl"),
                      .playTimeMark = m_values.getInt("plfl", History::kFirstPlayTimeMark),
                      .lastTick = lastTick};

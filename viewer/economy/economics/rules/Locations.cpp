@@ -54,10 +54,13 @@ std::unordered_set<int> Locations::findableItems(int playerLevel) const {
     for (const Location& location : m_all) {
         if (location.opensAt > playerLevel)
             continue;
+        int index = location.progress.skill;
         for (const SkillLevel& level : location.levelsAhead()) {
             items.insert(level.finds.collection.items.begin(), level.finds.collection.items.end());
             items.insert(level.finds.inventory.items.begin(), level.finds.inventory.items.end());
-            items.insert(level.specialItem);
+            // It is given once.
+            if (index++ >= location.progress.nextSpecial)
+                items.insert(level.specialItem);
         }
     }
     return items;
@@ -79,7 +82,7 @@ bool Locations::hasRoomForAnomaly() const {
 
 bool Locations::placeAnomaly(Random& random, const std::vector<int>& targets, int kind) {
     const int target = valueAt(targets, 0, -1);
-    if (hasAnomaly(target, kind) || !hasRoomForAnomaly())
+    if (hasAnomaly(target, kind))
         return false;
     const auto isPlayable = [](const Location& each) { return !each.levels.empty(); };
     Location* location = at(target >= 0 ? target : pick(random, indicesWhere(m_all, isPlayable), -1));

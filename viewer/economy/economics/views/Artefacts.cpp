@@ -56,7 +56,7 @@ void Artefacts::showArtefactWindow(int index, bool open) const {
             break;
         const bool isHeld = m_economy.itemCount(artefact.id) > 0;
         const ItemInfoPtr item = m_economy.findItem(artefact.id);
-        const int price = item ? item->price.res2 : 0;
+        const int price = item ? item->price.shown() : 0;
         total = plus(total, isHeld ? 0 : price);
         table->addTextCell(m_economy.engine.getText(artefact.id));
         table->addImageCell(pictureOf(m_economy.engine, artefact.id));

@@ -83,7 +83,10 @@ int TaskConditions::heldFor(const Goal& goal) const {
 
 void TaskConditions::raiseMetGoals(Task& task) const {
     for (Goal& goal : task.goals) {
-        if (goal.kind == Goal::Kind::Item && heldFor(goal) >= goal.remaining)
+        const ItemInfoPtr item = m_items ? m_items->findItem(goal.target) : nullptr;
+        const bool isToBeHad = item ? item->uniqueness == ItemInfo::Uniqueness::Ordinary
+                                    : m_economy.model.findableItems().contains(goal.target);
+        if (goal.kind == Goal::Kind::Item && isToBeHad && heldFor(goal) >= goal.remaining)
             goal.remaining = plus(heldFor(goal), 1);
     }
 }

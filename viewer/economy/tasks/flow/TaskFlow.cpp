@@ -70,7 +70,7 @@ bool TaskFlow::checkTasks(bool multiple) const {
     // Also for the goals that were found reached.
     m_tasks.save();
     // Time-outs are never put off: their timers do not come again, and the mark is not saved.
-    const bool timedOut = endTimedOutTasks();
+    const bool timedOut = endTimedOutTasks(conditions);
     return ((multiple || !ended) && GeneratedGoals(m_tasks).completeFirst()) || ended || timedOut;
 }
 
@@ -84,12 +84,14 @@ void TaskFlow::finishChecked(int index) const {
     m_tasks.save();
 }
 
-bool TaskFlow::endTimedOutTasks() const {
+bool TaskFlow::endTimedOutTasks(const TaskConditions& conditions) const {
     bool ended = false;
     for (const int index : m_tasks.listed.taskIndices()) {
         const TaskPtr task = m_book.at(index);
-        if (!task || !task->isOpen() || task->timeLimitSeconds <= 0 || !std::exchange(task->timedOut, false))
+        // What was done in time waits for its turn.
+        if (!task || !task->isOpen() || task->timeLimitSeconds <= 0 || !task->timedOut || conditions.canComplete(*task))
             continue;
+        task->timedOut = false;
         ended = true;
         task->setStatus(Status::Completed);
         m_tasks.select(index);
@@ -177,6 +179,7 @@ bool TaskFlow::skip() const {
 void TaskFlow::cancel(int id) const {
     if (const int index = m_book.indexOf(id); contains(m_tasks.listed.taskIndices(), index)) {
         m_book.at(index)->setStatus(Status::Completed);
+        TaskTimers(m_tasks).ClearTimerForTask(*m_book.at(index));
         m_tasks.save();
     }
 }

@@ -4,6 +4,8 @@
 
 namespace tessarine::viewer::economy {
 
+class TaskConditions;
+
 /// Takes tasks from their arrival to their end: by a check, an answer, a price, the clock or a cancellation.
 class TaskFlow {
 public:
@@ -34,7 +36,7 @@ public:
 private:
     void runAction(const Condition& action) const;
     void finishChecked(int index) const;
-    bool endTimedOutTasks() const;
+    bool endTimedOutTasks(const TaskConditions& conditions) const;
     void activateNext(Task& task) const;
 
     Tasks& m_tasks;

@@ -56,6 +56,9 @@ bool TaskTimers::isDue(const Task& task) const {
 }
 
 std::int64_t TaskTimers::secondsLeft(const Task& task) const {
+    // It runs from its opening.
+    if (task.status == Task::Status::New && !task.checksNew)
+        return task.timeLimitSeconds;
     auto* timer = m_tasks.object.getParamObject<GGlobalTimer>("gltimer");
     return timer ? boundedTime(timer->timeLeft(m_tasks.object.id(), std::to_string(task.id))) : 0;
 }

@@ -27,9 +27,12 @@ void GeneratedGoals::generate(bool taskHasArrived) const {
         return;
     m_object.setParamInt("gen_loc", -1);
     const auto isFree = [this](int index) { return positionOf(m_goals, index, &GeneratedGoal::location) < 0; };
+    const auto isPlayable = [&](int index) {
+        return isFree(index) && economy.model.locations.at(index)->isOpen(economy.level());
+    };
     for (int count = location >= 0 ? 1 : m_tasks.engine.random.below(most) + 1; count > 0; --count) {
         if (!economy.model.locations.at(location) || !isFree(location))
-            location = economy.pickRandomLocation(isFree);
+            location = economy.pickRandomLocation(isPlayable);
         if (location < 0)
             return;
         m_goals.push_back({location});

@@ -39,6 +39,8 @@ bool TaskGenerator::handOutDesigned(Economy& economy) const {
             conditions.raiseMetGoals(*task);
             handOut(index, economy);
             handedOut = true;
+        } else if (task->isOpen()) {
+            placeAnomalies(*task, economy);
         } else if (TaskTimers(m_tasks).isDue(*task)) {
             TaskFlow(m_tasks).ActivateTask(index);
             handedOut = true;
@@ -56,8 +58,7 @@ void TaskGenerator::reopen(int index, const Economy& economy) const {
         const Collection* collection = goal.repeats ? economy.model.collections.findByName(goal.target) : nullptr;
         if (collection && collection->isComplete()) {
             goal.reset();
-            task->setStatus(Status::New);
-            return m_tasks.countInParam("cnt_generated_guess");
+            return TaskFlow(m_tasks).ActivateTask(index);
         }
     }
 }
@@ -69,8 +70,20 @@ void TaskGenerator::handOut(int index, Economy& economy) const {
         TaskFlow(m_tasks).ActivateTask(index);
     else
         TaskTimers(m_tasks).SetTimerForActivate(*task);
-    for (const Goal& goal : task->goals) {
-        if (goal.placesAnomaly && economy.model.locations.placeAnomaly(m_tasks.engine.random, goal.places, goal.target))
+    placeAnomalies(*task, economy);
+}
+
+void TaskGenerator::placeAnomalies(const Task& task, Economy& economy) const {
+    Locations& locations = economy.model.locations;
+    Random& random = m_tasks.engine.random;
+    const auto isOpen = [&](int index) { return locations.at(index)->isOpen(economy.level()); };
+    for (const Goal& goal : task.goals) {
+        if (!goal.placesAnomaly || goal.done)
+            continue;
+        std::vector<int> places = goal.places;
+        if (valueAt(places, 0, -1) < 0 && !locations.hasAnomaly(-1, goal.target))
+            places = {locations.pickRandomLocation(random, economy.level(), isOpen)};
+        if (locations.placeAnomaly(random, places, goal.target))
             economy.update();
     }
 }

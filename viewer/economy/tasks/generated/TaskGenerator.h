@@ -21,6 +21,8 @@ private:
     bool handOutDesigned(Economy& economy) const;
     void reopen(int index, const Economy& economy) const;
     void handOut(int index, Economy& economy) const;
+    /// Those that a task brings along stay where the player can go until he has overcome them.
+    void placeAnomalies(const Task& task, Economy& economy) const;
     /// False when no item can be asked for.
     bool generatePlotTask(Economy& economy) const;
     [[nodiscard]] Reward drawPlotReward() const;

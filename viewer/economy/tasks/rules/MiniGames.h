@@ -27,10 +27,7 @@ struct MiniGame {
         rewardPending = right;
     }
     /// The end of a game of chance.
-    void complete(int pause, int completed) {
-        turn = (pause > 0 ? static_cast<int>(completed % (pause + std::int64_t{1})) : 0) + 1;
-        subject = kNoId;
-    }
+    void complete(int pause, int completed) { answer(false, pause, completed); }
 
     /// The item to guess, the task whose year is asked, the eraser's prize, or 0 for a roulette; -1 for no game.
     int subject = kNoId;

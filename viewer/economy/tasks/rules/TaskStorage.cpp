@@ -20,14 +20,13 @@ struct GameKeys {
     MiniGame MiniGames::*game;
     std::string_view subject;
     std::string_view fresh;
-    /// The roulette's is not stored.
     std::string_view turn;
     /// Only for the games that pay when their window is closed.
     std::string_view due = {};
 };
 constexpr GameKeys kGameKeys[] = {{&MiniGames::guessWho, "guess", "gupd", "gutg", "gdue"},
                                   {&MiniGames::guessYear, "guessyear", "gyupd", "gyutg", "gydue"},
-                                  {&MiniGames::roulette, "roulette", "rupd", ""},
+                                  {&MiniGames::roulette, "roulette", "rupd", "rte"},
                                   {&MiniGames::eraser, "eraser", "eupd", "ete"}};
 
 std::uint32_t bitOf(int goal) {
@@ -174,8 +173,7 @@ void TaskStorage::saveGames(const MiniGames& games) const {
         const MiniGame& game = games.*keys.game;
         put(m_values, keys.subject, game.subject);
         put(m_values, keys.fresh, game.fresh);
-        if (!keys.turn.empty())
-            put(m_values, keys.turn, game.turn);
+        put(m_values, keys.turn, game.turn);
         if (!keys.due.empty())
             put(m_values, keys.due, game.rewardPending);
     }
@@ -254,8 +252,7 @@ void TaskStorage::loadGames(MiniGames& games) const {
         MiniGame& game = games.*keys.game;
         game.subject = m_values.getInt(keys.subject, kNoId);
         game.fresh = m_values.getBool(keys.fresh);
-        if (!keys.turn.empty())
-            game.turn = m_values.getInt(keys.turn);
+        game.turn = m_values.getInt(keys.turn);
         if (!keys.due.empty())
             game.rewardPending = m_values.getBool(keys.due);
     }
