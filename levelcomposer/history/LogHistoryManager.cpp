@@ -111,6 +111,9 @@ void LogHistoryManager::takeBack(const std::function<void()>& edits) {
             m_structure.document().editStates().returnTo(cancelled->stateBefore);
         m_undoList.erase(cancelled);
     }
+    // What was undone since had changed what is cancelled now.
+    if (!back.empty())
+        dropAll(m_redoList);
     if (m_trials == 0 && m_redoList.empty())
         m_redoList.swap(m_shelvedRedoList);
     emit listsChanged();

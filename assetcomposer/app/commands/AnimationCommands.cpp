@@ -47,8 +47,8 @@ void AnimationCommands::connectSettings() {
     connect(&m_panel, &Panel::playClicked, &player, &TAnimationPlayer::StartStop);
     connect(&m_panel, &Panel::sliderMoved, &player, &TAnimationPlayer::setCurrentFrame);
     connect(&m_panel, &Panel::frameSelected, &player, &TAnimationPlayer::setCurrentFrame);
-    connect(&m_panel, &Panel::fpsChanged, &player, &TAnimationPlayer::setFPS);
-    connect(&m_panel, &Panel::loopedChanged, &player, &TAnimationPlayer::setLooped);
+    connectToSelected(&m_panel, &Panel::fpsChanged, &TAnimationResource::setFps);
+    connectToSelected(&m_panel, &Panel::loopedChanged, &TAnimationResource::setLoop);
 
     connect(&m_panel, &Panel::frameSelected, this, [this](int index) {
         if (auto* animation = m_selection.shown<TAnimationResource>())

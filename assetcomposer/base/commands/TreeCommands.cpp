@@ -132,9 +132,9 @@ QHash<QString, bool> filesOf(const TreeItems& items) {
                 files.insert(directory + file, isOwnedByBase(*item, directory + file));
         }
         if (item->type() == ItemType::Folder) {
-            const QStringList inside = filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System);
-            const bool isOwned = !inside.isEmpty() && isOwnedByBase(*item, inside.front());
-            for (const QString& file : inside)
+            // Whatever lies there, also a link to a picture elsewhere.
+            const bool isOwned = isOwnedByBase(*item, item->directory() + "/any");
+            for (const QString& file : filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System))
                 files.insert(file, isOwned);
         }
     }

@@ -37,16 +37,6 @@ void TAnimationPlayer::setCurrentFrame(int index) {
     emit frameDue(m_animation->frame(index));
 }
 
-void TAnimationPlayer::setFPS(int fps) {
-    if (m_animation && fps > 0)
-        m_animation->setFps(fps);
-}
-
-void TAnimationPlayer::setLooped(bool loop) {
-    if (m_animation)
-        m_animation->setLoop(loop);
-}
-
 int TAnimationPlayer::frameTime() const {
     const qint64 usual = m_animation->fps() > 0 ? kMillisecondsPerSecond / m_animation->fps() : 0;
     return static_cast<int>(std::max(usual * m_durationPercent / TAnimationResource::kNormalDuration, qint64{1}));

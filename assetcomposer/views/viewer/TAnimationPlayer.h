@@ -26,9 +26,6 @@ public:
 
     /// By the index of a frame, not by a position of the order.
     void setCurrentFrame(int index);
-    // These also store the value in the animation.
-    void setFPS(int fps);
-    void setLooped(bool loop);
 
     /// Goes on by so much time.
     void advance(int milliseconds);

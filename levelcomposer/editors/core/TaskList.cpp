@@ -1,5 +1,7 @@
 #include "levelcomposer/editors/core/TaskList.h"
 
+#include "project/model/ValueCodec.h"
+
 #include <QRegularExpression>
 #include <QSet>
 
@@ -90,17 +92,21 @@ bool TaskList::paste(int task, const PropertyList& pairs) {
 }
 
 QStringList TaskList::merge(SpecialData::Blocks imported, const QString& folder) {
+    // A task of another project has no id here, and is known by its name.
+    const auto keyOf = [](const SpecialBlock& task) {
+        const QString id = task.pairs.value(kIdKey);
+        return id == QString::number(kNoId) ? task.pairs.value(kEditorNameKey) : id;
+    };
     QSet<QString> known;
     for (const SpecialBlock* task : tasks())
-        known.insert(task->pairs.value(kIdKey));
+        known.insert(keyOf(*task));
     known.remove({});
     std::erase_if(imported, [&](const SpecialBlock& task) { return task.kind != m_kind; });
     QStringList leftOut;
     std::erase_if(imported, [&](const SpecialBlock& task) {
-        const QString id = task.pairs.value(kIdKey);
-        const bool isTaken = !task.pairs.containsProperty(kIdKey) || known.contains(id);
+        const bool isTaken = !task.pairs.containsProperty(kIdKey) || known.contains(keyOf(task));
         if (isTaken)
-            leftOut << QString("%1 (id=%2)").arg(task.pairs.value(kEditorNameKey), id);
+            leftOut << QString("%1 (id=%2)").arg(task.pairs.value(kEditorNameKey), task.pairs.value(kIdKey));
         return isTaken;
     });
     if (imported.empty())

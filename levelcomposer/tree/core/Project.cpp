@@ -28,6 +28,8 @@ Project::Project(ProjectDataManager& storage)
     connect(&m_selection, &QItemSelectionModel::selectionChanged, this, &Project::followSelection);
     connect(&m_selection, &QItemSelectionModel::currentChanged, this, &Project::stateChanged);
     connect(&m_model, &TreeModel::treeModelChangedSignal, this, &Project::contentChanged);
+    // Which references lead somewhere depends on where an item lies.
+    connect(&m_structure, &ProjectStructure::moved, this, [this] { m_announced = {nullptr}; });
     connect(&m_model, &TreeModel::sceneUnchecked, this, &Project::selectCheckedSceneAbove);
     connect(&m_history, &LogHistoryManager::treeEditPlayed, this, &Project::selectPlayed);
     connect(&m_history, &LogHistoryManager::modelEditPlayed, this, &Project::showPlayed);

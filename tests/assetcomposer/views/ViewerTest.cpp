@@ -69,8 +69,8 @@ TEST_F(ViewerTest, PlaysEachStepForItsDuration) {
     walk.setOrder({{2, 100}, {0, 200}, {1, 100}});
     TAnimationPlayer player;
     player.setAnimation(&walk);
-    player.setFPS(10);
-    player.setLooped(true);
+    walk.setFps(10);
+    walk.setLoop(true);
     int tick = 0;
     QStringList shown;
     QObject::connect(&player, &TAnimationPlayer::frameDue,
@@ -81,7 +81,7 @@ TEST_F(ViewerTest, PlaysEachStepForItsDuration) {
         player.advance(1);
     EXPECT_EQ(shown, QStringList({"0@100", "1@300", "2@400", "0@500"}));
 
-    player.setLooped(false);
+    walk.setLoop(false);
     for (tick = 1; tick <= 300; ++tick)
         player.advance(1);
     EXPECT_FALSE(player.playing());

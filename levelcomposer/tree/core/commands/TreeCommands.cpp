@@ -219,12 +219,14 @@ void TreeCommands::deleteTreeItem() {
             return m_project.prompts().warn(message(Message::Warning), lockedText(scope.lockedItem()));
         const Answer answer = askDeletion(scope, news, TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr);
         news.clear();
-        if (answer == Answer::Yes) {
-            news = m_editor.deleteSeen(rows, scope);
-        } else if (answer == Answer::No) {
-            for (const QPersistentModelIndex& row : rows)
-                m_editor.hideItem(row);
-        }
+        m_project.history().recordAsOneStep([&] {
+            if (answer == Answer::Yes) {
+                news = m_editor.deleteSeen(rows, scope);
+            } else if (answer == Answer::No) {
+                for (const QPersistentModelIndex& row : rows)
+                    m_editor.hideItem(row);
+            }
+        });
     } while (!news.isEmpty() && std::ranges::all_of(rows, &QPersistentModelIndex::isValid));
 }
 

@@ -101,7 +101,7 @@ TEST_F(Tree, DeletionAsksAndCanHideInstead) {
     remove({"menu/back/sky", "menu/back/sun"}, Answer::No);
     EXPECT_EQ(outline(), kSample);
     EXPECT_TRUE(objectAt("menu/back/sky").isHiddenInGame() && objectAt("menu/back/sun").isHiddenInGame());
-    ASSERT_TRUE(project.undo() && project.undo());
+    ASSERT_TRUE(project.undo());
     EXPECT_FALSE(objectAt("menu/back/sky").isHiddenInGame() || objectAt("menu/back/sun").isHiddenInGame());
 
     select({"extras/level"});
