@@ -44,27 +44,6 @@ bool isForBrowserAlone(const ExportSettings& settings, const ExportFile& texture
            !staysLoose(settings, texture) && (suffix == "png" || suffix == "jpg");
 }
 
-/// They stay files, named after their content for the sake of the browser's cache.
-void keepImagesExternal(ExportContext& context, const QString& resourceFolder) {
-    QHash<QString, QString> newNames;
-    for (int row = 0; row < context.state.files.count(FileKind::Texture); ++row) {
-        ExportFile& file = context.state.files.at(FileKind::Texture, row);
-        if (!isForBrowserAlone(context.settings, file))
-            continue;
-        file.external = true;
-        if (file.dynamic)
-            continue;
-        const QString path = packFilePath(resourceFolder, file);
-        const QString hash = level::getFileMd5(path);
-        const QString name = QString("%1_%2.%3").arg(row + 1).arg(hash, QFileInfo(file.name).suffix());
-        if (moveExportFile(path, folderPart(path) + name)) {
-            file.hash = hash;
-            newNames.insert(file.name, folderPart(file.name) + name);
-        }
-    }
-    context.state.renameFiles(FileKind::Texture, newNames);
-}
-
 std::vector<PackEntry> entriesOf(const ExportContext& context, const QString& resourceFolder, int pack) {
     const FileTable& files = context.state.files;
     std::vector<PackEntry> entries;
@@ -124,11 +103,24 @@ bool staysLoose(const ExportSettings& settings, const ExportFile& file) {
     return !settings.packResources || file.external || (file.dynamic && !settings.packDynamicResources);
 }
 
-void markExternalImages(ExportContext& context) {
+void keepImagesExternal(ExportContext& context, const QString& resourceFolder) {
+    QHash<QString, QString> newNames;
     for (int row = 0; row < context.state.files.count(FileKind::Texture); ++row) {
         ExportFile& file = context.state.files.at(FileKind::Texture, row);
-        file.external |= isForBrowserAlone(context.settings, file);
+        if (!isForBrowserAlone(context.settings, file))
+            continue;
+        file.external = true;
+        if (file.dynamic)
+            continue;
+        const QString path = packFilePath(resourceFolder, file);
+        const QString hash = level::getFileMd5(path);
+        const QString name = QString("%1_%2.%3").arg(row + 1).arg(hash, QFileInfo(file.name).suffix());
+        if (moveExportFile(path, folderPart(path) + name)) {
+            file.hash = hash;
+            newNames.insert(file.name, folderPart(file.name) + name);
+        }
     }
+    context.state.renameFiles(FileKind::Texture, newNames);
 }
 
 bool packAllResourcesRelease(ExportContext& context, const QString& resourceFolder) {

@@ -216,7 +216,7 @@ bool AdditionalPacks::copyLevels() {
 bool AdditionalPacks::finishDownloadable() {
     const QString index = getResourceBasePath(convertedSide());
     m_context.state.currentPackVovaPath = index;
-    markExternalImages(m_context);
+    keepImagesExternal(m_context, m_packingFolder);
     return saveTexts() && copyLevels() &&
            runSteps(m_context, {{"save new vova", stepOn(saveResourceBaseTo, index)},
                                 {"pack resources in dat", stepOn(packAllResourcesRelease, m_packingFolder)}}) &&

@@ -61,9 +61,10 @@ const PropertyDef* parameterOf(int objectId, const QString& name, const Property
 const PropertyDef* givenParameter(const WalkedValue& found) {
     const PropertyList& pairs =
         found.list == PropertyListKind::Main ? found.owner.properties() : found.owner.addedProperties();
+    const PropertyDefList& siblings = found.block ? found.block->children : found.owner.definitions();
     QString parameter;
-    for (int index = found.index - 1; index >= 0 && pairs[index].id != found.block->id; --index) {
-        const PropertyDef* def = found.block->children.find(pairs[index].id);
+    for (int index = found.index - 1; index >= 0 && !(found.block && pairs[index].id == found.block->id); --index) {
+        const PropertyDef* def = siblings.find(pairs[index].id);
         if (def && def->code == PropertyTypeCode::ObjParam)
             parameter = pairs[index].value;
         else if (def && def->code == PropertyTypeCode::ObjId && !parameter.isEmpty())
@@ -140,8 +141,9 @@ ReferenceType referenceTypeOf(PropertyTypeCode code) {
 }
 
 ReferenceType referenceTypeOf(const WalkedValue& found) {
-    if (found.def.code != PropertyTypeCode::String || !found.block || found.def.id != QLatin1String("val") ||
-        idListFromText(found.value).value(0) <= 0)
+    // A global timer has its own name for it.
+    const bool isGiven = found.def.id == (found.block ? QLatin1String("val") : QLatin1String("paramValue"));
+    if (found.def.code != PropertyTypeCode::String || !isGiven || idListFromText(found.value).value(0) <= 0)
         return referenceTypeOf(found.def.code);
     const PropertyDef* parameter = givenParameter(found);
     const ReferenceType type = parameter ? referenceTypeOf(parameter->code) : ReferenceType();
