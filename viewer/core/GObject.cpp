@@ -8,6 +8,7 @@
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -179,8 +180,12 @@ bool GObject::isFrozen() const {
 }
 
 void GObject::keepForPlayer() {
-    if (m_memo && m_player.follow(m_engine))
+    if (m_player.follow(m_engine) && m_memo)
         m_anewVisit = m_engine.navigation.visit;
+}
+
+bool GObject::wasShown() const {
+    return m_initCount > 0 && !m_player.hasChanged(m_engine);
 }
 
 void GObject::prepareVisit(GObject& object) {
@@ -351,6 +356,9 @@ void GObject::setParam(std::string_view path, std::string_view value) {
 }
 
 void GObject::giveParam(std::string_view path, std::string_view value) {
+    // All players share what a global screen keeps in the user folder.
+    if (const auto* screen = getRoot().as<GScreen>(); !isSaved() || !screen || !screen->isGlobal())
+        m_engine.services.registerService<OwnSettings>(m_engine).note(*this, std::string(path));
     const std::string former = m_params->getValue(path);
     setParam(path, value);
     const bool isNew = m_params->getValue(path) != former;

@@ -82,6 +82,8 @@ public:
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
+    /// To who plays now, since the start of the game.
+    [[nodiscard]] bool wasShown() const;
     /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
     /// parameters again when a script or a button has given it a value.
     [[nodiscard]] bool isFrozen() const;

@@ -40,6 +40,12 @@ public:
     /// Each of these groups of an object's parameters then counts its firings, which `fired` gives.
     [[nodiscard]] std::string hooks(std::initializer_list<const char*> groups);
     [[nodiscard]] int fired(const std::string& group) { return static_cast<int>(object(m_hooks.at(group)).x); }
+    /// Since the last time.
+    [[nodiscard]] int takeFired(const std::string& group) {
+        const int count = fired(group);
+        object(m_hooks.at(group)).setParam("x", "0");
+        return count;
+    }
 
     /// Answers a request and lets the game hear of it. Without a body the request fails.
     void answer(std::string_view address, std::optional<std::string> body, int status = viewer::IGHTTP::kStatusOk);

@@ -86,10 +86,10 @@ public:
     }
     /// The game may also be closed with the question open.
     void answerQuestion(bool agrees) {
-        const int asked = fired("cloudaskst") + fired("cloudaskst2");
-        if (asked == questions)
+        const int asked = takeFired("cloudaskst") + takeFired("cloudaskst2");
+        if (asked == 0)
             return;
-        questions = asked;
+        questions += asked;
         if (agrees) {
             object(kCloudId).state("parse_apply_server");
             object(kCloudId).state("parse_apply");

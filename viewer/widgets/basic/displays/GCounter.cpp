@@ -72,7 +72,7 @@ void GCounter::reset() {
 }
 
 void GCounter::followStored() {
-    const bool isAnother = storage(*this).isPlayers() && m_start.followPlayer(*this);
+    const bool isAnother = !storage(*this).isShared() && m_start.followPlayer(*this);
     if (!isAnother && !m_start.news(*this, storage(*this).load()))
         return;
     m_start.restore(*this);

@@ -75,7 +75,7 @@ void GProgress::readParams() {
 
 void GProgress::readValue() {
     const std::string stored = storage(*this).load();
-    if ((storage(*this).isPlayers() && m_start.followPlayer(*this)) || m_start.news(*this, stored))
+    if ((!storage(*this).isShared() && m_start.followPlayer(*this)) || m_start.news(*this, stored))
         m_start.restore(*this);
     // What a script has given counts, whatever is stored.
     if (!stored.empty() && !m_start.isGiven(*this))
@@ -98,7 +98,7 @@ void GProgress::takeAsFound() {
 
 /// Another display, a script or another player may have changed it since.
 void GProgress::followStored() {
-    if (!(storage(*this).isPlayers() && m_start.followPlayer(*this)) && !m_start.news(*this, storage(*this).load()))
+    if ((storage(*this).isShared() || !m_start.followPlayer(*this)) && !m_start.news(*this, storage(*this).load()))
         return;
     readValue();
     takeAsFound();
