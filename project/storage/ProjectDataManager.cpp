@@ -103,7 +103,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
         return false;
     }
     // Reopening a shared project does not leave it.
-    if (shared && isOpen() && realPlaceOf(project->stored.paths.folder()) == realPlaceOf(getProjectDir()))
+    if (shared && isOpen() && isSamePlace(project->stored.paths.folder(), getProjectDir()))
         m_joined = false;
     closeProject();
 

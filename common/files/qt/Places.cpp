@@ -22,10 +22,14 @@ fs::path realPlaceOf(const QString& path) {
     return comparablePath(resolvedPath(toPath(path)));
 }
 
+bool isSamePlace(const QString& path, const QString& other) {
+    return realPlaceOf(path) == realPlaceOf(other);
+}
+
 QString storedPath(const QString& folder, const QString& place) {
     const QString named = QDir(folder).relativeFilePath(place);
     const fs::path real = resolvedPath(toPath(folder));
-    if (QDir::isRelativePath(named) && realPlaceOf(pathFrom(real, named)) == realPlaceOf(place))
+    if (QDir::isRelativePath(named) && isSamePlace(pathFrom(real, named), place))
         return named;
     const QString stored = QDir(fromPath(real)).relativeFilePath(fromPath(resolvedPath(toPath(place))));
     return QDir::isRelativePath(stored) ? stored : named;
@@ -37,7 +41,7 @@ QString fileAt(const QString& folder, const QString& stored) {
         return named;
     const QString real = pathFrom(resolvedPath(toPath(folder)), stored);
     const bool isThere = real != named && checkComputer(toPath(folder), toPath(real)) && exists(statusAt(toPath(real)));
-    return isThere && realPlaceOf(real) != realPlaceOf(named) ? real : named;
+    return isThere && !isSamePlace(real, named) ? real : named;
 }
 
 } // namespace tessarine

@@ -10,6 +10,9 @@ namespace tessarine {
 
 /// The same for all names that lead to one file or folder. To compare, not to show.
 [[nodiscard]] std::filesystem::path realPlaceOf(const QString& path);
+/// Whether both lead to one file or folder. So two games are one, or have the same art, whatever their files are
+/// called.
+[[nodiscard]] bool isSamePlace(const QString& path, const QString& other);
 
 // Files name each other by the way from folder to folder. With ".." in it, that mostly holds for one path of a folder
 // only, so it is the real one that counts.

@@ -77,7 +77,7 @@ bool SharedSession::join(const ProjectPaths& paths, int nextId) {
         return false;
     markLock(toPath(infoFile));
     if (!createProjectIDFile(paths, nextId)) {
-        if (realPlaceOf(paths.folder()) != realPlaceOf(m_context.stored.paths.folder()))
+        if (!isSamePlace(paths.folder(), m_context.stored.paths.folder()))
             withdraw(infoFile);
         return false;
     }
