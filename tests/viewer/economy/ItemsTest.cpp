@@ -306,15 +306,17 @@ protected:
         const auto params = std::make_shared<GData>();
         EXPECT_TRUE(params->loadFromString(
             R"(<obj id="9" wallet="12"><resSucc obj="10" st="restored"/><resErr obj="10" st="lost"/>
-            <inapp id="gems" id_ios="com.gems" consumable="1"/></obj>)"));
+            <inapp id="gems" id_ios="com.gems" consumable="1"/><inapp id="pack" id_ios="com.pack"/></obj>)"));
         store = rig.engine().factory.Create("store", rig.engine(), params)->as<IStore>();
         rig.object(Rig::kStageId).addChild(*store);
         store->onLoaded();
         rig.step();
     }
 
-    Rig rig{{.others = Rig::windows({10, 11}) + Rig::many("text", {20}) +
-                       R"(<obj id="12" type="wallet" economics="1"><inapp id="gems" res2="50"/></obj>
+    Rig rig{
+        {.others =
+             Rig::windows({10, 11}) + Rig::many("text", {20}) +
+             R"(<obj id="12" type="wallet" economics="1"><inapp id="gems" res2="50"/><inapp id="pack" res2="7"/></obj>
                           <obj id="13" type="errormanager"><error src="9" errcode="3" text="7" textobj="20"/><error src="9" obj="11" st="sorry"/></obj>
                           <obj id="14" type="machine"><st id="idle"/><st id="give"><set obj="4" par="p.sword" val="1"/></st></obj>)"}};
     OBillingHandler* handler = nullptr;
@@ -372,6 +374,25 @@ TEST_F(Store, ARestoreEndsInItsGroupOrInTheMappedError) {
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "lostsorry");
     EXPECT_EQ(rig.shown(20), 7);
     EXPECT_FALSE(store->purchaseInProgress());
+}
+
+TEST_F(Store, ARestoreGivesOnlyWhatIsMissing) {
+    const auto restore = [this](const char* marketId) {
+        store->restore();
+        handler->OnRestored(marketId);
+        handler->OnRestored(std::nullopt);
+        return rig.value("res2");
+    };
+    // The first of each was paid for in a game that was killed before it heard of that.
+    EXPECT_EQ(restore("com.pack"), 7);
+    EXPECT_EQ(restore("com.pack"), 7);
+    EXPECT_EQ(restore("com.gems"), 57);
+    EXPECT_EQ(restore("com.gems"), 107);
+    for (const int gems : {114, 121}) {
+        store->buy("pack", {10, "bought"}, {10, "failed"});
+        EXPECT_EQ(rig.value("res2"), gems);
+    }
+    EXPECT_EQ(restore("com.pack"), 121);
 }
 
 TEST(SalesManager, FiresTheEventsThatFit) {

@@ -157,15 +157,17 @@ void GStore::OnLoad(const std::string& marketId) {
         cloud->addPurchaseEvent({{"product_id", purchase->product.id}});
     if (GOptions* options = engine().options())
         options->setInt64("store_last_purchase_date", engine().clock.now());
+    fillWallet(purchase->product);
     reportPurchase(purchase->product, deliver(purchase->product, purchase->bought));
+}
+
+void GStore::fillWallet(const Product& product) {
+    if (auto* wallet = getParamObject<GWallet>("wallet"))
+        wallet->processInApp(product.id);
 }
 
 int GStore::deliver(const Product& product, const StateTarget& target) {
     GOptions* options = engine().options();
-    // The market brings back what the player has, as often as he asks.
-    const bool isHeld = !product.consumable && options && options->getBool(product.id);
-    if (auto* wallet = isHeld ? nullptr : getParamObject<GWallet>("wallet"))
-        wallet->processInApp(product.id);
     const int count = options ? options->setBuy(product.id, product.numid) : 0;
     Widget(*this, target.objectId).tell(target.state);
     if (options)
@@ -237,6 +239,10 @@ void GStore::OnRestored(const std::optional<std::string>& marketId) {
     if (const std::optional<Product> product = productAtMarket(*marketId)) {
         m_restoredCount = plus(m_restoredCount, 1);
         logMessage("\nGStore::OnRestored - inner id = %s \n", product->id.c_str());
+        // The market gives what is bought for good as often as it is asked. Anything else has not been delivered yet.
+        const GOptions* options = engine().options();
+        if (product->consumable || !options || !options->getBool(product->id))
+            fillWallet(*product);
         deliver(*product, product->restored);
     }
 }

@@ -56,7 +56,8 @@ private:
     [[nodiscard]] std::optional<Product> productAtMarket(const std::string& marketId) const;
     [[nodiscard]] std::optional<PendingPurchase> takePending(const std::string& marketId);
     void OnLoad(const std::string& marketId);
-    /// Gives the number of purchases so far.
+    void fillWallet(const Product& product);
+    /// Records it, together with what it has put into the wallet, and gives the number of purchases so far.
     int deliver(const Product& product, const StateTarget& target);
     /// Tells the market of what was delivered. Until that is on the disk, only the market remembers it.
     void consumeDelivered();
