@@ -195,9 +195,9 @@ void GCollection::checkTarget() {
     const int target = getParamInt("numobj");
     const std::string told = numbered("col", id(), "told");
     GData& values = m_values.element();
-    if (target > 0 && countOf(m_stored) >= target && values.getInt(told) == 0) {
+    if (target > values.getInt(told) && countOf(m_stored) >= target) {
         // Saved with what the groups hand out.
-        values.setValueInt(told, 1);
+        values.setValueInt(told, target);
         saveSoon(engine());
         setParamObjects("chgOk");
         setStateObjects("nstOk");
