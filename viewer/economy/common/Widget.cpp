@@ -108,6 +108,12 @@ const Widget& Widget::set(std::string_view parameter, std::string_view value) co
     return *this;
 }
 
+const Widget& Widget::give(std::string_view parameter, int value) const {
+    if (m_object)
+        m_object->giveParam(parameter, std::to_string(value));
+    return *this;
+}
+
 const Widget& Widget::reinit() const {
     if (m_object)
         m_object->init();
@@ -117,6 +123,11 @@ const Widget& Widget::reinit() const {
 void Widget::enter(std::string_view state) const {
     if (m_object)
         m_object->state(state, &m_owner);
+}
+
+void Widget::enterOnce(std::string_view state) const {
+    if (m_object && !m_object->isState(state))
+        enter(state);
 }
 
 void Widget::enterFirstState() const {

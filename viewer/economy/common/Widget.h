@@ -54,10 +54,14 @@ public:
     const Widget& setDimmed(bool dimmed) const;
     const Widget& set(std::string_view parameter, std::int64_t value) const;
     const Widget& set(std::string_view parameter, std::string_view value) const;
+    /// As a script does it, so that a game that is kept between visits heeds it too.
+    const Widget& give(std::string_view parameter, int value) const;
     const Widget& reinit() const;
 
     /// With the owner as the sender.
     void enter(std::string_view state) const;
+    /// Unless it is in that state: what it does on entering, such as a fanfare, is done once.
+    void enterOnce(std::string_view state) const;
     /// The one in which a script begins.
     void enterFirstState() const;
     /// Without a sender.

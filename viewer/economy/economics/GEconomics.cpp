@@ -258,12 +258,20 @@ void GEconomics::onItemBought(const ItemInfo& item, int count) {
     EconomyReports(core()).itemBought(item, count);
 }
 
+bool GEconomics::hasUseFor(const ItemInfo& item) {
+    ITasks* tasks = core().tasks();
+    return core().model.hasUseFor(item) || (tasks && tasks->isUseWanted(item.id));
+}
+
+void GEconomics::onItemUsed(int id) {
+    if (ITasks* tasks = core().tasks())
+        tasks->onItemUsed(id);
+}
+
 void GEconomics::activateItem(const ItemInfoPtr& item) {
     const Busy::Scope scope(core().busy);
     EconomyReports(*m_economy).itemUsed(*item);
     m_economy->model.activate(item);
-    if (ITasks* tasks = m_economy->tasks())
-        tasks->onItemActivated(item->id);
     m_economy->writeBonusTotals();
     // First, or a script that writes the options would keep the used item without its effect.
     save("GEconomics::activateItem");

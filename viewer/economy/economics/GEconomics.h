@@ -49,6 +49,8 @@ public:
 
     int getPurchaseMultiplier() override;
     void onItemBought(const economy::ItemInfo& item, int count) override;
+    bool hasUseFor(const economy::ItemInfo& item) override;
+    void onItemUsed(int id) override;
     void activateItem(const economy::ItemInfoPtr& item) override;
     void cancelItem(int id) override;
 

@@ -29,12 +29,13 @@ public:
     [[nodiscard]] virtual float itemDropChance(int item) = 0;
     /// By a task that the player has not opened yet.
     [[nodiscard]] virtual bool isItemWanted(int item) = 0;
+    [[nodiscard]] virtual bool isUseWanted(int item) = 0;
     [[nodiscard]] virtual bool isLocationWanted(int location) = 0;
     [[nodiscard]] virtual bool isMonsterWanted(int monster) = 0;
     [[nodiscard]] virtual int getLastOpenedTaskId() = 0;
 
     virtual void onCollectionSold(int name) = 0;
-    virtual void onItemActivated(int item) = 0;
+    virtual void onItemUsed(int item) = 0;
     virtual void onAnomalyRemoved(int location, int anomaly, bool byItem) = 0;
     virtual void onMonsterDefeated(int monster) = 0;
     virtual void onLocationPlayed(int location, int mode, int anomaly) = 0;

@@ -105,6 +105,11 @@ ItemInfoPtr GEItems::findItem(int id) {
     return item ? item->info : nullptr;
 }
 
+bool GEItems::isUsedUp(int id) {
+    const Item* item = inventory().find(id);
+    return item && item->isUsedUp();
+}
+
 ItemInfoPtr GEItems::getFilteredItem(int position) {
     const std::span<const Item> all = inventory().all();
     const Item* item = elementAt(all, valueAt(m_filtered, position, -1));

@@ -55,6 +55,7 @@ public:
     /// Both are null when there is no such item.
     [[nodiscard]] economy::ItemInfoPtr findItem(int id);
     [[nodiscard]] economy::ItemInfoPtr getFilteredItem(int position);
+    [[nodiscard]] bool isUsedUp(int id);
     /// Whether the player's level lets the item be bought.
     [[nodiscard]] bool isOnSale(const economy::ItemInfo& item) const;
 

@@ -19,6 +19,9 @@ public:
     [[nodiscard]] virtual int getPurchaseMultiplier() = 0;
     /// Reports a purchase, which was the player's `count`th.
     virtual void onItemBought(const economy::ItemInfo& item, int count) = 0;
+    /// False when it would be used for nothing.
+    [[nodiscard]] virtual bool hasUseFor(const economy::ItemInfo& item) = 0;
+    virtual void onItemUsed(int id) = 0;
     virtual void activateItem(const economy::ItemInfoPtr& item) = 0;
     virtual void cancelItem(int id) = 0;
 };

@@ -30,6 +30,10 @@ void Item::restore(int saved) {
     hidden = saved < 0 ? static_cast<Hidden>(minus(0, saved)) : info->hidden;
 }
 
+bool Item::isUsedUp() const {
+    return info->uniqueness == ItemInfo::Uniqueness::OnlyOnce && count <= 0 && hidden != info->hidden;
+}
+
 void Item::consume(int units) {
     count = std::max(count - units, 0);
     if (count == 0 && info->uniqueness == ItemInfo::Uniqueness::OnlyOnce)

@@ -16,6 +16,8 @@ struct Item {
     /// The count, or for an item that is hidden -1 or -2. One that is owned and hidden by design keeps its count.
     [[nodiscard]] int savedValue() const;
     void restore(int saved);
+    /// Whether it could be had only once, and has been.
+    [[nodiscard]] bool isUsedUp() const;
     /// The last unit of an item that is had only once hides it for good.
     void consume(int units);
 };

@@ -49,15 +49,21 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
 
 bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
     IItemEconomy* bank = economy();
-    if (!bank || !m_stock.take(item->usedId()))
+    const Item* owned = m_stock.inventory().find(item->usedId());
+    const ItemInfoPtr used = owned ? owned->info : nullptr;
+    if (!bank || !used)
         return false;
-    const ItemInfoPtr used = m_stock.inventory().find(item->usedId())->info;
+    // Without somebody who waits for it, one that would do nothing stays.
+    const bool isOffered = item->usable || origin == Origin::Id;
+    if ((!m_window.useRequester && !(isOffered && bank->hasUseFor(*used))) || !m_stock.take(used->id))
+        return false;
     if (GObject* requester = m_window.useRequester)
         requester->say(&m_window, IItems::kItemUsed, used->id);
     if (!item->isPack())
         reportAchievement(m_window.engine(), item->achievement);
-    if (item->isBox()) {
-        openBox(*item);
+    bank->onItemUsed(used->id);
+    if (used->isBox()) {
+        openBox(*used);
     } else {
         bank->activateItem(used);
         bank->state(IEconomy::kStateUpdate);

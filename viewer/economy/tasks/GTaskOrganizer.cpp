@@ -43,7 +43,7 @@ void GTaskOrganizer::announceUnreadEntry() {
         return;
     const Busy::Scope scope(m_tasks.busy);
     setParamInt("filter", category);
-    m_tasks.ui["newlog"].enter("show");
+    m_tasks.ui["newlog"].enterOnce("show");
 }
 
 void GTaskOrganizer::validate() {

@@ -23,6 +23,8 @@ void Tasks::load() {
         return;
     // First, since it may ask for the tasks as it is initialised.
     const TaskStorage storage = this->storage();
+    if (m_values.areAnothers())
+        book.forgetPlayer();
     m_values.noteLoad();
     const TaskBook::Due known = book.due();
     storage.load(book, object.sharedParams());

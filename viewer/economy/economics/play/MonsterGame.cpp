@@ -33,12 +33,12 @@ void Battle::prepare(const MonsterLevel& level) const {
     setUp(level);
     m_object.reinit();
     for (const int boardId : m_monster.boardIds)
-        m_ui[boardId].set("rules_preset", m_monster.progress.skill).set("numTokenNums", level.tokenKinds);
+        m_ui[boardId].give("rules_preset", m_monster.progress.skill).give("numTokenNums", level.tokenKinds);
 }
 
 void Battle::setUp(const MonsterLevel& level) const {
-    m_object.set("rules_preset", m_monster.progress.skill);
-    m_object.set("ehp", level.health).set("begehp", level.startHealth).set("eregen", level.regeneration);
+    m_object.give("rules_preset", m_monster.progress.skill);
+    m_object.give("ehp", level.health).give("begehp", level.startHealth).give("eregen", level.regeneration);
     if (GObject* battle = m_object.object()) {
         setForLevel(*battle, "bltime", level.time);
         setForLevel(*battle, "strturns", level.turns);

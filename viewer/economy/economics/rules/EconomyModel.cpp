@@ -37,6 +37,15 @@ bool EconomyModel::passTime(std::int64_t elapsedMs, const GData& params, bool is
     return isNew;
 }
 
+bool EconomyModel::hasUseFor(const ItemInfo& item) const {
+    if (item.isBox())
+        return !item.contents.empty();
+    const ItemEffect& effect = item.effect;
+    const bool onlyFillsUp = effect.energy == ItemEffect::kFillUp && effect.freePlays <= 0 && effect.durationMs <= 0 &&
+                             effect.onBegin.objectId < 0;
+    return !onlyFillsUp || !resources.isEnergyFull();
+}
+
 void EconomyModel::activate(const ItemInfoPtr& item) {
     const ItemEffect& effect = item->effect;
     if (effect.energy > 0)

@@ -47,6 +47,8 @@ struct EconomyModel {
     /// which the player does not see the map. Tells whether there is anything new to show.
     bool passTime(std::int64_t elapsedMs, const GData& params, bool isAway);
 
+    /// False when it would be used for nothing.
+    [[nodiscard]] bool hasUseFor(const ItemInfo& item) const;
     /// Gives what an item gives, and starts what lasts of it.
     void activate(const ItemInfoPtr& item);
 

@@ -5,7 +5,7 @@
 namespace tessarine::viewer::economy {
 namespace {
 
-/// A task can ask for one of this many kinds.
+/// A task that asks for a kind that the game does not have gets one of the first.
 constexpr int kPlaceableKinds = 5;
 
 AnomalyKind readAnomalyKind(const GData& element) {
@@ -80,16 +80,18 @@ bool Locations::hasRoomForAnomaly() const {
     return m_anomalyPercent <= 0 || taken < truncateToInt(m_anomalyPercent * static_cast<float>(played) / kPercent);
 }
 
-bool Locations::placeAnomaly(Random& random, const std::vector<int>& targets, int kind) {
+bool Locations::placeAnomaly(Random& random, const std::vector<int>& targets, int kind, int playerLevel) {
     const int target = valueAt(targets, 0, -1);
+    if (!anomalyKind(kind))
+        kind %= kPlaceableKinds;
     if (hasAnomaly(target, kind))
         return false;
-    const auto isPlayable = [](const Location& each) { return !each.levels.empty(); };
-    Location* location = at(target >= 0 ? target : pick(random, indicesWhere(m_all, isPlayable), -1));
-    if (!location || !isPlayable(*location))
+    const auto isOpen = [&](const Location& each) { return !each.levels.empty() && each.isOpen(playerLevel); };
+    Location* location = at(target >= 0 ? target : pick(random, indicesWhere(m_all, isOpen), -1));
+    if (!location || location->levels.empty())
         return false;
     const SkillLevel& level = location->level() ? *location->level() : location->levels.front();
-    location->progress.anomaly = kind < 0 ? pick(random, level.anomalies, kNoAnomaly) : kind % kPlaceableKinds;
+    location->progress.anomaly = kind < 0 ? pick(random, level.anomalies, kNoAnomaly) : kind;
     if (Location* linked = at(location->linked))
         linked->progress.anomaly = location->progress.anomaly;
     return true;

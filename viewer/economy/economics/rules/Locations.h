@@ -34,8 +34,9 @@ public:
     [[nodiscard]] bool hasAnomaly(int index, int kind) const;
     /// Whether the designer's share of the played locations leaves room for another.
     [[nodiscard]] bool hasRoomForAnomaly() const;
-    /// At the first of the targets, or anywhere without one; a negative kind is drawn. Tells whether it did.
-    bool placeAnomaly(Random& random, const std::vector<int>& targets, int kind);
+    /// At the first of the targets, or at any open location without one; a negative kind is drawn. Tells whether it
+    /// did.
+    bool placeAnomaly(Random& random, const std::vector<int>& targets, int kind, int playerLevel);
 
 private:
     std::vector<Location> m_all;

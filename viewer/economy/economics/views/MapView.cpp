@@ -8,12 +8,6 @@ namespace {
 
 constexpr int kDefaultLocationsGoal = 10;
 
-/// The map is updated with every coin, and what the button does as its location opens is done once.
-void show(const Widget& button, std::string_view state) {
-    if (button && !button.object()->isState(state))
-        button.enter(state);
-}
-
 } // namespace
 
 void setSearchModeLook(const Widget& icon, const LocationProgress& progress) {
@@ -58,9 +52,9 @@ bool MapView::updateLocationButton(const Location& location) const {
     const Widget button = m_economy.ui[location.buttonId];
     const bool open = location.isOpen(m_economy.level());
     if (open)
-        show(button, location.progress.anomaly < 0 ? "open" : numbered("anomaly_", location.progress.anomaly));
+        button.enterOnce(location.progress.anomaly < 0 ? "open" : numbered("anomaly_", location.progress.anomaly));
     else if (location.isInReach(m_economy.level()) && location.hasPrice())
-        show(button, "can_buy");
+        button.enterOnce("can_buy");
     setSearchModeLook(m_economy.ui[location.modeIconId], location.progress);
     return open && button;
 }

@@ -93,7 +93,9 @@ void TaskConditions::raiseMetGoals(Task& task) const {
 
 bool TaskConditions::reach(Task& task, Goal& goal) const {
     bool reached = goal.done;
-    if (goal.kind == Goal::Kind::Item) {
+    if (goal.isAboutItem() && m_items && m_items->isUsedUp(goal.target)) {
+        reached = true;
+    } else if (goal.kind == Goal::Kind::Item) {
         reached = heldFor(goal) >= goal.remaining;
         task.updated = task.updated || reached;
     } else if (goal.kind == Goal::Kind::Option) {

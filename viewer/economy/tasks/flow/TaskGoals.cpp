@@ -103,6 +103,10 @@ bool TaskGoals::anyUnreached(const std::function<bool(const Goal&)>& passes) {
            });
 }
 
+bool TaskGoals::isUseWanted(int item) {
+    return anyUnreached([item](const Goal& goal) { return goal.kind == Kind::UseItem && goal.target == item; });
+}
+
 bool TaskGoals::isLocationWanted(int location) {
     return anyUnreached([&](const Goal& goal) {
         if (goal.kind == Kind::Item)
@@ -143,7 +147,7 @@ void TaskGoals::onCollectionSold(int name) {
     count(Kind::Collection, kMostInt, [name](const Goal& goal) { return goal.target == name; });
 }
 
-void TaskGoals::onItemActivated(int item) {
+void TaskGoals::onItemUsed(int item) {
     count(Kind::UseItem, kMostInt, [item](const Goal& goal) { return goal.target == item; });
 }
 

@@ -10,12 +10,13 @@ public:
     SearchTarget searchTarget() override;
     float itemDropChance(int item) override;
     bool isItemWanted(int item) override;
+    bool isUseWanted(int item) override;
     bool isLocationWanted(int location) override;
     bool isMonsterWanted(int monster) override;
     int getLastOpenedTaskId() override;
 
     void onCollectionSold(int name) override;
-    void onItemActivated(int item) override;
+    void onItemUsed(int item) override;
     void onAnomalyRemoved(int location, int anomaly, bool byItem) override;
     void onMonsterDefeated(int monster) override;
     void onLocationPlayed(int location, int mode, int anomaly) override;

@@ -121,7 +121,7 @@ void GuessGames::answerGuessWho(int owner) const {
            {{"item_id", game.subject},
             {"exp_level", m_tasks.level()},
             {"result", std::string(right ? "win" : "loss") + (m_object.getParamInt("assist") != 0 ? "assist" : "")}});
-    game.answer(right, pauseOf(""), m_tasks.listed.completedCount);
+    game.end(right, pauseOf(""), m_tasks.listed.completedCount);
     m_tasks.save();
     m_ui["who"].enter(right ? "win" : "fail");
 }
@@ -196,7 +196,7 @@ void GuessGames::AnswerGuessYear(int slot) const {
     if (std::exchange(m_games.shownYearTask, kNoId) < 0 && !game.isSet())
         return;
     const bool right = slot == m_object.getParamInt("year_answer", -1);
-    game.answer(right, pauseOf("3"), m_tasks.listed.completedCount);
+    game.end(right, pauseOf("3"), m_tasks.listed.completedCount);
     m_games.yearAnswers.clear();
     m_tasks.save();
     m_ui["who3"].enter(right ? "win" : "fail");
@@ -212,7 +212,7 @@ void GuessGames::showRoulette() const {
 void GuessGames::completeRoulette() const {
     if (!m_games.roulette.isSet())
         return;
-    m_games.roulette.complete(pauseOf("Roul"), m_tasks.listed.completedCount);
+    m_games.roulette.end(false, pauseOf("Roul"), m_tasks.listed.completedCount);
     m_tasks.save();
 }
 
@@ -241,7 +241,7 @@ void GuessGames::completeEraser() const {
         return;
     if (GEItems* items = m_tasks.economy() ? m_tasks.economy()->items() : nullptr)
         items->addItem(m_games.eraser.subject, 1);
-    m_games.eraser.complete(pauseOf("Erase"), m_tasks.listed.completedCount);
+    m_games.eraser.end(false, pauseOf("Erase"), m_tasks.listed.completedCount);
     m_tasks.save();
 }
 

@@ -74,16 +74,9 @@ void TaskGenerator::handOut(int index, Economy& economy) const {
 }
 
 void TaskGenerator::placeAnomalies(const Task& task, Economy& economy) const {
-    Locations& locations = economy.model.locations;
-    Random& random = m_tasks.engine.random;
-    const auto isOpen = [&](int index) { return locations.at(index)->isOpen(economy.level()); };
     for (const Goal& goal : task.goals) {
-        if (!goal.placesAnomaly || goal.done)
-            continue;
-        std::vector<int> places = goal.places;
-        if (valueAt(places, 0, -1) < 0 && !locations.hasAnomaly(-1, goal.target))
-            places = {locations.pickRandomLocation(random, economy.level(), isOpen)};
-        if (locations.placeAnomaly(random, places, goal.target))
+        if (goal.placesAnomaly && !goal.done &&
+            economy.model.locations.placeAnomaly(m_tasks.engine.random, goal.places, goal.target, economy.level()))
             economy.update();
     }
 }

@@ -23,6 +23,7 @@ struct Goal {
     [[nodiscard]] bool keepsCount() const {
         return kind == Kind::Anomaly || kind == Kind::Stars || (kind == Kind::Item && remaining > total);
     }
+    [[nodiscard]] bool isAboutItem() const { return kind == Kind::Item || kind == Kind::UseItem; }
     [[nodiscard]] bool countsAt(int location) const;
 
     Kind kind = Kind::Item;

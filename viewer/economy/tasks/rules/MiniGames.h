@@ -19,15 +19,13 @@ struct MiniGame {
         fresh = true;
         rewardPending = false;
     }
-    /// The end of a game that is a question. It is due again after a whole pause.
-    void answer(bool right, int pause, int completed) {
+    /// It is due again after a whole pause. A game of chance has paid by now.
+    void end(bool right, int pause, int completed) {
         if (const std::int64_t period = pause + std::int64_t{1}; pause > 0)
             turn = plus(turn, ((1 - std::int64_t{completed} - turn) % period + period) % period);
         subject = kNoId;
         rewardPending = right;
     }
-    /// The end of a game of chance.
-    void complete(int pause, int completed) { answer(false, pause, completed); }
 
     /// The item to guess, the task whose year is asked, the eraser's prize, or 0 for a roulette; -1 for no game.
     int subject = kNoId;

@@ -30,6 +30,14 @@ void TaskBook::noteArrival(int index) {
     active.push_back(index);
 }
 
+void TaskBook::forgetPlayer() {
+    for (const TaskPtr& task : m_designed)
+        static_cast<TaskProgress&>(*task) = {};
+    plots.clear();
+    games = {};
+    dueExp = 0;
+}
+
 void TaskBook::takeBack(int index) {
     at(index)->setStatus(Task::Status::NotReceived);
     at(index)->resetGoals();

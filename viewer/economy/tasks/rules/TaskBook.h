@@ -40,6 +40,8 @@ public:
     }
     /// Makes a task the one that arrived last.
     void noteArrival(int index);
+    /// Drops all progress, since not all of it is in the saved game.
+    void forgetPlayer();
     /// As if it had never been received.
     void takeBack(int index);
 

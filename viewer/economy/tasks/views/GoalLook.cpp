@@ -19,7 +19,7 @@ GoalLook lookOfThing(const Goal& goal, const Tasks& tasks) {
     if (goal.kind == Kind::Item) {
         const Economy* economy = tasks.economy();
         const int held = std::max(owned, economy ? economy->model.collections.getCollectedCount(goal.target) : 0);
-        look.done = held >= goal.remaining || (!item && !economy);
+        look.done = held >= goal.remaining || (!item && !economy) || tasks.items()->isUsedUp(goal.target);
         look.count = {std::min(held, std::max(goal.remaining, 0)), goal.remaining};
         offer("find");
         if (item)
