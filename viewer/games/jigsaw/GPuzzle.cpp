@@ -302,9 +302,7 @@ void GPuzzle::timer(float dt) {
     if (m_hasStarted && !runsByItself() && m_partners.player.hasChanged(engine()))
         return start();
     followLoss();
-    // A killed game tells nobody of its end.
-    constexpr float kSavePeriodMs = 10'000;
-    if (std::fmod(stateTime, kSavePeriodMs) < dt)
+    if (m_use.isDue(dt))
         m_partners.saveUse(m_play.board);
     // A piece in the air still goes home, and a solved picture closes.
     if (m_battle.endsGame() && !is(Return) && !runsByItself())
@@ -327,10 +325,8 @@ void GPuzzle::followLoss() {
 }
 
 void GPuzzle::sayToAll(Broadcast message) {
-    // A paused game may never be resumed.
-    const bool isEnd = message == Broadcast::Leave || message == Broadcast::Close || message == Broadcast::Pause;
     // The clock of another player is not that of the one who has taken over.
-    if (isEnd && !m_partners.player.hasChanged(engine())) {
+    if (UseWatch::isDue(message) && !m_partners.player.hasChanged(engine())) {
         followLoss();
         m_partners.saveUse(m_play.board);
     }

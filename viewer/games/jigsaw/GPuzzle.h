@@ -2,6 +2,7 @@
 
 #include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/UseWatch.h"
 #include "viewer/games/jigsaw/PuzzleInput.h"
 #include "viewer/games/jigsaw/PuzzlePainter.h"
 #include "viewer/games/jigsaw/PuzzlePartners.h"
@@ -80,6 +81,7 @@ private:
     float m_savedAlpha = 1;
     BattleWatch m_battle{*this, "battle"};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return pieceAt(point); }};
+    UseWatch m_use;
     bool m_isLost = false;
     bool m_paused = false;
     bool m_hasStarted = false;

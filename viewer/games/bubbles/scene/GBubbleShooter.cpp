@@ -74,19 +74,22 @@ void GBubbleShooter::stop() {
 }
 
 void GBubbleShooter::sayToAll(Broadcast message) {
-    if (message != Broadcast::Leave && message != Broadcast::Close && message != Broadcast::Pause)
+    if (!UseWatch::isDue(message))
         return;
     followBattle();
-    // Or the time that was used since the last shot would come back.
-    const bool isBetweenShots = playState() == State::Normal;
-    if (m_running && (isBetweenShots || m_board.record.shots > 0) && !m_player.hasChanged(engine()))
-        m_play.save(isBetweenShots);
+    saveUse();
     if (message != Broadcast::Leave)
         return;
     if (!staysOnLeave())
         return stop();
     m_marker.release();
     m_scenery.clear();
+}
+
+void GBubbleShooter::saveUse() {
+    const bool isBetweenShots = playState() == State::Normal;
+    if (m_running && (isBetweenShots || m_board.record.shots > 0) && !m_player.hasChanged(engine()))
+        m_play.saveUse(isBetweenShots);
 }
 
 void GBubbleShooter::followBattle() {
@@ -297,6 +300,8 @@ void GBubbleShooter::dropLoose() {
 void GBubbleShooter::timer(float dt) {
     GObject::timer(dt);
     m_ownsRelease = false;
+    if (m_use.isDue(dt))
+        saveUse();
     m_unspentMs += dt;
     const int steps = truncateToInt(m_unspentMs / kStepMs);
     m_unspentMs = std::fmod(m_unspentMs, float{kStepMs});

@@ -2,6 +2,7 @@
 
 #include "viewer/games/bubbles/scene/AimMarker.h"
 #include "viewer/games/bubbles/scene/Play.h"
+#include "viewer/games/common/UseWatch.h"
 
 namespace tessarine::viewer::bubbles {
 
@@ -161,6 +162,7 @@ private:
     void beginAnew();
     /// An end that the battle has told is the game's too, until an item lets both go on.
     void followBattle();
+    void saveUse();
     void beginPress(GVec2f point);
     void endPress(GVec2f point);
     bool handle(const PointerEvent& event, void (GBubbleShooter::*action)(GVec2f));
@@ -176,6 +178,7 @@ private:
     State m_pausedState = State::Pause;
     bool m_running = false;
     bool m_isBattleOver = false;
+    UseWatch m_use;
     /// Whose turn it is.
     KnownPlayer m_player;
     /// The player has come back to a "memo" game, which has yet to take its first step.

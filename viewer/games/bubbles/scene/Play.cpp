@@ -95,6 +95,14 @@ void Play::save(bool betweenShots) const {
     writeSave(rowOrders.toRemove());
 }
 
+void Play::saveUse(bool betweenShots) const {
+    if (betweenShots)
+        keepBoard();
+    // What is in the gun belongs to the shot that flies, and the saved board to the time before it.
+    if (GOptions* options = saves(); options && !battle.isOver())
+        SavedGame::saveLimit(battle.limitLeft(), *options, m_game.getParamStr("opt"));
+}
+
 void Play::keepBoard() const {
     if (GOptions* options = saves(); options && !battle.isOver())
         SavedGame::save(board, m_level, *options, m_game.getParamStr("opt"));

@@ -27,6 +27,8 @@ public:
     [[nodiscard]] std::optional<SavedGame> loadSavedGame();
     /// Keeps the game as it is between two shots; during one only the help that the player has paid for.
     void save(bool betweenShots) const;
+    /// Brings the save up to the time that the player has used since.
+    void saveUse(bool betweenShots) const;
     /// For a game that has ended.
     void forgetSave() const;
     /// Lays a save of the field's size over the game that has just been set up.
