@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/GObject.h"
 #include "viewer/core/scene/LevelValue.h"
 #include "viewer/games/common/Battle.h"
 
@@ -35,8 +36,8 @@ inline void fireEvent(GObject& game, const std::string& event) {
 inline void limitBattle(GObject* opponent, int turns, int seconds) {
     if (!opponent)
         return;
-    setForLevel(*opponent, "strturns", turns);
-    setForLevel(*opponent, "bltime", seconds);
+    setForLevel(opponent->params(), "strturns", turns);
+    setForLevel(opponent->params(), "bltime", seconds);
 }
 
 /// Tells a battle, if there is one, of a move that takes no tokens and ends the turn.

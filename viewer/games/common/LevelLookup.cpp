@@ -1,7 +1,7 @@
 #include "viewer/games/common/LevelLookup.h"
 
-#include "viewer/base/GData.h"
 #include "viewer/base/Log.h"
+#include "viewer/core/scene/LevelValue.h"
 #include "viewer/games/common/Digits.h"
 
 namespace tessarine::viewer {
@@ -12,8 +12,12 @@ std::optional<int> FoundLevel::findInt(const char* name) const {
 }
 
 void FoundLevel::copyUserData(GData& params) const {
+    const std::string path = "user_data.";
+    const GData* former = params.findChild("user_data");
+    for (const GData::Attribute& each : former ? former->attrs() : std::vector<GData::Attribute>())
+        setForLevel(params, path + each.name, "");
     for (const auto& [name, value] : level.child("user_data").attributes())
-        params.setValue("user_data." + std::string(name), value);
+        setForLevel(params, path + std::string(name), std::string(value));
 }
 
 std::optional<FoundLevel> lookUpLevel(const LevelChoice& choice, const LevelComplaints& complaints) {

@@ -84,8 +84,7 @@ void GPuzzle::loadLevel() {
     if (m_settings.slides || m_settings.neighboursOnly)
         m_level.rots = 0;
     readSettings();
-    if (m_level.picture >= 0)
-        clip.setRes(m_level.picture);
+    clip.setRes(m_level.picture >= 0 ? m_level.picture : getParamInt("res", kNoId));
     m_partners.tellBattle(m_level);
 }
 

@@ -12,10 +12,11 @@ void PuzzleLevel::read(const FoundLevel& found) {
     rots = std::max(found.findInt("rots").value_or(0), 0);
     time = found.findInt("time").value_or(-1);
     turns = found.findInt("turns").value_or(-1);
-    picture = found.findInt("res").value_or(picture);
+    picture = found.findInt("res").value_or(kNoId);
 }
 
 void PuzzleLevel::readBoardParams(const GData& params) {
+    *this = {.number = number};
     cols = std::clamp(params.getInt("cols", 2), 1, kLongestSide);
     rows = std::clamp(params.getInt("rows", 2), 1, kLongestSide);
     rots = std::max(params.getInt("rot"), 0);

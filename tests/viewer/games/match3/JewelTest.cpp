@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/match3/BoardRig.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -148,6 +149,18 @@ TEST_F(Jewels, ALevelBringsItsObstaclesAndTheyGiveWay) {
     EXPECT_EQ(board().rules.trap, 7) << "the level still holds";
     game().player().currentScreen->sayToAll(Broadcast::Leave);
     EXPECT_THAT(copies(), IsEmpty());
+}
+
+TEST_F(Jewels, ALevelWithoutARuleHasTheBoardsOwnAgain) {
+    const char* level = R"(<level id="%d"><field>%s</field>%s</level>)";
+    openLevel(formatText(level, 7, "0 0 0 0", R"(<rules><rule id="0" cnum="3" ccoef="0" minm="2"/></rules>)") +
+                  formatText(level, 8, "0 0 0 0", ""),
+              R"(rules_preset="0" cnum="1")");
+    const auto rules = [&] { return std::pair(subject().getParam("cnum"), subject().getParam("minm")); };
+    EXPECT_THAT(rules(), Pair("3", "2"));
+    subject().giveParam("levelNum", "8");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_THAT(rules(), Pair("1", ""));
 }
 
 TEST_F(Jewels, ACellUnderChocolateStillHasToBeCleared) {

@@ -97,7 +97,8 @@ void LocationGame::setUpList(const Location& location, int listId) const {
     const int spread = minus(level->mostObjects, level->fewestObjects);
     const int count = plus(level->fewestObjects, spread > 0 ? m_economy.engine.random.below(plus(spread, 1)) : 0);
     list->setParamInt("num", count);
-    setForLevel(*list, "numvis", level->otherObjects >= 0 ? plus(level->otherObjects, count) : 0);
+    setForLevel(list->params(), "numvis", level->otherObjects >= 0 ? plus(level->otherObjects, count) : 0,
+                Setter::Skill);
     const int anomaly = location.progress.anomaly;
     const bool disturbed = m_model.locations.anomalyKind(anomaly) && !m_model.effects.getAnomalyOverride();
     const bool blitz = anomaly == kBlitzAnomaly;

@@ -40,8 +40,8 @@ void Battle::setUp(const MonsterLevel& level) const {
     m_object.give("rules_preset", m_monster.progress.skill);
     m_object.give("ehp", level.health).give("begehp", level.startHealth).give("eregen", level.regeneration);
     if (GObject* battle = m_object.object()) {
-        setForLevel(*battle, "bltime", level.time);
-        setForLevel(*battle, "strturns", level.turns);
+        setForLevel(battle->params(), "bltime", level.time, Setter::Skill);
+        setForLevel(battle->params(), "strturns", level.turns, Setter::Skill);
     }
 }
 

@@ -123,7 +123,7 @@ void GBSGame::newLevelGame() {
     if (!level)
         return failToLoad(level.reason());
     if (GObject* listener = m_play.battle.listener())
-        setForLevel(*listener, "strturns", level->moves);
+        setForLevel(listener->params(), "strturns", level->moves);
     m_rowMode = static_cast<RowMode>(level->addRow);
     // Only numbers go beyond the colours that the gun can hold.
     const int most = getParamBool("nummatch") ? kHighestColor : highestColor(Generation::First);

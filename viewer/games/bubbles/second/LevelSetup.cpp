@@ -39,7 +39,7 @@ void setUpBattle(Play& play, GBS2LevelData& level) {
     addTo(turns, level.extraMoves);
     const int seconds = turns > 0 ? 0 : std::max(level.time, 0);
     const auto mode = turns > 0 ? IBattle::Mode::Turns : seconds > 0 ? IBattle::Mode::Time : IBattle::Mode::HitPoints;
-    setForLevel(*battle, "mode", static_cast<int>(mode));
+    setForLevel(battle->params(), "mode", static_cast<int>(mode));
     limitBattle(battle, turns, seconds);
     play.scenery.post([battle = Handle(battle)] { battle && battle->init(); });
 }

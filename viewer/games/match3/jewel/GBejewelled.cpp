@@ -31,9 +31,9 @@ void GBejewelled::readParams() {
 }
 
 void GBejewelled::applyLevel() {
+    m_level.value_or(JewelLevel()).applyTo(params());
     if (!m_level)
         return;
-    m_level->applyTo(params());
     m_level->applyTo(m_board.rules);
     if (!m_level->tokenLooks.empty())
         m_looks.reorder(m_level->tokenLooks);
@@ -56,6 +56,7 @@ std::optional<JewelLevel> GBejewelled::readLevel() const {
 void GBejewelled::layOut(int columns, int rows, GVec2f cellSize) {
     // What the last level has changed must not reach into this one.
     if (std::exchange(m_level, std::nullopt)) {
+        applyLevel();
         m_board.setRules(Rules::read(params(), m_board.variant));
         m_looks.read(params());
     }

@@ -1,7 +1,7 @@
 #include "viewer/games/match3/jewel/JewelLevel.h"
 
-#include "viewer/base/GData.h"
 #include "viewer/base/Text.h"
+#include "viewer/core/scene/LevelValue.h"
 #include "viewer/games/common/Digits.h"
 #include "viewer/games/common/LevelFile.h"
 
@@ -20,10 +20,10 @@ void readSizes(JewelLevel& level, const LevelElement& element) {
 void readRule(JewelLevel& level, const LevelElement& rule, int ownNumbers) {
     for (const char* name : {"minm", "maxm", "cnum"}) {
         if (const auto value = rule.findInt(name))
-            level.parameters.emplace_back(name, std::to_string(*value));
+            level.parameters[name] = std::to_string(*value);
     }
     if (const auto factor = rule.findFloat("ccoef"))
-        level.parameters.emplace_back("ccoef", formatFixed(*factor, 2));
+        level.parameters["ccoef"] = formatFixed(*factor, 2);
     readSizes(level, rule);
     std::vector<int> looks = parseIntList(rule.getStr("token_graph"));
     if (!looks.empty() && std::ssize(looks) >= level.numbers.value_or(ownNumbers))
@@ -85,7 +85,7 @@ Result<JewelLevel> JewelLevel::read(const LevelFile& file, int id, int skill, in
 
 void JewelLevel::applyTo(GData& params) const {
     for (const auto& [name, value] : parameters)
-        params.setAttr(name, value);
+        setForLevel(params, name, value);
 }
 
 void JewelLevel::applyTo(Rules& rules) const {

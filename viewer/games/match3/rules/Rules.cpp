@@ -1,6 +1,6 @@
 #include "viewer/games/match3/rules/Rules.h"
 
-#include "viewer/base/GData.h"
+#include "viewer/core/scene/LevelValue.h"
 
 #include <algorithm>
 
@@ -172,10 +172,9 @@ std::vector<int> Rules::ordinaryNumbers() const {
 void applySkillLevel(GData& params, std::initializer_list<SkillKey> keys) {
     const GDataGroup levels = params.findGroup("skilllevel");
     const int chosen = params.getInt("rules_preset", -1);
-    if (chosen < 0 || chosen >= std::ssize(levels))
-        return;
+    const GData* level = chosen >= 0 && chosen < std::ssize(levels) ? levels[chosen].get() : nullptr;
     for (const SkillKey& key : keys)
-        params.setAttr(key.name, levels[chosen]->getStr(key.name, key.fallback));
+        setForLevel(params, key.name, level ? level->getStr(key.name, key.fallback) : "", Setter::Skill);
 }
 
 } // namespace tessarine::viewer::match3

@@ -96,7 +96,8 @@ struct SkillKey {
     const char* name;
     const char* fallback;
 };
-/// Copies the keys of the "skilllevel" that "rules_preset" names into the parameters.
+/// Copies the keys of the "skilllevel" that "rules_preset" names into the parameters. Without one they are the board's
+/// own again.
 void applySkillLevel(GData& params, std::initializer_list<SkillKey> keys);
 
 } // namespace tessarine::viewer::match3
