@@ -11,6 +11,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+
 namespace tessarine::viewer::match3 {
 namespace {
 
@@ -389,6 +391,19 @@ TEST(MatchClusters, FillTheBoardUnderTheStaticRowAndLeaveFewSingles) {
     ClusterFill(table.board, table.random, 2, 10).fill();
     EXPECT_THAT(table.numbers(), MatchesRegex("2{10}( [01345]{10}){10}"));
     EXPECT_THAT(findSingles(table.board), SizeIs(Lt(4)));
+}
+
+TEST(MatchClusters, HaveAGroupOfEachColour) {
+    for (int run = 0; run < 50; ++run) {
+        Table table(kCollapseVariant, R"(rules="3" override="1" numTokenNums="6")", emptyField(5, 5));
+        table.random.seed(run);
+        ClusterFill(table.board, table.random, 2, 10).fill();
+        std::map<char, int> counts;
+        for (const char number : table.numbers())
+            ++counts[number];
+        counts.erase(' ');
+        EXPECT_THAT(counts, Each(Pair(_, Ge(3)))) << table.numbers();
+    }
 }
 
 TEST(MatchGoals, AreTriedInOrder) {

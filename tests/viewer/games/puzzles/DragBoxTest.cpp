@@ -1,6 +1,7 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/puzzles/dragbox/GDragBox.h"
+#include "viewer/games/puzzles/dragbox/rules/Matches.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GSlider.h"
@@ -19,6 +20,21 @@ TEST(DragBoxLayout, ReadsRowsAndStepsAndIgnoresWhatLiesBeyond) {
         std::vector(layout.tokens.begin(), layout.tokens.end()),
         ElementsAre(Token{Kind::Box, 0}, Token{}, Token{Kind::Plain}, Token{}, Token{}, Token{Kind::Teleport, 10}));
     EXPECT_THAT(layout.steps, ElementsAre(HintStep{{2, 3}, {2, 4}}, HintStep{{1, 1}, {2, 2}, {3, 4}}, HintStep{}));
+}
+
+TEST(DragBoxLayout, HasARunOfEachColourWhateverTheSizeOfTheBoard) {
+    for (const auto& [cols, rows, run] :
+         {std::tuple{7, 8, 3}, {9, 9, 3}, {7, 6, 3}, {12, 4, 3}, {2, 3, 3}, {5, 5, 4}}) {
+        GData settings("obj");
+        settings.setValueInt("cols", cols);
+        settings.setValueInt("rows", rows);
+        settings.setValueInt("delete", run);
+        const GDragBoxParams params(settings);
+        const Board board(Layout(params.layout, cols, rows).tokens, params, {50, 50});
+        EXPECT_FALSE(takeCensus(board, run).cleared);
+        EXPECT_FALSE(takeCensus(board, run).stuck) << cols << " x " << rows;
+        EXPECT_TRUE(std::ranges::none_of(board.positions(), [&](GridPos at) { return isInMatch(board, at, run); }));
+    }
 }
 
 TEST(DragBoxScore, GrowsOrDoublesWithTheRun) {

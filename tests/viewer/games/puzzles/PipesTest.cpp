@@ -53,6 +53,25 @@ TEST(PipeBoard, LightsInTheOrderOfSweepsAndWithdrawsTheLaterLights) {
     EXPECT_THAT(orders(), ElementsAre(-1, -1, 0, 1, -1));
 }
 
+TEST(PipeBoard, HasAWayThroughThePlacesThatItsLevelLeavesOpen) {
+    // The first level was made for three columns.
+    for (const std::vector<int>& level : {std::vector{1, 0, 2, 0, 2, 1, 1, 0, 1, 0, 1, 1, 2, 3, 1, 1, 2, 1}, {}}) {
+        for (unsigned seed = 1; seed <= 30; ++seed) {
+            Random random(seed);
+            PipeBoard board;
+            board.cols = board.rows = 4;
+            board.enters = {{0, 0}};
+            board.exits = {{10, 2}};
+            board.strict = true;
+            board.parseField(level, 7, random);
+            ASSERT_TRUE(board.fillUp(7, random));
+            board.turnToSolution();
+            board.advance(1, 0);
+            EXPECT_TRUE(board.updateFlow()) << seed;
+        }
+    }
+}
+
 struct Pipes : Test, SceneRig {
     GPipes& play(const std::string& attributes) {
         media.addImage(1, 40, 40, {.px = 20, .py = 20, .frames = 7});

@@ -22,6 +22,7 @@ void ClusterFill::fill() {
     }
     for (int column = 0; column < m_grid.columns(); ++column)
         repairColumn(column);
+    joinRareNumbers();
 }
 
 int ClusterFill::nextNumber(int number) const {
@@ -97,6 +98,29 @@ void ClusterFill::repairColumn(int column) {
             seen.insert(number);
         else
             copyNeighbour(cell);
+    }
+}
+
+// Fewer tokens than a group has could never be removed.
+void ClusterFill::joinRareNumbers() {
+    const Rules& rules = m_board.rules;
+    for (const int number : rules.ordinaryNumbers()) {
+        std::vector<int> cells;
+        int other = kNoNumber;
+        for (int cell = 0; cell < m_grid.size(); ++cell) {
+            if (m_board.token(cell).number != number)
+                continue;
+            cells.push_back(cell);
+            for (const int link : m_grid.links(cell)) {
+                if (link != kNoCell && m_board.token(link).number != number &&
+                    rules.isOrdinary(m_board.token(link).number))
+                    other = m_board.token(link).number;
+            }
+        }
+        if (std::ssize(cells) >= rules.minGroup || other == kNoNumber)
+            continue;
+        for (const int cell : cells)
+            m_board.token(cell).number = other;
     }
 }
 

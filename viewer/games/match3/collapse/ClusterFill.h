@@ -23,6 +23,7 @@ private:
     void growCluster(int start, int number);
     void copyNeighbour(int cell);
     void repairColumn(int column);
+    void joinRareNumbers();
 
     Board& m_board;
     Grid& m_grid;

@@ -68,6 +68,9 @@ void GDragBox::reload() {
     const GDragBoxParams settings(params());
     const bool isPlayable = hasParams() && acceptBoardSize(kClass.name, settings.cols, settings.rows);
     m_play = isPlayable ? std::make_unique<Play>(*this, settings) : nullptr;
+    if (isPlayable && !params().findAttr("cell_layout") && (settings.cols < 2 || settings.rows < settings.runLength))
+        logError("The boxes of %s(%d) can't be cleared: a board of %d x %d needs a layout of its own",
+                 getNameOrUnknown(), id(), settings.cols, settings.rows);
 }
 
 void GDragBox::start() {

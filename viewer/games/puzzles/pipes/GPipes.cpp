@@ -44,7 +44,9 @@ void GPipes::reset() {
         parseField(*field);
     else
         loadLevel(getParamStr("levels_file"), getParamInt("level_id"));
-    m_board.fillUp(clip.getFrameCount(), engine().random);
+    if (!m_board.fillUp(clip.getFrameCount(), engine().random) && clip.hasImage())
+        logError("The pipes %s(%d) can't be solved: their level leaves no way from an enter to its exit",
+                 getNameOrUnknown(), id());
     m_board.updateFlow();
 }
 

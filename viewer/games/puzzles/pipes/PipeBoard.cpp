@@ -1,6 +1,7 @@
 #include "viewer/games/puzzles/pipes/PipeBoard.h"
 
 #include "viewer/base/Math.h"
+#include "viewer/games/puzzles/pipes/PipeWays.h"
 
 #include <algorithm>
 #include <queue>
@@ -86,9 +87,11 @@ void PipeBoard::fix(std::span<const int> pairs) {
     }
 }
 
-void PipeBoard::fillUp(int kindCount, Random& random) {
+bool PipeBoard::fillUp(int kindCount, Random& random) {
+    const std::size_t given = nodes.size();
     while (std::ssize(nodes) < cols * rows)
         nodes.push_back({.kind = static_cast<Kind>(random.below(kindCount))});
+    return given == nodes.size() || layWays(*this, given, kindCount, random);
 }
 
 void PipeBoard::turnNode(std::size_t node) {

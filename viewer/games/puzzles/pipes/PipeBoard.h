@@ -63,8 +63,8 @@ public:
     void parseField(std::span<const int> pairs, int kindCount, Random& random);
     /// Takes pairs of a node and the quarter turns that it starts with.
     void fix(std::span<const int> pairs);
-    /// Gives the places that are left random pieces.
-    void fillUp(int kindCount, Random& random);
+    /// Gives the places that are left random pieces, with a way for each flow. False when there is none.
+    bool fillUp(int kindCount, Random& random);
 
     /// Also withdraws the lights that came after the node's own.
     void turnNode(std::size_t node);
@@ -78,6 +78,9 @@ public:
     bool updateFlow();
     void darken();
 
+    /// -1 off the board.
+    [[nodiscard]] int neighbourOf(int node, int boardSide) const;
+
     int cols = 1;
     int rows = 1;
     /// A flow that spills prevents the solution.
@@ -88,8 +91,6 @@ public:
 
 private:
     [[nodiscard]] bool has(std::int64_t node) const { return node >= 0 && node < std::ssize(nodes); }
-    /// -1 off the board.
-    [[nodiscard]] int neighbourOf(int node, int boardSide) const;
     /// Gives the sides that the flow had not reached before.
     unsigned lightNode(int node, int side);
     void spread(int firstNode, int firstSide);

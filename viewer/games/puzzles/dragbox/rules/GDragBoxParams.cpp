@@ -1,6 +1,21 @@
 #include "viewer/games/puzzles/dragbox/rules/GDragBoxParams.h"
 
 namespace tessarine::viewer::dragbox {
+namespace {
+
+/// The lowest rows hold each colour once, and so many of them that it makes a run.
+std::string evenLayout(int cols, int rows, int runLength) {
+    constexpr int kMostColours = 9;
+    std::string text;
+    for (int row = 0; row < rows; ++row) {
+        for (int col = 0; col < cols; ++col)
+            text += std::to_string(row < rows - runLength ? 0 : (col + row) % std::min(cols, kMostColours) + 1) + ',';
+        text += '|';
+    }
+    return text;
+}
+
+} // namespace
 
 GDragBoxParams::GDragBoxParams(const GData& params) {
     const auto readAtLeast = [&](std::string_view key, int least, int& value) {
@@ -13,8 +28,6 @@ GDragBoxParams::GDragBoxParams(const GData& params) {
     readAtLeast("cols", 1, cols);
     readAtLeast("rows", 1, rows);
     readAtLeast("base_score", 0, baseScore);
-    if (const std::string* text = params.findAttr("cell_layout"))
-        layout = *text;
     steps = params.getInt("steps", steps);
     runLength = params.getInt("delete", runLength);
     doublesScore = params.getBool("type_score");
@@ -24,6 +37,11 @@ GDragBoxParams::GDragBoxParams(const GData& params) {
         goalIsClear = params.getInt("goalClear", 1) != 0;
         goalScore = params.getInt("goalScore");
     }
+    const GDragBoxParams usual;
+    if (const std::string* text = params.findAttr("cell_layout"))
+        layout = *text;
+    else if (goalIsClear && (cols < usual.cols || rows < usual.rows || runLength > usual.runLength))
+        layout = evenLayout(cols, rows, runLength);
     // A box that did not move would hold the game up for ever.
     if (const float given = params.getFloat("veloc"); given > 0)
         speed = given;

@@ -18,6 +18,7 @@ struct GDragBoxParams {
 
     int cols = 7;
     int rows = 8;
+    /// For a board of at least this size and for these runs. Any other gets an even one.
     std::string layout = "|0,0,0,0,0,0,0|0,0,0,1,0,0,0|0,0,6,5,1,0,0|0,0,1,1,5,0,4|0,6,5,3,1,1,4|0,1,1,3,2,2,3|"
                          "6,3,3,2,3,4,4|1,2,2,3,4,4,3|";
     int steps = 1000;

@@ -1,0 +1,140 @@
+#include "viewer/games/puzzles/pipes/PipeWays.h"
+
+#include <queue>
+
+namespace tessarine::viewer::pipes {
+namespace {
+
+constexpr int kNone = -1;
+
+constexpr int opposite(int side) {
+    return (side + kSides / 2) % kSides;
+}
+
+float degrees(int turns) {
+    return static_cast<float>(turns % kSides) * kQuarterTurn;
+}
+
+/// Unturned, a T is closed at the top, and a corner joins the right side to the lower one.
+int turnsFor(Kind kind, int in, int out) {
+    if (kind == Kind::Tee)
+        return in != 0 && out != 0 ? 0 : (in != 1 && out != 1 ? 1 : 2);
+    if (out == opposite(in))
+        return in % 2;
+    return (out == (in + 1) % kSides ? in : out) + kSides - 1;
+}
+
+/// Finds the cheapest way, where each place costs something at random.
+class WayFinder {
+public:
+    WayFinder(PipeBoard& board, std::size_t firstDealt, int kindCount, Random& random)
+        : m_board(board), m_firstDealt(static_cast<int>(firstDealt)), m_kindCount(kindCount), m_random(random),
+          m_isTaken(board.nodes.size()) {
+        constexpr int kHighestCost = 8;
+        for (std::size_t node = 0; node < board.nodes.size(); ++node)
+            m_costs.push_back(1 + random.below(kHighestCost));
+    }
+
+    bool lay(const GEnterInfo& enter, const GEnterInfo& exit) {
+        if (enter.node < 0 || enter.node >= std::ssize(m_costs))
+            return false;
+        // By their cost: a place with the side by which the flow comes in, and the one before it.
+        using Visit = std::tuple<int, int, int>;
+        std::priority_queue<Visit, std::vector<Visit>, std::greater<>> waiting;
+        std::vector<std::optional<int>> before(m_costs.size() * kSides);
+        waiting.emplace(0, static_cast<int>(enter.node) * kSides + sideOf(enter), kNone);
+        while (!waiting.empty()) {
+            const auto [cost, visit, former] = waiting.top();
+            waiting.pop();
+            const int node = visit / kSides;
+            if (before[visit] || m_isTaken[node])
+                continue;
+            before[visit] = former;
+            for (int side = 0; side < kSides; ++side) {
+                if (!passes(node, visit % kSides, side))
+                    continue;
+                if (node == exit.node && side == sideOf(exit)) {
+                    place(before, visit, side);
+                    return true;
+                }
+                if (const int next = m_board.neighbourOf(node, side); next >= 0)
+                    waiting.emplace(cost + m_costs[next], next * kSides + opposite(side), visit);
+            }
+        }
+        return false;
+    }
+
+    /// Else a flow could run on beyond its enter or its exit, and spill there.
+    void closeBeyond(const GEnterInfo& end) {
+        const int next = m_board.neighbourOf(static_cast<int>(end.node), sideOf(end));
+        if (next >= m_firstDealt && !m_isTaken[next])
+            m_board.nodes[next] = {};
+    }
+
+private:
+    static int sideOf(const GEnterInfo& end) { return static_cast<int>(static_cast<unsigned>(end.side) % kSides); }
+
+    [[nodiscard]] bool passes(int node, int in, int out) const {
+        if (in == out)
+            return false;
+        const bool isStraight = out == opposite(in);
+        if (node >= m_firstDealt)
+            return static_cast<int>(isStraight ? Kind::Straight : Kind::Corner) < m_kindCount;
+        switch (m_board.nodes[node].kind) {
+        case Kind::Straight:
+        case Kind::Crossing:
+            return isStraight;
+        case Kind::Corner:
+        case Kind::DoubleCorner:
+            return !isStraight;
+        case Kind::Tee:
+        case Kind::Full:
+            return !m_board.strict;
+        default:
+            return false;
+        }
+    }
+
+    void place(const std::vector<std::optional<int>>& before, int visit, int out) {
+        for (; visit != kNone; visit = before[visit].value_or(kNone)) {
+            const int node = visit / kSides;
+            const int in = visit % kSides;
+            m_isTaken[node] = true;
+            GPipeNode& piece = m_board.nodes[node];
+            if (node >= m_firstDealt)
+                piece.kind = out == opposite(in) ? Kind::Straight : Kind::Corner;
+            const int turns = turnsFor(piece.kind, in, out);
+            piece.solution = degrees(turns);
+            // The pieces of the level lie at random already.
+            if (node >= m_firstDealt)
+                piece.angle = piece.target = degrees(turns + 1 + m_random.below(kSides - 1));
+            out = opposite(in);
+        }
+    }
+
+    PipeBoard& m_board;
+    int m_firstDealt;
+    int m_kindCount;
+    Random& m_random;
+    std::vector<int> m_costs;
+    /// By another flow.
+    std::vector<bool> m_isTaken;
+};
+
+} // namespace
+
+bool layWays(PipeBoard& board, std::size_t firstDealt, int kindCount, Random& random) {
+    WayFinder finder(board, firstDealt, kindCount, random);
+    const std::size_t flows = std::min(board.enters.size(), board.exits.size());
+    for (std::size_t flow = 0; flow < flows; ++flow) {
+        if (!finder.lay(board.enters[flow], board.exits[flow]))
+            return false;
+    }
+    for (std::size_t flow = 0; board.strict && flow < flows; ++flow) {
+        finder.closeBeyond(board.enters[flow]);
+        finder.closeBeyond(board.exits[flow]);
+    }
+    return true;
+}
+
+} // namespace tessarine::viewer::pipes
