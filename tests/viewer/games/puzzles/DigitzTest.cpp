@@ -136,6 +136,18 @@ TEST_F(Digitz, ABlockedPathKeepsTheSelectionAndASmallGroupStays) {
     EXPECT_THAT(values(), ElementsAre(2, 4, 4, 8, 0, 0, 0, 0, 0));
 }
 
+TEST_F(Digitz, IsLostWhenNoDigitGetsToTheLastFreeCell) {
+    project.write("l.xml", "<l><level id='1' cols='3' rows='2'><field>111\n1*0\n</field></level></l>");
+    play({}, R"(levelFile="l.xml" levelID="1" game_mode="1")");
+    game().grid()[{2, 0}].active = false;
+    fill({1, 2, 0, 0});
+    send(0, 3);
+    EXPECT_EQ(object(4).x, 0);
+    fill({5, 2, 0, 1});
+    game().state("wait1");
+    EXPECT_EQ(object(4).x, 1);
+}
+
 TEST_F(Digitz, RunsOfTheSumAreClearedBothWays) {
     play({0, 3, 4, 7, 0, 0, 5, 0, 3}, R"(game_mode="1")");
     send(3, 4);

@@ -152,10 +152,10 @@ void GDigitz::perform(State entered) {
 
 void GDigitz::awaitChoice() {
     m_grid.clearMarks();
-    if (m_grid.countFree() == 0)
-        state(State::Loss);
-    else if (m_round.finished)
+    if (m_round.finished && m_grid.countFree() > 0)
         state(State::Win);
+    else if (!m_grid.hasMove())
+        state(State::Loss);
     else
         forgetEnd();
 }

@@ -43,6 +43,13 @@ std::vector<GridPos> NumberGrid::freeCells() const {
     return found;
 }
 
+bool NumberGrid::hasMove() const {
+    return std::ranges::any_of(freeCells(), [this](GridPos at) {
+        return std::ranges::any_of(kPathOrder,
+                                   [&](GridPos step) { return contains(at + step) && (*this)[at + step].value > 0; });
+    });
+}
+
 void NumberGrid::clearMarks() {
     for (Cell& cell : *this)
         cell.marked = false;

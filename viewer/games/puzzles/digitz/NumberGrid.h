@@ -37,6 +37,8 @@ public:
     [[nodiscard]] int countPainted() const;
     /// Row by row.
     [[nodiscard]] std::vector<GridPos> freeCells() const;
+    /// Whether a digit has a free cell beside it.
+    [[nodiscard]] bool hasMove() const;
     void clearMarks();
 
     /// Marks the free cells that can be reached, and gives the steps to each; 0 for the start and -1 for the others.
