@@ -155,7 +155,7 @@ void GIsoMover::runEntryAction(State previous) {
         consoleLog("ST_MOVE");
         return m_walk.setOut();
     case State::MoveTo:
-        return m_walk.headForFinish();
+        return m_savedProgress && m_walk.isNearFinish() ? walkOn() : m_walk.headForFinish();
     case State::NextSpline:
         m_isAwaited = false;
         m_savedProgress.reset();
@@ -203,8 +203,11 @@ void GIsoMover::moveSmoothly() {
     else if (!is(State::Idle))
         return;
     m_isAwaited = false;
-    if (isHeldUp || !m_savedProgress)
-        return state(State::MoveTo);
+    isHeldUp || !m_savedProgress ? state(State::MoveTo) : walkOn();
+}
+
+void GIsoMover::walkOn() {
+    m_walk.noteFinish();
     recordState(State::MovingSpline);
     stateTime = *m_savedProgress;
 }

@@ -91,6 +91,8 @@ private:
     [[nodiscard]] static bool keepsAct(State next);
     void runEntryAction(State previous);
     void moveSmoothly();
+    /// To the next node, on the road that it was on.
+    void walkOn();
     void beHeld(State previous);
     void showFailure();
     void pause();

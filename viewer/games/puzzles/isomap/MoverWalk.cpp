@@ -112,6 +112,11 @@ void MoverWalk::headForFinish() {
     }
 }
 
+bool MoverWalk::isNearFinish() const {
+    return m_route.getPathNode() != kNoNode && m_route.nodesLeft() > 0 &&
+           m_route.getNextPathNode() == m_mover.getParamInt("finish", kNoNode);
+}
+
 int MoverWalk::wantedFinish() {
     if (const int node = std::exchange(m_pendingFinish, kNoNode); node >= 0)
         m_finishParam.write(m_mover, node);

@@ -35,6 +35,8 @@ public:
     void reachNode();
 
     void advance(float dt);
+    /// The road that it is on leads to the node that the parameter "finish" names.
+    [[nodiscard]] bool isNearFinish() const;
     /// Makes the parameter "finish" the goal from the next node on, whatever becomes of the parameter meanwhile.
     void noteFinish();
     /// Makes a node that the player has chosen the parameter "finish". No chase leads away from it.

@@ -111,6 +111,18 @@ TEST_F(IsoMover, WalksToTheClickedNodeAndGoesRoundAClosedEdge) {
     EXPECT_EQ(object(3).x, 1);
 }
 
+TEST_F(IsoMover, ArrivesHoweverOftenItIsSentThere) {
+    play(
+        mover(kMover, R"(start="0" finish="2")", R"(<nst_finish obj="2" st="count"/><nst_place obj="3" st="count"/>)"));
+    for (const char* finish : {"2", "1", "1"}) {
+        first().setParam("finish", finish);
+        first().state("move_to");
+        step(300);
+    }
+    step(3000);
+    EXPECT_THAT(std::tuple(first().x, stateOf(kMover), object(2).x + object(3).x), FieldsAre(200, "idle", 1));
+}
+
 TEST_F(IsoMover, ArrivesAlsoWithMoreThanFullPower) {
     play(mover(kMover, R"(start="0" finish="1" pow="100" pow_max="10" speed_k="3")"));
     first().state("move");
