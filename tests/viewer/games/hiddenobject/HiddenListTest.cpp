@@ -457,6 +457,20 @@ TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
     }
 }
 
+TEST(HiddenObject, KeepsThePressFromWhatLiesBelowAlsoWhileItWaits) {
+    for (const char* delay : {"0", "50"}) {
+        HiddenRig rig;
+        rig.play(R"(<obj id="60" type="button" x="80" y="80" w="40" h="40"><nst obj="61" st="count"/></obj>)" +
+                     HiddenRig::tally(61) + HiddenRig::threeThings(),
+                 formatText(R"(num="3" touch_delay="%s")", delay));
+        rig.thing(2).setPosition(rig.thing(1).position());
+        rig.find(1, 1000);
+        EXPECT_THAT(std::tuple(rig.thing(1).findCount(), rig.thing(2).findCount(), rig.object(61).x),
+                    FieldsAre(0, 1, 0))
+            << delay;
+    }
+}
+
 TEST_F(HiddenList, QuickTapsEachFindTheirObject) {
     play(threeThings(), R"(num="3" touch_up="1" finger_tap="1")");
     for (const int n : {1, 2, 3})

@@ -195,12 +195,16 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
     return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f point) {
         if (!m_list || m_list->getParamInt("touch_up") != 0)
             return hitTest(point) && keepsInput();
-        m_touchDelay = m_list->getParamFloat("touch_delay");
-        if (m_touchDelay <= 0)
-            return hitTest(point) && find() && keepsInput();
-        m_touchPoint = point;
+        if (!hitTest(point))
+            return false;
+        const float delay = m_list->getParamFloat("touch_delay");
+        if (delay <= 0)
+            return find() && keepsInput();
+        if (!heedsPress())
+            return false;
+        m_touchDelay = delay;
         engine().dragStarted = false;
-        return false;
+        return keepsInput();
     });
 }
 
@@ -214,18 +218,20 @@ bool GHiddenObject::release(const PointerEvent& event, bool isTap) {
     return keepsInput();
 }
 
+bool GHiddenObject::heedsPress() const {
+    return m_list && m_list->acceptsFinds() && (canBeFound() || (!active && m_wasFound));
+}
+
 bool GHiddenObject::find() {
-    GHiddenList* owner = m_list;
-    if (!owner || !owner->acceptsFinds())
+    if (!heedsPress())
         return false;
-    if (!active && m_wasFound) {
+    GHiddenList* owner = m_list;
+    if (!active) {
         setParamObjects("chgComp");
         setStateObjects("nstComp");
         owner->say(this, kFound, kFoundBefore);
         return true;
     }
-    if (!canBeFound())
-        return false;
     ++m_findCount;
     m_wasFound = true;
     active = false;
@@ -299,7 +305,7 @@ void GHiddenObject::timer(float dt) {
     GObject::timer(dt);
     if (engine().dragStarted)
         m_touchDelay = 0;
-    if (m_touchDelay > 0 && (m_touchDelay -= dt) <= 0 && hitTest(m_touchPoint))
+    if (m_touchDelay > 0 && (m_touchDelay -= dt) <= 0)
         find();
     if (is(State::Fly) && !getParamObject("actor"))
         fly();

@@ -83,6 +83,8 @@ protected:
 
 private:
     bool release(const PointerEvent& event, bool isTap);
+    /// Whether it is to be found, or was before.
+    [[nodiscard]] bool heedsPress() const;
     /// True when the object was found, now or before.
     bool find();
     void revealDifference(const hidden::ListSettings& rules);
@@ -109,9 +111,8 @@ private:
     bool m_aimed = false;
     hidden::FlightClone m_clone{*this};
 
-    /// A press that is judged only when it is sure not to drag the stage.
+    /// Of a press that counts only when it is sure not to drag the stage.
     float m_touchDelay = 0;
-    GVec2f m_touchPoint;
 };
 
 } // namespace tessarine::viewer
