@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/match3/BoardRig.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -463,6 +464,23 @@ TEST_F(MatchTen, AnEndThatIsTakenBackLeavesTheSavedBoard) {
     setNumbers(board(), "12 34");
     command("load");
     EXPECT_EQ(numbers(), "55 55");
+}
+
+TEST_F(MatchTen, AnotherPlayersMovesLeaveHisSavedBoardAlone) {
+    open("match10", 5, 5, kQuick + R"(rules="1")");
+    options().addPlayer("Ann");
+    options().addPlayer("Bob");
+    ASSERT_TRUE(revisit(*this));
+    rest();
+    move(someMove());
+    const std::string saved = options().getPlayerStr("matchten1.nums");
+    options().selectPlayer(0);
+    ASSERT_TRUE(revisit(*this));
+    rest();
+    options().selectPlayer(1);
+    move(someMove());
+    subject().state("close");
+    EXPECT_EQ(options().getPlayerStr("matchten1.nums"), saved);
 }
 
 TEST_F(MatchTen, ASavedBoardIsTakenOnlyWhenItFits) {

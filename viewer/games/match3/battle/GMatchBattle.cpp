@@ -382,7 +382,9 @@ void GMatchBattle::damageEnemy(int amount) {
         return m_displays.show(Panel::EnemyShields, enemy.shields);
     const bool isDown = m_isEnemyDown = enemy.hitPoints.isEmpty();
     sendWantedRows();
-    m_displays.show(Panel::Enemy, enemy.hitPoints);
+    // In any other battle the time or the turns stand there.
+    if (m_mode == Mode::HitPoints)
+        m_displays.show(Panel::Enemy, enemy.hitPoints);
     if (!isDown)
         return;
     conclude(Outcome::Won);

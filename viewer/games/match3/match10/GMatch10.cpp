@@ -25,6 +25,7 @@ void GMatch10::reset() {
 }
 
 void GMatch10::startGame() {
+    m_player.follow(engine());
     GPuzzleBoard::startGame();
     setObjectValue(getParamObject("cntscore"), m_score);
 }
@@ -68,7 +69,7 @@ void GMatch10::enterState(int code) {
     if (entered == State::Close || entered == State::End)
         m_hints.clear();
     // Nobody is to win the same game again.
-    if (GOptions* options = entered == State::Close ? engine().options() : nullptr)
+    if (GOptions* options = entered == State::Close ? saves() : nullptr)
         forgetBoard(*options, id());
     if (entered == State::RemoveRefused && !hasRefusedToken())
         return;
@@ -124,7 +125,7 @@ void GMatch10::showMove(const Chain& move) {
 
 void GMatch10::saveBoard() {
     GPuzzleBoard::saveBoard();
-    if (GOptions* options = engine().options())
+    if (GOptions* options = saves())
         storeBoard(*options, id(), m_board.grid, m_score);
 }
 
@@ -132,12 +133,17 @@ void GMatch10::restoreScore(int former) {
     const int larger = std::max(m_score, former);
     setCounterValue(setScore(former), former, larger);
     // The end that this takes back has left no saved board.
-    if (GOptions* options = engine().options())
+    if (GOptions* options = saves())
         storeBoard(*options, id(), m_board.grid, m_score);
+}
+
+GOptions* GMatch10::saves() const {
+    return m_player.hasChanged(engine()) ? nullptr : engine().options();
 }
 
 void GMatch10::load() {
     beginHelp();
+    m_player.follow(engine());
     const GOptions* options = engine().options();
     const std::optional<int> saved = options ? loadBoard(*options, id(), m_board.grid) : std::nullopt;
     if (!saved)

@@ -5,6 +5,8 @@
 
 namespace tessarine::viewer {
 
+class GOptions;
+
 /// The board on which the player drags through numbers that add up to ten. It keeps a score and can be resumed.
 class GMatch10 final : public match3::GPuzzleBoard, public match3::IBattleBoard {
 public:
@@ -50,12 +52,16 @@ private:
     void restoreScore(int former) override;
 
     void applySetup();
+    /// Null once another player has taken over: he has a saved board of his own.
+    [[nodiscard]] GOptions* saves() const;
     void load();
     /// Gives the counter that is to show it.
     GObject* setScore(int value);
 
     Setup m_setup;
     int m_score = 0;
+    /// Whose game it is.
+    KnownPlayer m_player;
     TempObjects m_hints;
 };
 
