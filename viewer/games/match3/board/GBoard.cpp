@@ -77,7 +77,9 @@ void GBoard::onScreenVisit() {
 
 void GBoard::start() {
     GObject::start();
-    const bool isOver = m_hasBattleEnded || is(State::Close) || is(State::End) || is(State::Finished);
+    // The next monster's rules are for a game of their own.
+    const bool isOver = m_hasBattleEnded || is(State::Close) || is(State::End) || is(State::Finished) ||
+                        isAnyGiven({"rules_preset", "numTokenNums"});
     isFrozen() && isLaidOut() && !isOver ? goOn() : startGame();
 }
 
