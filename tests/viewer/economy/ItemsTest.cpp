@@ -94,6 +94,24 @@ TEST(Items, UsingWhatHasRunOutLeadsToTheStore) {
     EXPECT_THAT(rig.media.drawnImages(), AllOf(SizeIs(2), Each(Field(&DrawnQuad::clip, 70))));
 }
 
+TEST(Items, WhatWouldDoNothingIsNotTaken) {
+    const std::tuple<const char*, const char*, int> cases[] = {{R"(en="-1")", "use_param", 1},
+                                                               {R"(en="-1" tm="60" dExp="50")", "use_param", 0},
+                                                               {R"(num="3")", "use_param", 1},
+                                                               {R"(num="3" items="8")", "use_param", 0},
+                                                               {R"(use="0")", "use", 1},
+                                                               {R"(use="0")", "use_param", 0},
+                                                               {"", "use", 0}};
+    for (const auto& [item, command, left] : cases) {
+        Rig rig({{R"(maxEn="10")", R"(<item nm="8"/><item nm="7" begnum="1" )" + std::string(item) + "/>"},
+                 {R"(buwnd="10")"},
+                 Rig::windows({10})});
+        rig.command(Rig::kItems, "wnd_param", 7);
+        rig.command(Rig::kItems, command, 7);
+        EXPECT_EQ(rig.owned(7), left) << item << ' ' << command;
+    }
+}
+
 TEST(Items, AnEffectIsKeptWithTheItemThatIsUsedUp) {
     Rig rig(
         {.economy = {R"(maxEn="10")", R"(<item nm="7" begnum="1" en="5" listener_beg="4" listener_beg_st="save"/>)"}});

@@ -19,7 +19,7 @@ public:
     TaskRig(const std::string& attributes, const std::string& tasks, const std::string& others = {},
             const std::map<int, std::string>& texts = {})
         : Rig({{R"(dExp="0,9999" begRes2="10")",
-                R"(<item nm="5"/><item nm="6" begnum="1"/><item nm="7" begnum="9"/><collection name="50" items="8"/><anomaly/>
+                R"(<item nm="5"/><item nm="6" begnum="1"/><item nm="7" begnum="9"/><item nm="9" uni="2"/><collection name="50" items="8"/><anomaly/>
                    <monster><slevel/></monster><loc_hid ico="16"><level litems="8" lp1="0" lp2="0" lp3="0"/></loc_hid><loc_hid genico="60"><level/></loc_hid>)"},
                {},
                R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="10" gltimer="11" stman="12" )" +
@@ -90,6 +90,29 @@ TEST(Tasks, EachKindOfGoalIsReachedByItsOwnDeedAlsoInASecondRound) {
             rig.tell("generate");
             rig.tell("generate");
         }
+    }
+}
+
+TEST(Tasks, WhatCanBeHadOnlyOnceCountsWheneverItWas) {
+    for (const char* goal : {R"(item="9")", R"(useitem="9")"}) {
+        TaskRig rig("", R"(<task id="31"/><task id="30" before="31"><subt1 )" + std::string(goal) + "/></task>");
+        rig.command(Rig::kItems, "add_param", 9);
+        rig.command(Rig::kItems, "use_param", 9);
+        for (const char* command : {"check", "generate", "check"})
+            rig.tell(command);
+        EXPECT_EQ(rig.status(30), 3) << goal;
+    }
+}
+
+TEST(Tasks, ATaskBringsItsAnomalyToAnOpenPlaceUntilItIsOvercome) {
+    TaskRig rig("", R"(<task id="30"><subt1 anomaly="0" generate="1" num="2"/></task>)");
+    for (const int status : {1, 3}) {
+        const int place = rig.value("loc0.an") == 0 ? 0 : 1;
+        EXPECT_EQ(rig.value(formatText("loc%d.an", place)), 0);
+        rig.win(place);
+        rig.tell("check");
+        rig.tell("generate");
+        EXPECT_EQ(rig.status(30), status);
     }
 }
 
