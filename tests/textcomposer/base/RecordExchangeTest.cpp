@@ -52,6 +52,26 @@ TEST_F(RecordExchange, AnotherBaseIsCopiedWholeAndAsksBeforeASecondCopy) {
     EXPECT_THAT(outlineOf(*base).filter("/in/"), ElementsAre("3 texts.xml/in/Menu/a", "4 texts.xml/in/b"));
 }
 
+TEST_F(RecordExchange, AnOlderCopyOfTheTextsBringsTheImagesThatAreStillTheSame) {
+    const auto art = [](const char* second) {
+        return QByteArray(R"(<r><images><img id="1" nm="ok" dir="ui/"/><img id="2" nm=")") + second +
+               R"(" dir="ui/"/></images></r>)";
+    };
+    base->setResourceFile(folder.write("game/art/art.vova", art("no")));
+    folder.write("colleague/art/art.vova", art("later"));
+    const QByteArray texts = R"(<p rfile="../art/art.vova"><ts><t n="a" d="Base/" rid="1,2" tps="0,1"/></ts></p>)";
+    const std::pair<const char*, std::vector<AttachedImage>> cases[] = {{"game/lang/yesterday.xml", {{1, 0}, {2, 1}}},
+                                                                        {"colleague/lang/texts.xml", {{1, 0}}},
+                                                                        {"mail/a/texts.xml", {}}};
+    int id = 3;
+    for (const auto& [path, images] : cases) {
+        const std::optional<TextsSource> copy = readTextsSource(folder.write(path, texts), prompts);
+        ASSERT_TRUE(copy && importBaseIntoFolder(*base, *copy, path[0] + QString("copy"), prompts));
+        EXPECT_EQ(text(id++).resources, images) << path;
+    }
+    EXPECT_EQ(prompts.shown.size(), 2U);
+}
+
 TEST_F(RecordExchange, SystemTextsAreMergedOncePerStampAndUpdatedInPlace) {
     const QByteArray records = R"(<t n="m" d="sys/" iid="40" rid="7" tps="1"><l n="en"><c n="0" v="Old"/></l></t>)";
     EXPECT_TRUE(updateSystemTexts(*base, source(records, "1"), "menu"));

@@ -1,6 +1,8 @@
 #include "textcomposer/base/exchange/RecordCopy.h"
 
 #include "common/environment/Questions.h"
+#include "common/files/qt/Places.h"
+#include "textcomposer/base/exchange/ResourceBase.h"
 
 #include <algorithm>
 
@@ -149,13 +151,19 @@ bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QSt
     if (childFolder(base.rootFolder(), folderName) &&
         !askToContinue(prompts, QObject::tr("The directory with name %1 is already exist.").arg(folderName)))
         return false;
+    const QString art = source.root->attribute("rfile");
+    const bool isSameArt = !art.isEmpty() && isSamePlace(art, base.resourceFile());
+    const QSet<int> common = isSameArt ? QSet<int>() : commonImages(base.resourceFile(), art, prompts);
+    const auto meansAnother = [&](const AttachedImage& image) {
+        return !isSameArt && !common.contains(image.resourceId);
+    };
     QStringList withoutImages;
     {
         RecordCopier copier(base);
         TTextDirectory& target = findOrCreateFolder(base, base.rootFolder(), folderName);
         for (const TextsSource::Entry& entry : source.records) {
             auto* text = dynamic_cast<TTextRecord*>(&copier.copy(entry, target));
-            if (text && !std::exchange(text->resources, {}).empty())
+            if (text && std::erase_if(text->resources, meansAnother) > 0)
                 withoutImages << text->name();
         }
     }

@@ -17,8 +17,8 @@ TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, con
 /// place of a copy. `resourceIds` renumbers the images. Gives the old ids with the new ones.
 QMap<int, int> importItemTexts(TTextsFile& base, const TextsSource& source, const QMap<int, int>& resourceIds);
 
-/// Copies every record, with its folders but without its images, into a folder of the top folder. Asks before it adds
-/// to one that exists, and is false when the user declines.
+/// Copies every record, with its folders, into a folder of the top folder. Leaves out images whose numbers mean others
+/// here, and tells the user. Asks before it adds to a folder that exists, and is false when the user declines.
 bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QString& folderName, Prompts& prompts);
 
 /// Brings the system texts up to date, in a system folder. False when the base has merged this file before.

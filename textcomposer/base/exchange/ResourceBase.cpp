@@ -57,6 +57,20 @@ std::optional<std::vector<TFrame>> readFrames(const QString& path, Prompts& prom
     return frames;
 }
 
+QSet<int> commonImages(const QString& path, const QString& otherPath, Prompts& prompts) {
+    if (!isStored(path) || !isStored(otherPath))
+        return {};
+    QHash<int, QString> names;
+    for (const TFrame& image : readFrames(path, prompts).value_or(std::vector<TFrame>()))
+        names.insert(image.id, image.dir + image.name);
+    QSet<int> common;
+    for (const TFrame& image : readFrames(otherPath, prompts).value_or(std::vector<TFrame>())) {
+        if (names.value(image.id) == image.dir + image.name)
+            common << image.id;
+    }
+    return common;
+}
+
 ResourceFolder resourceTree(const std::vector<TFrame>& frames) {
     ResourceFolder root{"root"};
     for (const TFrame& frame : frames) {

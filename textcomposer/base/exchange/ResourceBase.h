@@ -4,6 +4,7 @@
 
 #include "textcomposer/base/TTextsFile.h"
 
+#include <QSet>
 #include <QSize>
 
 #include <list>
@@ -26,6 +27,10 @@ struct TFrame {
 
 /// Warns and gives nothing when the ".vova" file cannot be read.
 [[nodiscard]] std::optional<std::vector<TFrame>> readFrames(const QString& path, Prompts& prompts);
+
+/// The numbers that mean the same image in both resource bases, since one is a copy of the other. None when one of them
+/// is missing.
+[[nodiscard]] QSet<int> commonImages(const QString& path, const QString& otherPath, Prompts& prompts);
 
 /// A folder of images that the writer may tick. A tick does not reach the folders inside.
 struct ResourceFolder {

@@ -1,5 +1,7 @@
 #include "textcomposer/base/storage/TextsReader.h"
 
+#include "common/files/OtherComputers.h"
+#include "common/files/qt/Places.h"
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/storage/XmlNames.h"
@@ -7,6 +9,7 @@
 #include "textcomposer/base/tree/TUrlRecord.h"
 
 #include <QBuffer>
+#include <QDir>
 
 #include <algorithm>
 
@@ -191,8 +194,14 @@ std::optional<TextsSource> readTextsSource(const QString& path, Prompts& prompts
     const std::optional<QByteArray> text = readOrWarn(path, prompts);
     if (!text)
         return std::nullopt;
-    if (TextsSource source = parseTexts(*text, {}, prompts); source.root)
+    if (TextsSource source = parseTexts(*text, {}, prompts); source.root) {
+        const QDir folder = QFileInfo(path).absoluteDir();
+        if (const QString art = source.root->attribute("rfile"); !art.isEmpty()) {
+            const Status allowed = checkComputer(toPath(folder.path()), toPath(folder.absoluteFilePath(art)));
+            source.root->setAttribute("rfile", allowed ? fileAt(folder.path(), art) : QString());
+        }
         return source;
+    }
     warnOfInvalidXml(prompts, path);
     return std::nullopt;
 }

@@ -23,7 +23,8 @@ struct TextsSource {
                                      XmlError* error = nullptr);
 [[nodiscard]] TextsSource parseTexts(QIODevice& text, const QString& now, Prompts& prompts, XmlError* error = nullptr);
 
-/// Reads a file to copy records from; a missing one is empty. Warns and gives nothing when it cannot be read.
+/// Reads a file to copy records from; a missing one is empty. Warns and gives nothing when it cannot be read. The
+/// root's "rfile" becomes an absolute path.
 [[nodiscard]] std::optional<TextsSource> readTextsSource(const QString& path, Prompts& prompts);
 
 /// The bytes of a file that the user or another editor named. Warns when it cannot be read.
