@@ -77,9 +77,12 @@ bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const Result
         listNames(question, names);
         return m_session.services().prompts.ask(question) == Answer::Ok;
     }
-    bool keepAsking = settings::kDeleteRecordWarning.get() || !inUse.isEmpty();
-    const bool confirmed = askToContinueUnlessSilenced(
-        m_session.services().prompts, note + tr("You are deleting current entry.") + '\n' + names.front(), keepAsking);
+    const QString text = note + tr("You are deleting current entry.") + '\n' + names.front();
+    // Unknown is not unused.
+    if (!used || !inUse.isEmpty())
+        return askToContinue(m_session.services().prompts, text);
+    bool keepAsking = settings::kDeleteRecordWarning.get();
+    const bool confirmed = askToContinueUnlessSilenced(m_session.services().prompts, text, keepAsking);
     if (!keepAsking)
         settings::kDeleteRecordWarning.set(false);
     return confirmed;

@@ -28,7 +28,8 @@ private:
     void addRecord(ItemKind kind, const QString& title, const QString& plea);
     /// Empty when cancelled.
     [[nodiscard]] QString askName(const TAskNameDialog::Check& check = {});
-    /// Names what goes, and first what the game uses. Only the question about a single unused record can be silenced.
+    /// Names what goes, and first what the game uses. Only the question about a single record that is known to be
+    /// unused can be silenced.
     [[nodiscard]] bool confirmDeletion(const QModelIndexList& doomed, const Result<QSet<int>>& used);
 
     TextsSession& m_session;

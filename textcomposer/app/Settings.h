@@ -30,6 +30,7 @@ inline const Setting<QString> kDictionaryPath{"dict_path", {}};
 inline const Setting<bool> kAutosaveWarning{"autosave_warning", true};
 inline const Setting<int> kAutosaveMinutes{"autosave_time", 10};
 inline const Setting<QString> kLastFile{"last_file", {}};
+inline const Setting<QString> kLastProject{"last_project", {}};
 } // namespace settings
 
 [[nodiscard]] QString shippedDictionaryConfig();

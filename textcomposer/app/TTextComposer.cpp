@@ -78,7 +78,10 @@ TTextComposer::~TTextComposer() {
 }
 
 void TTextComposer::openAtStart(const QString& file) {
-    m_session.openTextsOrProject(file.isEmpty() ? settings::kLastFile.get() : file);
+    // The project file may have been renamed since.
+    const QString project = settings::kLastProject.get();
+    const QString last = isStored(project) ? project : settings::kLastFile.get();
+    m_session.openTextsOrProject(file.isEmpty() ? last : file);
     setWindowTitle(m_session.title() + "  " + kBuildMark);
 }
 
@@ -258,8 +261,10 @@ void TTextComposer::closeEvent(QCloseEvent* event) {
     if (!m_session.maybeSave())
         return event->ignore();
     m_layout.saveWindowState();
-    if (m_session.base())
-        settings::kLastFile.set(m_session.fileToReopen());
+    if (const TTextsFile* base = m_session.base()) {
+        settings::kLastFile.set(base->fileName());
+        settings::kLastProject.set(m_session.openedProject());
+    }
     event->accept();
 }
 

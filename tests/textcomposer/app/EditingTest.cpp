@@ -78,6 +78,21 @@ TEST_F(Editing, SaveTakesWhatIsStillBeingTyped) {
     EXPECT_FALSE(session.isUnsaved());
 }
 
+TEST_F(Editing, TabGoesToTheNextCellAndShiftTabBack) {
+    const auto type = [&](const char* text, Qt::Key key) {
+        auto& cell = *qobject_cast<TextEdit*>(table.indexWidget(table.currentIndex()));
+        cell.selectAll();
+        QTest::keyClicks(&cell, text);
+        QTest::keyClick(&cell, key);
+    };
+    table.setCurrentCell(0, Sentence3);
+    table.editItem(table.currentItem());
+    type("Yes", Qt::Key_Tab);
+    type("Ja", Qt::Key_Backtab);
+    type("No", Qt::Key_Return);
+    EXPECT_EQ(text(0).text(kEnglish, Sentence3) + ' ' + text(0).text(kGerman, Word), "No Ja");
+}
+
 TEST_F(Editing, TheHubsAnswerEndsNoTyping) {
     table.setCurrentCell(1, Sentence1);
     table.editItem(table.currentItem());

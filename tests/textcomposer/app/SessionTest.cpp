@@ -205,12 +205,20 @@ TEST_F(Session, TheNextStartLeadsToTheWholeProject) {
     folder.write("game/lang/texts.xml", "<p/>");
     const QString game = folder.write("game/game.v2.ridova", kProject);
     session.openTextsOrProject(game);
-    EXPECT_EQ(link.name, "game.v2");
     window.close();
-    EXPECT_EQ(settings::kLastFile.get(), game);
+    const auto startAgain = [&] {
+        session.closeTextsBase();
+        window.openAtStart({});
+        return link.folder + ' ' + link.name;
+    };
+    EXPECT_EQ(startAgain(), folder / "game game.v2");
+    ASSERT_TRUE(QFile::rename(game, folder / "game/star.ridova"));
+    EXPECT_EQ(startAgain(), folder / "game ");
+    EXPECT_EQ(session.base()->fileName(), folder / "game/lang/texts.xml");
+
     session.openTextsOrProject(folder / "texts.xml");
     window.close();
-    EXPECT_EQ(settings::kLastFile.get(), folder / "texts.xml");
+    EXPECT_EQ(startAgain(), folder.path() + ' ');
 }
 
 TEST_F(Session, FilesThatASaveHasTakenAwayAndNotYetReplacedAreNotMissing) {
@@ -399,9 +407,10 @@ TEST_F(EditorLink, NamesWhatTheGameUsesBeforeItGoes) {
     EXPECT_TRUE(prompts.said("Play (the game uses it)") && session.base()->recordsById().contains(0));
     prompts.shown.clear();
     deleteText(0, QJsonArray{1});
-    deleteText(1, std::nullopt);
-    EXPECT_THAT(outlineOf(*session.base()), ElementsAre("2 texts.xml/Site"));
     EXPECT_THAT(prompts.texts(), testing::IsEmpty()) << "the user wants no question about a single text";
+    deleteText(1, std::nullopt);
+    EXPECT_TRUE(prompts.said("LevelComposer has not told"));
+    EXPECT_THAT(outlineOf(*session.base()), ElementsAre("1 texts.xml/Quit", "2 texts.xml/Site"));
 }
 
 TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {

@@ -152,9 +152,8 @@ void TextsSession::adoptProject(const ProjectLocation& project) {
     m_canStartAssetComposer = !project.name.isEmpty();
 }
 
-QString TextsSession::fileToReopen() const {
-    const bool isProjects = m_canStartAssetComposer && !m_projectFile.isEmpty() && m_base->fileName() == m_linkedFile;
-    return isProjects ? m_projectFile : m_base->fileName();
+QString TextsSession::openedProject() const {
+    return m_canStartAssetComposer && m_base->fileName() == m_linkedFile ? m_projectFile : QString();
 }
 
 void TextsSession::followProject(const QString& projectFile) {

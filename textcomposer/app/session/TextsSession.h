@@ -42,8 +42,8 @@ public:
     /// The texts file of the project that the link was joined for. New and Save As leave the link where it is.
     [[nodiscard]] const QString& linkedFile() const { return m_linkedFile; }
 
-    /// The project file, when the open texts are those that it was opened for, or the texts file.
-    [[nodiscard]] QString fileToReopen() const;
+    /// The project file that was opened for these texts. Empty when they were opened by themselves.
+    [[nodiscard]] QString openedProject() const;
 
     /// The folder of that project.
     [[nodiscard]] const QString& projectFolder() const { return m_projectFolder; }

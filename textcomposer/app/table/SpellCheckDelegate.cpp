@@ -96,11 +96,11 @@ void SpellCheckDelegate::setModelData(QWidget* editor, QAbstractItemModel* model
     model->setData(cell, text, Qt::DisplayRole);
 }
 
-void SpellCheckDelegate::commitAndCloseEditor() {
+void SpellCheckDelegate::commitAndCloseEditor(EndEditHint next) {
     const QPointer editor = qobject_cast<QWidget*>(sender());
     emit commitData(editor);
     if (editor)
-        emit closeEditor(editor);
+        emit closeEditor(editor, next);
 }
 
 } // namespace tessarine::texts

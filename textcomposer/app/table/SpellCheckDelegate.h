@@ -25,7 +25,7 @@ protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override;
 
 private:
-    void commitAndCloseEditor();
+    void commitAndCloseEditor(EndEditHint next);
 
     const TextsSession& m_session;
 };

@@ -25,10 +25,18 @@ QString TextEdit::text() const {
 }
 
 void TextEdit::keyPressEvent(QKeyEvent* event) {
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
-        emit editingFinished();
-    else
+    // Qt leaves these to an editor that could take them into its text.
+    switch (event->key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return emit editingFinished();
+    case Qt::Key_Tab:
+        return emit editingFinished(QAbstractItemDelegate::EditNextItem);
+    case Qt::Key_Backtab:
+        return emit editingFinished(QAbstractItemDelegate::EditPreviousItem);
+    default:
         QTextEdit::keyPressEvent(event);
+    }
 }
 
 void TextEdit::insertFromMimeData(const QMimeData* source) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QAbstractItemDelegate>
 #include <QTextEdit>
 
 #include <functional>
@@ -22,7 +23,7 @@ public:
     [[nodiscard]] const QString& replacedText() const { return m_replacedText; }
 
 signals:
-    void editingFinished();
+    void editingFinished(QAbstractItemDelegate::EndEditHint next = QAbstractItemDelegate::NoHint);
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
