@@ -21,13 +21,14 @@ bool isSameFile(const QString& one, const QString& other) {
            std::filesystem::equivalent(paths[0], paths[1], error);
 }
 
-bool isOwnedByBase(const TTreeItem& item, const QString& path) {
-    if (!isInsideBase(item, path))
-        return false;
+bool isOwnDirectory(const TTreeItem& item, const QString& directory) {
     const QString base = item.rootBase().directory();
-    const QString parent = QFileInfo(path).path();
-    const QString expected = fromPath(resolvedPath(toPath(base))) + '/' + QDir(base).relativeFilePath(parent);
-    return comparablePath(resolvedPath(toPath(parent))) == comparablePath(toPath(QDir::cleanPath(expected)));
+    const QString expected = fromPath(resolvedPath(toPath(base))) + '/' + QDir(base).relativeFilePath(directory);
+    return comparablePath(resolvedPath(toPath(directory))) == comparablePath(toPath(QDir::cleanPath(expected)));
+}
+
+bool isOwnedByBase(const TTreeItem& item, const QString& path) {
+    return isInsideBase(item, path) && isOwnDirectory(item, QFileInfo(path).path());
 }
 
 bool isFreeForMove(const QString& from, const QString& to) {

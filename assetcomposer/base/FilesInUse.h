@@ -12,7 +12,10 @@ class TTreeItem;
 /// Whether both names lead to one file of the disk.
 [[nodiscard]] bool isSameFile(const QString& one, const QString& other);
 
-/// Whether nobody else needs what lies at `path`. Art behind a link may be shared, and so is never moved or removed.
+/// Whether a directory really lies in the base. Art behind a link may be shared, and so is never moved or removed.
+[[nodiscard]] bool isOwnDirectory(const TTreeItem& item, const QString& directory);
+
+/// Whether nobody else needs what lies at `path`.
 [[nodiscard]] bool isOwnedByBase(const TTreeItem& item, const QString& path);
 
 /// Whether nothing is at `to`, or only what an earlier move has left there until the base is saved.

@@ -132,8 +132,8 @@ QHash<QString, bool> filesOf(const TreeItems& items) {
                 files.insert(directory + file, isOwnedByBase(*item, directory + file));
         }
         if (item->type() == ItemType::Folder) {
-            // Whatever lies there, also a link to a picture elsewhere.
-            const bool isOwned = isOwnedByBase(*item, item->directory() + "/any");
+            // All of it, also a link to a picture elsewhere.
+            const bool isOwned = isOwnDirectory(*item, item->directory());
             for (const QString& file : filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System))
                 files.insert(file, isOwned);
         }

@@ -206,6 +206,18 @@ TEST_F(MainWindowTest, SelectAllTakesOneKindAndABoxCountsForAllOfIt) {
         EXPECT_TRUE(sound->dynamic().value());
 }
 
+TEST_F(MainWindowTest, SetsTheSpeedOfAllSelectedAnimations) {
+    for (const char* name : {"walk", "swim"})
+        base().addAnimation(name, {picture(QString(name) + ".png")});
+    open();
+    select("walk");
+    form.tree.selectionModel()->select(indexOf("swim"), QItemSelectionModel::Select);
+    control<QSpinBox>("uiAnimFPS").setValue(12);
+    control<QCheckBox>("uiAnimLooped").click();
+    for (const char* name : {"walk", "swim"})
+        EXPECT_EQ(attributesOf(item<TAnimationResource>(name)->node(), "loop fps"), "loop=1 fps=12");
+}
+
 TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
     base().addAnimation("walk", {picture("1.png"), picture("2.png"), picture("3.png")});
     open();

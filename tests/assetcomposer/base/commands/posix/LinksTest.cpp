@@ -50,6 +50,16 @@ TEST_F(Links, AFileWithTwoNamesStaysWhileOneOfThemIsListed) {
     EXPECT_TRUE(folder.exists("project/main/art/a.png") && folder.exists("project/main/art/b.png"));
 }
 
+TEST_F(Links, AFolderIsCountedWithTheLinksThatGoWithIt) {
+    TResourcesDir* art = base().addFolder("art");
+    art->addImage(picture("b.png"));
+    QFile::link(picture("../shared/a.png"), folder / "project/main/art/a.png");
+    prompts.answers = {Answer::Yes};
+    EXPECT_TRUE(deleteItems({art}));
+    EXPECT_TRUE(prompts.said("for good: 2"));
+    EXPECT_TRUE(folder.exists("shared/a.png"));
+}
+
 TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
     for (const char* name : {"shared/a.png", "shared/b.png", "shared/icons/c.png", "shared/icons/d.png"})
         picture(QString("../project/") + name);
