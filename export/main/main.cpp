@@ -51,12 +51,15 @@ int main(int argc, char** argv) {
     // It shows LevelComposer's messages, and has no translation of its own.
     loadTranslation(chosenTranslation(Program::LevelComposer));
     QApplication::setWindowIcon(icon("export"));
-    const ExportArguments arguments = ExportArguments::parse(QApplication::arguments().mid(1));
-    // With a window it would wait for its user.
-    if (isUnattended() && (arguments.projectPath.isEmpty() || arguments.params.isEmpty())) {
+    const QStringList given = QApplication::arguments().mid(1);
+    const ExportArguments arguments = ExportArguments::parse(given);
+    const bool wantsHelp = given.contains("--help") || given.contains("-h");
+    // With a window, a project alone is opened to be looked at.
+    if (wantsHelp || arguments.hasOption || arguments.projectPath.isEmpty() ||
+        (isUnattended() && arguments.params.isEmpty())) {
         std::cerr << "Usage: Export project_path FILE path FOLDER [KEY VALUE]...\n"
                      "docs/export.md lists the keys.\n";
-        return QApplication::arguments().contains("--help") ? 0 : 1;
+        return wantsHelp ? 0 : 1;
     }
 
     MessageBoxPrompts boxes;

@@ -78,8 +78,11 @@ QString toText(const T& value) {
 
 ExportArguments ExportArguments::parse(const QStringList& arguments) {
     ExportArguments parsed;
-    for (int key = 0; key + 1 < arguments.size(); key += 2)
-        parsed.params.insert(arguments[key], arguments[key + 1]);
+    for (int key = 0; key < arguments.size(); key += 2) {
+        parsed.hasOption |= arguments[key].startsWith('-');
+        if (key + 1 < arguments.size())
+            parsed.params.insert(arguments[key], arguments[key + 1]);
+    }
     parsed.projectPath = parsed.params.take(kProjectPathKey);
     return parsed;
 }

@@ -14,6 +14,8 @@ struct ExportArguments {
     QString projectPath;
     /// Every pair but the project's path. Without any, no export is asked for.
     QMap<QString, QString> params;
+    /// Whether a key looks like an option, which Export has none of.
+    bool hasOption = false;
 };
 
 /// What the pairs of Export's command line mean.

@@ -20,6 +20,8 @@ TEST(ExportArguments, AreReadInPairs) {
         ExportArguments::parse({"mode", "1", "project_path", "P", "mode", "2", "Project_path", "Q", "path"});
     EXPECT_EQ(read.projectPath, "P");
     EXPECT_EQ(read.params, (QMap<QString, QString>{{"mode", "2"}, {"Project_path", "Q"}}));
+    EXPECT_FALSE(read.hasOption || ExportArguments::parse({"JpegQuality", "-1"}).hasOption);
+    EXPECT_TRUE(ExportArguments::parse({"project_path", "P", "--fast"}).hasOption);
 }
 
 TEST(ExportParams, TakeOnlyExactFlagsAndDecimalNumbers) {

@@ -98,6 +98,20 @@ TEST_F(ExportJourney, WithoutDisplayAFailureEndsWithOneAndNamesTheFile) {
     EXPECT_TRUE(incomplete.output().contains("Usage: ")) << incomplete.output();
 }
 
+TEST(ExportsUsage, IsPrintedWithAndWithoutADisplay) {
+    const Display display;
+    for (const Display* shown : {&display, static_cast<const Display*>(nullptr)}) {
+        Installation installation(shown);
+        const std::pair<QStringList, int> cases[] = {
+            {{"--help"}, 0}, {{"-h"}, 0}, {{}, 1}, {{"project_path", "P", "path", "out", "--fast"}, 1}};
+        for (const auto& [arguments, exitCode] : cases) {
+            RunningProgram& exporter = installation.start(Program::Export, arguments);
+            EXPECT_EQ(exporter.awaitExit(), exitCode) << arguments.join(' ');
+            EXPECT_TRUE(exporter.output().contains("Usage: ")) << arguments.join(' ');
+        }
+    }
+}
+
 TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded) {
     const QtTemporaryFolder folder;
     const QString game = folder / "Arcade";
