@@ -149,6 +149,11 @@ bool GEItems::tryToBuyItemById(int id, int purchases) {
     return item && (purchases <= 0 || m_trade.buy(item, ItemTrade::Origin::Id, purchases));
 }
 
+bool GEItems::canUse(const ItemInfo& item) {
+    ensureInit();
+    return m_trade.canUse(item, ItemTrade::Origin::List);
+}
+
 bool GEItems::useItem(int position) {
     return use(getFilteredItem(position), ItemTrade::Origin::List);
 }
@@ -201,10 +206,10 @@ void GEItems::runSelectionState(State entered) {
     } else if (entered == State::Use && selected) {
         use(selected, ItemTrade::Origin::List);
         fillBuyWindow(*selected, false);
-        windows().fillSell(*selected);
+        windows().fillSell(*selected, canUse(*selected));
     } else if (entered == State::Sell && selected) {
         m_trade.sell(selected);
-        windows().fillSell(*selected);
+        windows().fillSell(*selected, canUse(*selected));
     } else if (entered == State::CraftItem && crafted) {
         m_trade.craft(crafted);
         windows().fillCraft(*crafted);
@@ -294,7 +299,7 @@ void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     // As in the store's list, or a second press in the open window buys it again.
     const bool isOffered = item.uniqueness == ItemInfo::Uniqueness::Ordinary || getItemCount(item.id) <= 0;
     const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
-    windows().fillBuy(item, canBuy, forceUse);
+    windows().fillBuy(item, canBuy, canUse(item), forceUse);
     const Price balance = economics() ? economics()->balance() : Price();
     const int missing = minus(item.price.shown(), item.price.isInRes2() ? balance.res2 : balance.res1);
     Widgets(*this)["bulack"].showAmount(std::max(missing, 0)).setVisible(missing > 0);
@@ -316,7 +321,7 @@ void GEItems::showBuyWindow(int position, bool forceUse) {
 
 void GEItems::showSellWindow(int position) {
     if (const ItemInfoPtr item = select(position)) {
-        windows().fillSell(*item);
+        windows().fillSell(*item, canUse(*item));
         Widgets(*this)["suwnd"].enter("open");
     }
 }

@@ -47,16 +47,20 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
     return true;
 }
 
+bool ItemTrade::canUse(const ItemInfo& item, Origin origin) const {
+    const Item* used = m_stock.inventory().find(item.usedId());
+    if (!economy() || !used || used->count <= 0)
+        return false;
+    const bool isOffered = item.usable || origin == Origin::Id;
+    return m_window.useRequester || (isOffered && economy()->hasUseFor(*used->info));
+}
+
 bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
+    if (!canUse(*item, origin))
+        return false;
     IItemEconomy* bank = economy();
-    const Item* owned = m_stock.inventory().find(item->usedId());
-    const ItemInfoPtr used = owned ? owned->info : nullptr;
-    if (!bank || !used)
-        return false;
-    // Without somebody who waits for it, one that would do nothing stays.
-    const bool isOffered = item->usable || origin == Origin::Id;
-    if ((!m_window.useRequester && !(isOffered && bank->hasUseFor(*used))) || !m_stock.take(used->id))
-        return false;
+    m_stock.take(item->usedId());
+    const ItemInfoPtr used = m_stock.inventory().find(item->usedId())->info;
     if (GObject* requester = m_window.useRequester)
         requester->say(&m_window, IItems::kItemUsed, used->id);
     if (!item->isPack())

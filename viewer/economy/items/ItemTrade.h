@@ -17,6 +17,8 @@ public:
     /// Makes that many purchases, or none when the player cannot pay for them all.
     bool buy(const ItemInfoPtr& item, Origin origin, int purchases = 1);
     bool sell(const ItemInfoPtr& item);
+    /// Not for nothing: it does something now, or somebody waits for it.
+    [[nodiscard]] bool canUse(const ItemInfo& item, Origin origin) const;
     bool use(const ItemInfoPtr& item, Origin origin);
     bool craft(const ItemInfoPtr& item);
 

@@ -8,20 +8,19 @@ int ItemWindows::currencyIcon(Price price) const {
     return m_window.getParamInt(price.isInRes2() ? "res2priceico" : "res1priceico", kNoId);
 }
 
-void ItemWindows::fillBuy(const ItemInfo& item, bool canBuy, bool forceUse) const {
-    const int owned = m_inventory.countOf(item.usedId());
+void ItemWindows::fillBuy(const ItemInfo& item, bool canBuy, bool canUse, bool forceUse) const {
     m_ui["buico"].keepImage(item.icon);
     m_ui["butxt"].showText(item.id);
     m_ui["budsc"].showText(item.id, Sense::Description);
     m_ui["buicoPrice"].showImage(currencyIcon(item.price));
     m_ui["buprice"].showAmount(item.price.shown());
     m_ui["bubuy"].enable(canBuy);
-    m_ui["bunum"].showValue(owned);
-    m_ui["buuse"].enable(owned > 0).setVisible(item.usable || forceUse);
+    m_ui["bunum"].showValue(m_inventory.countOf(item.usedId()));
+    m_ui["buuse"].enable(canUse).setVisible(item.usable || forceUse);
     m_ui["buwillbuy"].showValue(item.unitsPerPurchase());
 }
 
-void ItemWindows::fillSell(const ItemInfo& item) const {
+void ItemWindows::fillSell(const ItemInfo& item, bool canUse) const {
     const int owned = m_inventory.countOf(item.id);
     m_ui["suico"].showImage(item.icon);
     m_ui["sutxt"].showText(item.id);
@@ -30,7 +29,7 @@ void ItemWindows::fillSell(const ItemInfo& item) const {
     m_ui["suprice"].showAmount(item.salePrice.shown());
     m_ui["sunum"].showValue(owned);
     m_ui["subuy"].enable(item.sellable && owned > 0);
-    m_ui["suuse"].enable(m_inventory.countOf(item.usedId()) > 0).setVisible(item.usable);
+    m_ui["suuse"].enable(canUse).setVisible(item.usable);
 }
 
 void ItemWindows::fillCraft(const ItemInfo& item) const {

@@ -12,6 +12,12 @@ StateNames GEInventoryItem::stateNames() const {
     return kStates;
 }
 
+std::string_view GEInventoryItem::disabledButton(int row) {
+    const economy::ItemInfoPtr item = window() ? window()->getFilteredItem(row) : nullptr;
+    // With none left it leads to the store.
+    return item && window()->hasItem(item->id) && !window()->canUse(*item) ? "btnUse" : "";
+}
+
 void GEInventoryItem::fillDetails(GEItems& window, const economy::ItemInfo& item) {
     const int count = window.getItemCount(item.id);
     ui()["ico"].showImage(item.icon);

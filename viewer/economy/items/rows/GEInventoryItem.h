@@ -16,6 +16,7 @@ public:
 
 protected:
     std::vector<std::string_view> rowButtons() const override { return {"btnUse", "btnSell1"}; }
+    std::string_view disabledButton(int row) override;
     void fillDetails(GEItems& window, const economy::ItemInfo& item) override;
     void act(GEItems& window, int row) override;
 };
