@@ -23,12 +23,17 @@ inline constexpr char kNameRule[] =
     return prompts.ask(continueQuestion(text, preferred)) == Answer::Ok;
 }
 
-/// With a check box by which the user switches `keepAsking` off. Once it is off, the answer is yes unasked.
+/// With a check box by which a user who agrees switches `keepAsking` off. Once it is off, the answer is yes unasked.
 [[nodiscard]] inline bool askToContinueUnlessSilenced(Prompts& prompts, const QString& text, bool& keepAsking) {
+    if (!keepAsking)
+        return true;
+    bool isTicked = true;
     Prompt question = continueQuestion(text);
     question.checkBoxText = QObject::tr("Show this query every time?");
-    question.checked = &keepAsking;
-    return !keepAsking || prompts.ask(question) == Answer::Ok;
+    question.checked = &isTicked;
+    const bool agrees = prompts.ask(question) == Answer::Ok;
+    keepAsking = isTicked || !agrees;
+    return agrees;
 }
 
 /// Adds names below the text: the first ones at once, and all of them on request.

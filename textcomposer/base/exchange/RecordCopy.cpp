@@ -169,7 +169,8 @@ bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QSt
     }
     if (!withoutImages.isEmpty()) {
         Prompt notice{.severity = Severity::Information,
-                      .text = QObject::tr("These texts come without their images, whose numbers mean others here:")};
+                      .text =
+                          QObject::tr("These texts come without their images, whose numbers may mean others here:")};
         listNames(notice, withoutImages);
         prompts.ask(notice);
     }
