@@ -53,6 +53,7 @@ std::vector<GHiddenObject*> Roster::gather() {
             info.object->returnTo(*info.parent);
     }
     std::vector<GHiddenObject*> suited;
+    m_unlisted = 0;
     for (GHiddenObject* object : ownObjects()) {
         object->withdraw();
         const bool isOfOtherKit = m_settings.kit >= 0 && m_settings.kit != object->traits().kit;
@@ -60,6 +61,8 @@ std::vector<GHiddenObject*> Roster::gather() {
             object->visible = false;
         if (!isOfOtherKit && suitsKind(*object))
             suited.push_back(object);
+        else
+            m_unlisted += !isOfOtherKit;
     }
     return suited;
 }
@@ -75,6 +78,11 @@ int Roster::deal(std::optional<int> session) {
 
     m_candidates.clear();
     m_queue.clear();
+    if (objects.empty() && m_unlisted > 0) {
+        logError("The search %s(%d) can't be won: none of its %d things has a %s to be listed by",
+                 m_list.getNameOrUnknown(), m_list.id(), m_unlisted, m_settings.showsTexts() ? "text" : "picture");
+        return m_unlisted;
+    }
     for (const auto& [index, fate] : selection.verdicts) {
         GHiddenObject& object = *objects[index];
         m_candidates.emplace_back(&object);
