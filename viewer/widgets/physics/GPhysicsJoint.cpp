@@ -34,6 +34,9 @@ void GPhysicsJoint::start() {
     GObject::start();
     if (visible)
         chooseKind();
+    // One that is kept holds what it held.
+    if (begins())
+        state(getParamStr("state") == "active" ? State::Active : State::Inactive);
 }
 
 void GPhysicsJoint::chooseKind() {
@@ -155,7 +158,7 @@ void GPhysicsJoint::destroyJoint() {
 }
 
 void GPhysicsJoint::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
+    if (message == Broadcast::Leave && !isFrozen())
         destroyJoint();
     GObject::sayToAll(message);
 }

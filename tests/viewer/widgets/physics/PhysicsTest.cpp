@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/widgets/basic/GImage.h"
 #include "viewer/widgets/physics/GPhysicsJoint.h"
 #include "viewer/widgets/physics/Polygons.h"
@@ -221,6 +221,17 @@ TEST_F(Physics, EachJointHoldsItsBodyInItsOwnWay) {
     rig.object(10).state("inactive");
     rig.step(500);
     EXPECT_GT(rig.object(12).y, 70);
+}
+
+TEST_F(Physics, AJointCanHoldFromTheStartAndHoldsOnWhileItIsKept) {
+    load(R"(<obj id="10" type="physicsjoint" memo="1" state="active"><distJnt/>)" + box(11, 0, 0, R"(memo="1")") +
+             box(12, 60, 0, R"(memo="1" pb_type="2")") + "</obj>",
+         R"(state="active" memo="1")");
+    for (int visit = 0; visit < 3; ++visit) {
+        rig.step(700);
+        EXPECT_NEAR((rig.object(12).position() - rig.object(11).position()).length(), 60, 0.5) << visit;
+        ASSERT_TRUE(revisit(rig));
+    }
 }
 
 TEST_F(Physics, AGearNeedsItsJointsAndGoesWithThem) {
