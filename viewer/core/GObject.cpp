@@ -355,10 +355,14 @@ void GObject::setParam(std::string_view path, std::string_view value) {
     setField(key, number);
 }
 
-void GObject::giveParam(std::string_view path, std::string_view value) {
+void GObject::noteOwnSetting(std::string_view path) {
     // All players share what a global screen keeps in the user folder.
     if (const auto* screen = getRoot().as<GScreen>(); !isSaved() || !screen || !screen->isGlobal())
         m_engine.services.registerService<OwnSettings>(m_engine).note(*this, std::string(path));
+}
+
+void GObject::giveParam(std::string_view path, std::string_view value) {
+    noteOwnSetting(path);
     const std::string former = m_params->getValue(path);
     setParam(path, value);
     const bool isNew = m_params->getValue(path) != former;
@@ -367,6 +371,10 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
     // The button that leads to a kept game may name its level each time.
     if (!isNew && isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId)
         return;
+    noteGiven(path);
+}
+
+void GObject::noteGiven(std::string_view path) {
     if (isLiveField(path))
         return;
     if (std::exchange(m_hasReadGiven, false))

@@ -155,6 +155,8 @@ public:
     /// The same for a value that the designer's scripts give. It is saved where the object is kept when the game
     /// closes.
     void giveParam(std::string_view path, std::string_view value);
+    /// For who has written a parameter's start value himself: the next `init` takes it for given.
+    void noteGiven(std::string_view path);
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
     /// Sets the common field of that name, if there is one, and leaves the parameters.
     void setField(std::string_view key, float value);
@@ -389,6 +391,8 @@ protected:
     }
     /// Records how a hit test came out and gives its result.
     bool recordHit(bool hit, HitKind kind);
+    /// Before a parameter is set that each player has for himself, until the game is closed.
+    void noteOwnSetting(std::string_view path);
     void addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const;
     /// The strict form initialises each target first and refuses this object itself.
     bool dispatchStates(std::string_view group, GObject* sender, bool strict);

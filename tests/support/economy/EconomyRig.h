@@ -57,7 +57,7 @@ public:
     [[nodiscard]] int owned(int item) { return options().getPlayerInt("eitems2.i" + std::to_string(item)); }
     /// The number that a counter shows, and the text row that a text does.
     [[nodiscard]] int shown(int id) {
-        return object(id).getParamInt(object(id).getType() == viewer::TypeCode::Text ? "txtID" : "val");
+        return viewer::toInt(object(id).getParam(object(id).getType() == viewer::TypeCode::Text ? "txtID" : "val"));
     }
     /// The image or the text of each cell of a table.
     [[nodiscard]] std::string cells(int tableId);

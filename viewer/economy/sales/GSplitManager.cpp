@@ -62,8 +62,10 @@ void GSplitManager::followPlayer() {
     changed.insert(changed.end(), m_changes.begin(), m_changes.end());
     // As a script would, or what is in play would go on as it was for the last player.
     for (const auto& [target, key, value, design] : changed) {
-        if (target && target->params().hasPath(key))
-            target->giveParam(key, target->params().getValue(key));
+        if (target && target->params().hasPath(key)) {
+            target->setField(key, target->params().getValueFloat(key));
+            target->noteGiven(key);
+        }
     }
     std::set<GObject*> targets;
     for (const Change& change : changed) {

@@ -45,7 +45,7 @@ TEST_F(TapTheBubble, AChainMultipliesAndAMissCostsScoreAndTime) {
     for (const int score : {10, 30, 100}) {
         tapTopmost();
         EXPECT_EQ(counter(61), score);
-        EXPECT_EQ(object(61).getParamInt("val"), score);
+        EXPECT_EQ(object(61).getParam("val"), std::to_string(score));
     }
     miss();
     EXPECT_EQ(counter(60), 26);

@@ -2,8 +2,8 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
 #include "viewer/media/images/IGResImg.h"
-#include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
 
@@ -12,10 +12,6 @@ namespace {
 
 constexpr char kDivider = ':';
 constexpr int kDividerFrame = 10;
-
-StoredValue storage(const GCounter& counter) {
-    return {counter, StoredValue::Scope::Global};
-}
 
 } // namespace
 
@@ -48,8 +44,6 @@ void GCounter::readParams() {
     if (m_max < m_min)
         std::swap(m_min, m_max);
     m_delta = getParamInt("dval", 1);
-    followStored();
-    readValues();
     m_digitGap = getParamFloat("digShift");
     m_align = static_cast<Align>(getParamInt("left"));
     m_fade = Fade(*this);
@@ -60,7 +54,7 @@ void GCounter::readParams() {
     m_font = DigitFont(*this);
     m_divider = getParamStr("divider", ":");
     m_maxWidth = getParamFloat("sw");
-    loadValue();
+    takeValue();
     showInRange();
 }
 
@@ -71,64 +65,42 @@ void GCounter::reset() {
     state(State::Wait);
 }
 
-void GCounter::followStored() {
-    const bool isAnother = !storage(*this).isShared() && m_start.followPlayer(*this);
-    if (!isAnother && !m_start.news(*this, storage(*this).load()))
+void GCounter::follow() {
+    if (!hasNews())
         return;
-    m_start.restore(*this);
-    value = getParamInt("val");
-    loadValue();
+    const int former = shown();
+    const bool wasInRange = isInRange();
+    takeValue();
+    if (isInRange() != wasInRange)
+        showInRange();
+    if (value == former || (!isCounting() && !is(State::Wait)))
+        return;
+    recordState(value < former ? State::Dec : State::Inc);
+    countFrom(former);
 }
 
-std::string GCounter::getParam(std::string_view path) const {
-    const std::optional<std::string> news =
-        path == m_start.key() ? m_start.news(*this, storage(*this).load()) : std::nullopt;
-    return news.value_or(GObject::getParam(path));
-}
-
-void GCounter::readValues() {
-    value = getParamInt("val");
+void GCounter::takeValue() {
+    value = toInt(takeKept());
     m_value2 = getParamInt("val2");
-    setParamInt("val", value);
-    showInRange();
 }
 
 void GCounter::showInRange() {
-    visible = value >= m_min && (m_max == 0 || value <= m_max) && getParamBool("vis", true);
-}
-
-void GCounter::loadValue() {
-    m_value2 = getParamInt("val2");
-    const std::string stored = storage(*this).load();
-    if (!stored.empty())
-        m_start.write(*this, std::to_string(value = toInt(stored)));
-    m_start.noteStored(stored);
-}
-
-void GCounter::loadAndShow() {
-    m_value2 = getParamInt("val2");
-    const std::string stored = storage(*this).load();
-    m_start.noteStored(stored);
-    if (!stored.empty())
-        countTo(toInt(stored), -1);
+    visible = isInRange() && getParamBool("vis", true);
 }
 
 void GCounter::saveValue(int newValue) {
-    m_start.write(*this, std::to_string(value = newValue));
-    storage(*this).save(std::to_string(value));
-    m_start.noteStored(storage(*this).load());
+    keep(std::to_string(value = newValue));
 }
 
 void GCounter::showValue(std::int64_t newValue, std::int64_t max) {
     // "max" ends the counter's own steps. What it is given to show it shows.
     if (const std::int64_t limit = max > 0 ? max : m_max; limit > 0 && newValue > limit)
         max = newValue;
+    saveValue(truncateToInt(static_cast<double>(newValue)));
     if (max > 0) {
-        setParamInt("val", newValue);
         setParamInt("max", max);
         init();
     }
-    value = truncateToInt(static_cast<double>(newValue));
     setParamInt("new_val", newValue);
     state(State::Save);
 }
@@ -138,6 +110,8 @@ void GCounter::countTo(int newValue, int max) {
         setParamInt("max", max);
         init();
     }
+    if (hasNews())
+        takeValue();
     if (newValue == value)
         return;
     const int step = std::exchange(m_delta, truncateToInt(std::abs(static_cast<double>(newValue) - value)));
@@ -145,21 +119,19 @@ void GCounter::countTo(int newValue, int max) {
     m_delta = step;
 }
 
-void GCounter::onScreenVisit() {
-    const int former = shown();
-    if (isFrozen())
-        followStored();
-    if (value == former || (!isCounting() && !is(State::Wait)))
-        return;
-    recordState(value < former ? State::Dec : State::Inc);
-    countFrom(former);
+void GCounter::countToKept(int from) {
+    takeValue();
+    const int goal = std::exchange(value, from);
+    countTo(goal, -1);
+    // Its limits are those of its own steps, and take nothing that others have stored.
+    if (value != goal)
+        saveValue(goal);
 }
 
 void GCounter::beginAnew() {
     ensureInit();
-    m_start.restore(*this);
-    readValues();
-    state(State::Read);
+    forgetOwn();
+    state(State::Reset);
 }
 
 void GCounter::enterState(int code) {
@@ -172,8 +144,8 @@ void GCounter::enterState(int code) {
     const int former = shown();
     recordState(code);
     m_fade.complete(*this, previous);
-    if (entered == State::Inc || entered == State::Dec || entered == State::Save)
-        followStored();
+    if ((isCounting() || entered == State::Save) && hasNews())
+        takeValue();
     switch (entered) {
     case State::Init:
         init();
@@ -193,9 +165,8 @@ void GCounter::enterState(int code) {
         setAlpha(0);
         break;
     case State::ReadAnimated:
-        value = former;
         state(State::Wait);
-        loadAndShow();
+        countToKept(former);
         break;
     default:
         m_fade.step(*this, State::Wait);
@@ -203,18 +174,14 @@ void GCounter::enterState(int code) {
 }
 
 void GCounter::runInstantState(State entered) {
-    if (entered == State::Reset) {
-        // What a script has given is what the player has from now on.
-        const int former = value;
-        readValues();
-        if (value != former)
-            saveValue(value);
-    } else if (entered == State::Read)
-        loadValue();
+    if (entered == State::Reset || entered == State::Read)
+        takeValue();
     else if (entered != State::Save)
         saveValue(entered == State::Min ? m_min : m_max);
     else
         saveValue(getParamInt("new_val", value) >= m_min ? getParamInt("new_val", value) : value);
+    if (entered == State::Reset)
+        showInRange();
     state(State::Wait);
 }
 
@@ -244,6 +211,7 @@ void GCounter::countFrom(int former) {
 }
 
 void GCounter::timer(float dt) {
+    follow();
     if (!visible)
         return;
     GObject::timer(dt);

@@ -1,32 +1,28 @@
 #pragma once
 
-#include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/widgets/basic/Fade.h"
 #include "viewer/widgets/basic/displays/DigitFont.h"
-#include "viewer/widgets/basic/displays/StartValue.h"
+#include "viewer/widgets/basic/displays/KeptDisplay.h"
 
 namespace tessarine::viewer {
 
-/// Shows a number digit by digit, steps it within limits and keeps it in the options.
-class GCounter : public GObject, public IValueDisplay {
+/// Shows a number digit by digit and steps it within limits.
+class GCounter : public KeptDisplay {
 public:
     static constexpr ClassInfo kClass{"GCounter", "counter", TypeCode{23}};
     enum class State { Beg, Open, Wait, Init, Reset, Read, Min, Max, Inc, Dec, Close, Save, End, ReadAnimated };
 
-    using GObject::GObject;
+    using KeptDisplay::KeptDisplay;
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    void onScreenVisit() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
-    /// "val" is what is stored, also while the display lags behind.
-    std::string getParam(std::string_view path) const override;
 
     /// Jumps to the value.
     void showValue(std::int64_t newValue, std::int64_t max) override;
     /// Shows what somebody else counts. Scripts ask for it as "val".
-    void showCount(int count) { m_start.write(*this, std::to_string(value = count)); }
+    void showCount(int count) { saveValue(count); }
     /// Counts to the value as "inc" and "dec" do.
     void countTo(int newValue, int max);
     /// For a new round of a game: the value that it was designed with, or the one that is stored.
@@ -49,14 +45,14 @@ private:
     /// What is on display; it lags behind the value while the counter counts.
     [[nodiscard]] int shown() const { return isCounting() ? m_shown : value; }
     void countFrom(int former);
-    /// Takes over what somebody else has stored since, or what another player has.
-    void followStored();
-    void readValues();
+    /// Counts to what somebody else has made of the value. The counter has not stepped, so it tells nothing.
+    void follow();
+    void takeValue();
+    void countToKept(int from);
+    void saveValue(int newValue);
     /// Hides the counter while its value is beyond its limits.
     void showInRange();
-    void loadValue();
-    void loadAndShow();
-    void saveValue(int newValue);
+    [[nodiscard]] bool isInRange() const { return value >= m_min && (m_max == 0 || value <= m_max); }
     void runInstantState(State state);
     void step(bool up);
     void count(float dt);
@@ -64,7 +60,6 @@ private:
     void drawCells(IGRender& render) const;
     void drawCell(IGRender& render, char character, float width) const;
 
-    StartValue m_start{"val"};
     Fade m_fade;
     DigitFont m_font;
     std::string m_divider;

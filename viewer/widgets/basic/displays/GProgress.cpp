@@ -2,7 +2,6 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/scene/GScreen.h"
-#include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
 
@@ -13,8 +12,8 @@ constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
 constexpr int kNoNewValue = -1;
 
-StoredValue storage(const GProgress& bar) {
-    return {bar, StoredValue::Scope::Global};
+std::string textOf(float value) {
+    return formatFixed(value, value == std::trunc(value) ? 0 : 2);
 }
 
 } // namespace
@@ -40,14 +39,14 @@ void GProgress::reset() {
     if (begins()) {
         m_currentRange = nullptr;
         m_isFed = false;
+        takeAsFound();
+    } else {
+        change(m_shown = takeValue());
+        updateRange();
     }
-    readValue();
-    begins() ? takeAsFound() : applyChange();
     // What a script has given counts once, and what the designer gave at each visit.
-    if (getParamFloat("new_val", kNoNewValue) != kNoNewValue && getParamStr("new_val") != m_designedNewValue) {
+    if (getParamStr("new_val") != m_designedNewValue)
         setParamInt("new_val", kNoNewValue);
-        save();
-    }
     if (const std::string first = getParamStr("state");
         (begins() || isGiven("state")) && !first.empty() && first != "init")
         state(first);
@@ -73,67 +72,50 @@ void GProgress::readParams() {
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
 }
 
-void GProgress::readValue() {
-    const std::string stored = storage(*this).load();
-    if ((!storage(*this).isShared() && m_start.followPlayer(*this)) || m_start.news(*this, stored))
-        m_start.restore(*this);
-    // What a script has given counts, whatever is stored.
-    if (!stored.empty() && !m_start.isGiven(*this))
-        m_start.write(*this, stored);
-    m_start.noteStored(stored);
-    m_shown = getParamFloat("val");
+float GProgress::takeValue() {
     if (const float given = getParamFloat("new_val", kNoNewValue); given != kNoNewValue)
-        m_shown = given;
-    m_target = m_shown;
+        keep(textOf(given));
+    return toFloat(takeKept());
+}
+
+void GProgress::takeAsFound() {
+    setValue(m_shown = takeValue());
+    // It may have got there on another screen.
+    recordState(isEndNews() ? State::Animate : isAtEnd() ? State::End : State::Idle);
     updateRange();
 }
 
-/// What a visit, a start or another player brings has not been reached just now.
-void GProgress::takeAsFound() {
-    m_value = m_target;
-    m_start.write(*this, valueText());
-    m_isEndTold = isAtEnd();
-    recordState(m_isEndTold ? State::End : State::Idle);
-}
-
-/// Another display, a script or another player may have changed it since.
-void GProgress::followStored() {
-    if ((storage(*this).isShared() || !m_start.followPlayer(*this)) && !m_start.news(*this, storage(*this).load()))
+void GProgress::follow() {
+    if (!hasNews())
         return;
-    readValue();
-    takeAsFound();
+    setValue(toFloat(takeKept()));
+    if (!is(State::Animate))
+        recordState(isAtEnd() ? State::End : State::Idle);
 }
 
-std::string GProgress::getParam(std::string_view path) const {
-    const std::optional<std::string> news =
-        path == m_start.key() ? m_start.news(*this, storage(*this).load()) : std::nullopt;
-    return news.value_or(GObject::getParam(path));
-}
-
-void GProgress::onScreenVisit() {
-    if (isFrozen())
-        followStored();
+void GProgress::setValue(float newValue) {
+    m_value = newValue;
+    if (!isAtEnd())
+        setTold(end(), false);
 }
 
 void GProgress::showValue(std::int64_t value, std::int64_t max) {
     setParamInt("new_val", value);
     if (max > 0)
         setParamInt("maxVal", max);
+    // What a game shows first has not been reached just now.
     if (!std::exchange(m_isFed, true)) {
         readParams();
-        readValue();
         takeAsFound();
+        setTold(end(), isAtEnd());
     }
     state(State::Update);
 }
 
 void GProgress::enterState(int code) {
     switch (static_cast<State>(code)) {
-    case State::Change:
-        applyChange();
-        break;
     case State::Next:
-        followStored();
+        follow();
         next();
         break;
     case State::Update:
@@ -149,25 +131,22 @@ void GProgress::enterState(int code) {
     }
 }
 
-void GProgress::applyChange() {
-    if (m_value == m_target)
+void GProgress::change(float newValue) {
+    if (newValue == m_value)
         return;
-    m_value = m_target;
-    m_isEndTold = m_isEndTold && isAtEnd();
-    save();
+    keep(textOf(newValue));
+    setValue(newValue);
     setParamObjects("parCh");
     setStateObjects("stCh");
     recordState(State::Animate);
-    updateRange();
 }
 
 void GProgress::next() {
     const float step = getParamFloat("chVal", 1);
     const bool overshoots = !m_decreasing && m_value + step > m_max;
-    m_target = m_decreasing ? std::max(m_min, m_value - step) : std::min(m_value + step, m_max);
-    applyChange();
+    change(m_decreasing ? std::max(m_min, m_value - step) : std::min(m_value + step, m_max));
     if (overshoots)
-        tellEnd();
+        settle();
     // A step during the last move must not leave the bar short of its end.
     if (m_shown != m_value)
         recordState(State::Animate);
@@ -175,40 +154,27 @@ void GProgress::next() {
 
 void GProgress::update() {
     readParams();
-    readValue();
-    applyChange();
+    change(m_shown = takeValue());
+    updateRange();
     // It counts for this update only, and not for the next visit or player.
     setParamInt("new_val", kNoNewValue);
-    save();
-    tellEnd();
+    settle();
 }
 
-void GProgress::tellEnd() {
-    const bool isNews = isAtEnd() && !std::exchange(m_isEndTold, true);
-    isNews ? state(State::End) : recordState(isAtEnd() ? State::End : State::Idle);
+bool GProgress::isEndNews() const {
+    return isAtEnd() && !isTold(end()) && (params().findChild("parEnd") || params().findChild("stEnd"));
 }
 
-std::string GProgress::valueText() const {
-    return formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2);
-}
-
-void GProgress::save() {
-    m_start.write(*this, valueText());
-    storage(*this).save(valueText());
-    m_start.noteStored(storage(*this).load());
-}
-
-/// Nobody sees the rest of the move, and what follows its end must not be lost.
-void GProgress::sayToAll(Broadcast message) {
-    if ((message == Broadcast::Leave || message == Broadcast::Close) && is(State::Animate)) {
-        m_shown = m_value;
-        tellEnd();
-    }
-    GObject::sayToAll(message);
+void GProgress::settle() {
+    if (!isEndNews())
+        return recordState(isAtEnd() ? State::End : State::Idle);
+    setTold(end(), true);
+    state(State::End);
 }
 
 void GProgress::timer(float dt) {
-    if (visible && is(State::Animate))
+    follow();
+    if (visible && (m_shown != m_value || is(State::Animate)))
         animate(dt);
     GObject::timer(dt);
 }
@@ -218,7 +184,8 @@ void GProgress::animate(float dt) {
     m_shown += m_speed * dt / kMillisecondsPerSecond * direction;
     if ((m_shown - m_value) * direction >= 0) {
         m_shown = m_value;
-        tellEnd();
+        if (is(State::Animate))
+            settle();
     }
     updateRange();
 }

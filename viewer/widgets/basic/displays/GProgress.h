@@ -1,28 +1,23 @@
 #pragma once
 
-#include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/widgets/basic/displays/KeptDisplay.h"
 #include "viewer/widgets/basic/displays/ProgressBar.h"
-#include "viewer/widgets/basic/displays/StartValue.h"
 
 namespace tessarine::viewer {
 
-/// A value between two limits that moves at a set speed, fires groups on its way and is kept in the options.
-class GProgress : public GObject, public IValueDisplay {
+/// A value between two limits that moves at a set speed and fires groups on its way.
+class GProgress : public KeptDisplay {
 public:
     static constexpr ClassInfo kClass{"GProgress", "progress", TypeCode{22}};
     enum class State { Beg, Idle, Change, Next, Update, Animate, End };
 
-    using GObject::GObject;
+    using KeptDisplay::KeptDisplay;
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    void onScreenVisit() override;
-    void sayToAll(Broadcast message) override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
-    /// "val" is what is stored, also while the display lags behind.
-    std::string getParam(std::string_view path) const override;
     bool mouseUp(const PointerEvent& event) override;
     void showValue(std::int64_t value, std::int64_t max) override;
 
@@ -38,34 +33,37 @@ protected:
     void enterState(int code) override;
 
 private:
-    void readValue();
+    /// What is kept, or else "new_val", which is kept from now on.
+    [[nodiscard]] float takeValue();
+    /// What a visit brings.
     void takeAsFound();
-    void followStored();
+    /// Moves to what somebody else has made of the value.
+    void follow();
+    /// Tells of it, if it is one.
+    void change(float newValue);
+    void setValue(float newValue);
+    [[nodiscard]] float end() const { return m_decreasing ? m_min : m_max; }
     [[nodiscard]] bool isAtEnd() const { return m_decreasing ? m_value <= m_min : m_value >= m_max; }
-    /// The end is told when the value gets there, and again only after it has left.
-    void tellEnd();
-    [[nodiscard]] std::string valueText() const;
-    void applyChange();
+    /// Whether the end is reached and somebody still is to hear of it.
+    [[nodiscard]] bool isEndNews() const;
+    /// Where it has arrived.
+    void settle();
     void next();
     void update();
-    void save();
     void animate(float dt);
     void updateRange();
     void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey) const;
 
     ProgressBar m_bar{*this};
-    StartValue m_start{"val"};
     std::string m_designedNewValue = getParamStr("new_val");
     GDataGroup m_ranges;
     GDataPtr m_currentRange;
     float m_value = 0;
-    float m_target = 0;
     float m_shown = 0;
     float m_min = 0;
     float m_max = 0;
     float m_speed = 0;
     bool m_decreasing = false;
-    bool m_isEndTold = false;
     /// A game or the economy has shown what it has since the visit began.
     bool m_isFed = false;
 };

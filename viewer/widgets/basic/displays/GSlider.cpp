@@ -44,6 +44,16 @@ void GSlider::readParams() {
     readLook(m_grooveEnd, *this, "groove_end_res");
 }
 
+void GSlider::start() {
+    GObject::start();
+    m_listPlace = listPlace();
+}
+
+float GSlider::listPlace() const {
+    const int place = m_target ? m_target->say(nullptr, m_vertical ? scroll::kGetY : scroll::kGetX, 0) : 0;
+    return withinRange(static_cast<float>(place) / scroll::kEnd);
+}
+
 void GSlider::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"handle_res", "groove_res", "groove_begin_res", "groove_end_res"});
@@ -61,16 +71,21 @@ void GSlider::setValue(float value) {
     const float old = std::exchange(m_value, value);
     if (value == old)
         return;
-    if (old == 0 || old == 1)
-        setStateObjects(old == 0 ? "min_left_state" : "max_left_state");
-    if (value == 0 || value == 1)
-        setStateObjects(value == 0 ? "min_reached_state" : "max_reached_state");
+    tellEnds(old, value);
     setParam("value", formatFixed(m_value, 2));
     setStateObjects("value_changed_state");
     setParamObjects("value_changed_param");
     if (m_target)
         m_target->say(this, m_vertical ? scroll::kSetY : scroll::kSetX,
                       truncateToInt(std::round(m_value * scroll::kEnd)));
+    m_listPlace = listPlace();
+}
+
+void GSlider::tellEnds(float from, float to) {
+    if (from == 0 || from == 1)
+        setStateObjects(from == 0 ? "min_left_state" : "max_left_state");
+    if (to == 0 || to == 1)
+        setStateObjects(to == 0 ? "min_reached_state" : "max_reached_state");
 }
 
 float GSlider::margin() const {
@@ -134,9 +149,15 @@ bool GSlider::capturedRelease(GVec2f) {
 
 void GSlider::timer(float dt) {
     GObject::timer(dt);
-    if (visible && m_target)
-        m_value = withinRange(static_cast<float>(m_target->say(this, m_vertical ? scroll::kGetY : scroll::kGetX, 0)) /
-                              scroll::kEnd);
+    if (!visible || !m_target)
+        return;
+    m_value = listPlace();
+    const float former = std::exchange(m_listPlace, m_value);
+    if (m_value == former)
+        return;
+    // The player may scroll the list itself.
+    setParam("value", formatFixed(m_value, 2));
+    tellEnds(former, m_value);
 }
 
 void GSlider::draw(IGRender& render) {

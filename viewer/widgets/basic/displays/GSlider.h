@@ -14,6 +14,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -32,6 +33,9 @@ protected:
     void enterState(int code) override;
 
 private:
+    /// From 0 to 1; 0 for a list that is seen whole.
+    [[nodiscard]] float listPlace() const;
+    void tellEnds(float from, float to);
     [[nodiscard]] float along(GVec2f vector) const { return m_vertical ? vector.y : vector.x; }
     [[nodiscard]] float margin() const;
     [[nodiscard]] float travel() const { return along({w, h}) - 2 * margin(); }
@@ -48,6 +52,8 @@ private:
     GClip m_grooveEnd = clip;
     Handle<GObject> m_target;
     float m_value = 0;
+    /// Where the list was last found.
+    float m_listPlace = 0;
     float m_shift = 0;
     float m_margin = 0;
     bool m_plain = false;

@@ -84,12 +84,6 @@ void GTimer::readParams() {
     m_fade = Fade(*this);
 }
 
-/// The same time may have run on in another room.
-void GTimer::onScreenVisit() {
-    if (isFrozen() && getParamBool("deactsave"))
-        load();
-}
-
 void GTimer::reset() {
     if (!hasParams())
         return;
@@ -97,7 +91,8 @@ void GTimer::reset() {
     m_value = m_startValue = getParamInt("val");
     m_secondSum = 0;
     countAsUsual();
-    load();
+    // One whose time has been kept is shown with it.
+    visible = load() || visible;
     state(State::Pause);
     if (params().has("result") && engine().options())
         m_value = engine().options()->getPlayerInt(getParamStr("result"));
@@ -148,28 +143,31 @@ void GTimer::countDownFrom(std::int64_t milliseconds) {
     m_reverse = true;
 }
 
-void GTimer::load() {
+bool GTimer::load() {
     const StoredValue stored = storage(*this);
     m_player.follow(engine());
     setTime(m_value, strToInt64(stored.load(".mult")));
-    if (const std::string time = stored.load(); !time.empty()) {
-        setTime(strToInt64(time) / m_multiplier, m_multiplier);
-        visible = true;
-    }
+    m_stored = stored.load();
+    if (!m_stored.empty())
+        setTime(strToInt64(m_stored) / m_multiplier, m_multiplier);
+    return !m_stored.empty();
 }
 
-/// Another player's time goes on where he left it, and does not take over the last one's.
-void GTimer::followPlayer() {
-    if (!storage(*this).isPlayers() || !m_player.hasChanged(engine()))
-        return;
+bool GTimer::follow() {
+    const StoredValue stored = storage(*this);
+    if (stored.load() == m_stored && !(stored.isPlayers() && m_player.hasChanged(engine())))
+        return false;
     m_value = m_startValue;
-    load();
+    m_secondSum = 0;
+    (void)load();
+    return true;
 }
 
-void GTimer::save() const {
+void GTimer::save() {
     const StoredValue stored = storage(*this);
     stored.save(std::to_string(m_value * m_multiplier));
     stored.save(std::to_string(m_multiplier), ".mult");
+    m_stored = stored.load();
 }
 
 void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
@@ -202,7 +200,7 @@ void GTimer::enterState(int code) {
     const auto entered = static_cast<State>(code);
     if (entered == State::Time)
         return storeDate();
-    followPlayer();
+    follow();
     const auto previous = getState<State>();
     recordState(code);
     m_fade.complete(*this, previous);
@@ -269,8 +267,10 @@ void GTimer::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
+    // Of several clocks that show one time, the first counts for all.
+    const bool isCounted = follow();
     if (is(State::Run) || is(State::Alarm))
-        run(dt);
+        isCounted ? tellTime() : run(dt);
     else if (is(State::Fast))
         runFast(dt);
     else
@@ -291,13 +291,16 @@ void GTimer::run(float dt) {
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
-    followPlayer();
     if (!countSeconds(1))
         state(State::Close);
-    setObjectValue(getParamObject("progress"), m_value, m_startValue);
-    checkLowStates();
+    tellTime();
     if (getParamBool("deactsave"))
         save();
+}
+
+void GTimer::tellTime() {
+    setObjectValue(getParamObject("progress"), m_value, m_startValue);
+    checkLowStates();
 }
 
 void GTimer::runFast(float dt) {
@@ -310,7 +313,7 @@ void GTimer::runFast(float dt) {
 void GTimer::sayToAll(Broadcast message) {
     if ((message == Broadcast::Pause || message == Broadcast::Close) && getParamBool("deactsave")) {
         logMessage("\n\n\nGTimer::sayToAll - lost focus \n\n\n");
-        followPlayer();
+        follow();
         save();
     }
     GObject::sayToAll(message);

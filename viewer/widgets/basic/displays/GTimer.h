@@ -30,7 +30,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -51,7 +50,7 @@ public:
     void countDownFrom(std::int64_t milliseconds);
     /// Fires every threshold that the time is at or below, once for each second.
     void checkLowStates();
-    void save() const;
+    void save();
 
     /// Centred on the origin.
     static void drawClock(IGRender& render, std::int64_t milliseconds, Face face);
@@ -67,17 +66,23 @@ protected:
 private:
     [[nodiscard]] bool isFadingIn() const { return is(State::Beg) || is(State::Open); }
     void countAsUsual();
-    void load();
-    void followPlayer();
+    /// False when no time is stored.
+    bool load();
+    /// Takes over a time that somebody else has stored, or that another player has. False when there is none.
+    bool follow();
     void showLook(bool alarm);
     void storeDate();
     void run(float dt);
+    /// As each second passes.
+    void tellTime();
     void runFast(float dt);
     /// False when a countdown has run out.
     bool countSeconds(std::int64_t seconds);
 
     /// Whose time it is, when it is a player's own.
     KnownPlayer m_player;
+    /// As the clock has last found or left it.
+    std::string m_stored;
     Fade m_fade;
     std::int64_t m_value = 0;
     std::int64_t m_multiplier = 1;

@@ -30,15 +30,6 @@ void ProgressBar::readParams() {
     readLook(m_tail, m_owner, "resTail");
     readLook(m_marker, m_owner, "resCurr");
     m_overlap = usableOverlap(static_cast<float>(m_owner.getParamInt("cov")), m_tail.w());
-    if (m_kind == Kind::Animation)
-        readCells();
-}
-
-void ProgressBar::readCells() {
-    const StoredValue stored(m_owner, StoredValue::Scope::Global);
-    m_frames.resize(static_cast<std::size_t>(std::clamp(m_owner.getParamInt("num", 1), 1, kMostPieces)));
-    for (std::size_t cell = 0; cell < m_frames.size(); ++cell)
-        m_frames[cell] = toInt(stored.load(std::to_string(cell)));
 }
 
 void ProgressBar::setTail(int image) {
@@ -70,11 +61,13 @@ void ProgressBar::drawAnimation(IGRender& render) const {
     const GVec2f step = m_owner.getParamBool("ver")
                             ? GVec2f{0, static_cast<float>(m_owner.getParamInt("dy")) + cell.h()}
                             : GVec2f{static_cast<float>(m_owner.getParamInt("dx")) + cell.w(), 0};
-    const GVec2f beforeFirst = step * (-(1 + static_cast<float>(m_frames.size())) / 2);
+    const StoredValue stored(m_owner, StoredValue::Scope::Global);
+    const int cells = std::clamp(m_owner.getParamInt("num", 1), 1, kMostPieces);
+    const GVec2f beforeFirst = step * (-(1 + static_cast<float>(cells)) / 2);
     render.translate(beforeFirst.x, beforeFirst.y);
-    for (const int frame : m_frames) {
+    for (int number = 0; number < cells; ++number) {
         render.translate(step.x, step.y);
-        cell.setFrame(frame);
+        cell.setFrame(toInt(stored.load(std::to_string(number))));
         cell.draw(render);
     }
 }

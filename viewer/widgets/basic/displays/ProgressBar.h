@@ -18,7 +18,6 @@ public:
 private:
     enum class Kind { Animation, Line, Curve };
 
-    void readCells();
     [[nodiscard]] bool checkTail(const char* kind) const;
     void drawAnimation(IGRender& render) const;
     void drawPlainLook(IGRender& render, float share) const;
@@ -32,8 +31,6 @@ private:
     GClip m_tail = m_owner.clip;
     GClip m_marker = m_owner.clip;
     float m_overlap = 0;
-    /// One for each cell.
-    std::vector<int> m_frames;
 };
 
 } // namespace tessarine::viewer

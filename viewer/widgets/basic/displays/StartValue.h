@@ -2,12 +2,9 @@
 
 #include "viewer/core/GObject.h"
 
-#include <optional>
-
 namespace tessarine::viewer {
 
-/// A parameter that follows a stored value. It knows what it was designed as, which it goes back to for a player who
-/// has none yet, and what was last seen in the store: another display, a script, a patch or a deletion may change that.
+/// What a parameter was designed as that follows a player's value. It would hand what one player has on to the next.
 class StartValue {
 public:
     explicit StartValue(std::string_view key) : m_key(key) {}
@@ -37,19 +34,10 @@ public:
         return true;
     }
 
-    void noteStored(std::string stored) { m_stored = std::move(stored); }
-    /// What somebody else has stored since, or the start when that was deleted.
-    [[nodiscard]] std::optional<std::string> news(const GObject& object, const std::string& stored) const {
-        if (!m_stored || *m_stored == stored)
-            return std::nullopt;
-        return stored.empty() ? object.getParamStr(startKey()) : stored;
-    }
-
 private:
     [[nodiscard]] std::string startKey() const { return std::string(m_key) + "_start"; }
 
     std::string_view m_key;
-    std::optional<std::string> m_stored;
     std::string m_last;
     KnownPlayer m_player;
 };

@@ -23,9 +23,9 @@ public:
         }
     }
 
+    /// Whether there is such a place.
+    explicit operator bool() const { return m_options != nullptr; }
     [[nodiscard]] bool isPlayers() const { return m_isPlayers; }
-    /// What is not stored at all is the player's too.
-    [[nodiscard]] bool isShared() const { return m_options && !m_isPlayers; }
 
     [[nodiscard]] std::string load(const std::string& suffix = {}) const {
         return m_options ? m_options->getStr(m_path + suffix) : std::string();

@@ -1,0 +1,183 @@
+#include "tests/support/viewer/Revisit.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GProgress.h"
+#include "viewer/widgets/basic/displays/GSlider.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
+
+#include <gtest/gtest.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+
+/// What shows a stored value, and the state in which it adds 1 to it. Each is held to the rules below.
+struct Display {
+    const char* type;
+    const char* attributes;
+    const char* step;
+    float (*shown)(GObject&);
+    /// How much of the stored value is 1.
+    int unit = 1;
+};
+
+const Display kDisplays[] = {
+    {"counter", R"(max="999" tmChg="100")", "inc",
+     [](GObject& display) { return static_cast<float>(display.as<GCounter>()->value); }},
+    {"progress", R"(maxVal="999")", "next", [](GObject& display) { return display.as<GProgress>()->value(); }},
+    {"timer", R"(delta="1")", "add",
+     [](GObject& display) { return static_cast<float>(display.as<GTimer>()->value()) / 1000; }, 1000},
+};
+
+/// Two displays of one value of the player's, and one that is kept between visits.
+class ThreeDisplays : public SceneRig {
+public:
+    explicit ThreeDisplays(const Display& display)
+        : SceneRig(R"(<obj id="9" type="options"/>)" + element(display, 1, "") + element(display, 2, "") +
+                   element(display, 3, R"(memo="1")")),
+          m_display(display) {
+        options().addPlayer("Ann");
+    }
+    [[nodiscard]] GOptions& options() { return *engine().options(); }
+    void add(int id) { object(id).state(m_display.step); }
+    void store(const char* value) { options().setPlayerStr("found", value); }
+    /// The value, if all three show it.
+    [[nodiscard]] float shown() {
+        step(500);
+        const float first = m_display.shown(object(1));
+        for (const int id : {2, 3})
+            EXPECT_EQ(m_display.shown(object(id)), first) << m_display.type << ' ' << id;
+        return first;
+    }
+
+private:
+    static std::string element(const Display& display, int id, const char* kept) {
+        return formatText(R"(<obj id="%d" type="%s" prof="1" level="found" %s %s/>)", id, display.type,
+                          display.attributes, kept);
+    }
+    const Display& m_display;
+};
+
+TEST(KeptDisplays, ShowWhatIsStoredAndStepFromIt) {
+    for (const Display& display : kDisplays) {
+        SCOPED_TRACE(display.type);
+        ThreeDisplays rig(display);
+        for (const int id : {1, 1, 2, 3})
+            rig.add(id);
+        EXPECT_EQ(rig.shown(), 4);
+
+        rig.options().addPlayer("Bob");
+        EXPECT_EQ(rig.shown(), 0) << "for a new player";
+        rig.add(2);
+        EXPECT_EQ(rig.shown(), 1);
+        rig.options().addPlayer("Ann");
+        EXPECT_EQ(rig.shown(), 4) << "for the first player again";
+
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        rig.store(std::to_string(50 * display.unit).c_str());
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(rig.shown(), 50) << "after a change elsewhere";
+        rig.store(std::to_string(20 * display.unit).c_str());
+        rig.add(3);
+        EXPECT_EQ(rig.shown(), 21) << "after a purchase in the same moment";
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.shown(), 21) << "after a restart";
+        rig.store("");
+        EXPECT_EQ(rig.shown(), 0) << "after a deletion";
+    }
+}
+
+TEST(KeptDisplays, LetScriptsReadAndSetTheValue) {
+    for (const char* stored : {"", R"(level="found")"}) {
+        for (const Display& display : {kDisplays[0], kDisplays[1]}) {
+            SCOPED_TRACE(std::string(display.type) + stored);
+            SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="%s" val="5" %s %s/>
+                <obj id="2" type="machine"><st id="idle"/><st id="pay"><set obj="1" par="val" op="-" val="3"/></st></obj>)",
+                                    display.type, display.attributes, stored));
+            rig.object(1).state(display.step);
+            rig.object(2).state("pay");
+            EXPECT_EQ(rig.object(1).getParam("val"), "3");
+            rig.step(500);
+            EXPECT_EQ(display.shown(rig.object(1)), 3);
+            rig.object(1).state(display.step);
+            ASSERT_TRUE(revisit(rig));
+            EXPECT_EQ(display.shown(rig.object(1)), 4);
+        }
+    }
+}
+
+TEST(GCounter, CountsToWhatIsStoredAlsoAboveItsLimit) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="counter" level="coins"/>)");
+    rig.engine().options()->setInt("coins", 50);
+    rig.object(1).state("read_anim");
+    EXPECT_EQ(rig.engine().options()->getInt("coins"), 50);
+}
+
+/// Something that a display tells object 2 of, and the state that brings it about.
+struct News {
+    const char* display;
+    const char* state;
+};
+
+const News kNews[] = {
+    {R"(type="counter" max="9"><incChg obj="2" st="count"/>)", "inc"},
+    {R"(type="progress" maxVal="1" level="found"><stEnd obj="2" st="count"/>)", "next"},
+    {R"(type="progress" maxVal="1"><stEnd obj="2" st="count"/>)", "next"},
+    {R"(type="timer" val="1000" reverse="1"><nstEnd obj="2" st="count"/>)", "start"},
+    {R"(type="slider" shift_value="1"><max_reached_state obj="2" st="count"/>)", "increase"},
+};
+
+TEST(Displays, TellOnceWhatHappenedOnce) {
+    for (const auto& [display, state] : kNews) {
+        SCOPED_TRACE(display);
+        const std::string element = display + std::string("</obj>");
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" )" + element + R"(<obj id="3" )" + element +
+                     SceneRig::tally(2));
+        rig.step(500);
+        EXPECT_EQ(rig.object(2).x, 0) << "before it happens";
+        rig.object(1).state(state);
+        rig.step(3000);
+        EXPECT_EQ(rig.object(2).x, 1);
+        rig.object(1).giveParam("vis", "1");
+        rig.object(1).init();
+        rig.step(3000);
+        EXPECT_EQ(rig.object(2).x, 1) << "when a button sets a parameter";
+        ASSERT_TRUE(revisit(rig));
+        rig.step(3000);
+        EXPECT_EQ(rig.object(2).x, 1) << "at the next visit";
+        ASSERT_TRUE(rig.start());
+        rig.step(3000);
+        EXPECT_EQ(rig.object(2).x, 0) << "after a restart";
+    }
+}
+
+TEST(GProgress, TellsOfAnEndToWhichAScriptHasSetIt) {
+    for (const int pause : {0, 500}) {
+        SceneRig rig(R"(<obj id="1" type="progress"><stEnd obj="2" st="count"/></obj>)" + SceneRig::tally(2));
+        rig.object(1).giveParam("val", "100");
+        rig.step(pause);
+        rig.object(1).state("update");
+        EXPECT_EQ(rig.object(2).x, 1) << pause;
+    }
+}
+
+TEST(GProgress, TellsOfAnEndThatWasReachedElsewhere) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="3" level="found">
+        <stEnd obj="2" st="count"/></obj>)" +
+                 SceneRig::tally(2));
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    rig.engine().options()->setInt("found", 3);
+    ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    rig.step(100);
+    EXPECT_EQ(rig.object(2).x, 1);
+    rig.object(1).giveParam("val", "0");
+    rig.object(1).state("update");
+    for (int find = 0; find < 3; ++find)
+        rig.object(1).state("next");
+    rig.step(1000);
+    EXPECT_EQ(rig.object(2).x, 2) << "in another round";
+}
+
+} // namespace
+} // namespace tessarine::viewer

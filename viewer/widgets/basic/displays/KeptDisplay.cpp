@@ -1,0 +1,69 @@
+#include "viewer/widgets/basic/displays/KeptDisplay.h"
+
+#include "viewer/widgets/basic/displays/StoredValue.h"
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr std::string_view kValue = "val";
+constexpr const char* kOwnValue = "val_now";
+
+std::string suffixFor(float mark) {
+    return "_told" + std::to_string(truncateToInt(mark));
+}
+
+StoredValue placeOf(const GObject& display) {
+    return {display, StoredValue::Scope::Global};
+}
+
+} // namespace
+
+std::string KeptDisplay::load(const std::string& suffix) const {
+    const StoredValue place = placeOf(*this);
+    return place ? place.load(suffix) : getParamStr(kOwnValue + suffix);
+}
+
+void KeptDisplay::save(const std::string& value, const std::string& suffix) {
+    if (const StoredValue place = placeOf(*this))
+        return place.save(value, suffix);
+    noteOwnSetting(kOwnValue + suffix);
+    params().setAttr(kOwnValue + suffix, value);
+}
+
+std::string KeptDisplay::kept() const {
+    const std::string value = load();
+    return value.empty() ? getParamStr(kValue, "0") : value;
+}
+
+void KeptDisplay::keep(const std::string& value) {
+    save(value);
+    m_taken = value;
+}
+
+void KeptDisplay::forgetOwn() {
+    params().removeAttr(kOwnValue);
+}
+
+bool KeptDisplay::isTold(float mark) const {
+    return load().empty() || !load(suffixFor(mark)).empty();
+}
+
+void KeptDisplay::setTold(float mark, bool told) {
+    if (load(suffixFor(mark)).empty() == told)
+        save(told ? "1" : "", suffixFor(mark));
+}
+
+std::string KeptDisplay::getParam(std::string_view path) const {
+    return path == kValue ? kept() : GObject::getParam(path);
+}
+
+void KeptDisplay::setParam(std::string_view path, std::string_view value) {
+    if (path != kValue)
+        return GObject::setParam(path, value);
+    // Without a place in the options, new rounds begin with it too.
+    if (!placeOf(*this))
+        GObject::setParam(path, value);
+    save(std::string(value));
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "viewer/core/services/ObjectInterfaces.h"
+
+namespace tessarine::viewer {
+
+/// A display of a value that outlasts a visit. The value lies in the options, if "level" names a place there, or else
+/// in the object. It is asked for there each time, since other displays, scripts, the server and another player change
+/// it too. Scripts know it as "val"; the parameter of that name is only what it begins with.
+class KeptDisplay : public GObject, public IValueDisplay {
+public:
+    using GObject::GObject;
+
+    std::string getParam(std::string_view path) const override;
+    void setParam(std::string_view path, std::string_view value) override;
+
+protected:
+    [[nodiscard]] std::string kept() const;
+    void keep(const std::string& value);
+    /// The same, for the display to show from now on.
+    [[nodiscard]] std::string takeKept() { return m_taken = kept(); }
+    /// Whether it is no longer what the display has taken or kept last.
+    [[nodiscard]] bool hasNews() const { return kept() != m_taken; }
+    /// For a new round: what the object has is forgotten, and what the options have stays.
+    void forgetOwn();
+
+    /// Whether a display has told that the value has come to a mark. That is stored beside it, so it is told once, also
+    /// by several displays and after a restart. What the value begins with has not been reached, and counts as told.
+    [[nodiscard]] bool isTold(float mark) const;
+    void setTold(float mark, bool told);
+
+private:
+    [[nodiscard]] std::string load(const std::string& suffix = {}) const;
+    void save(const std::string& value, const std::string& suffix = {});
+
+    std::string m_taken;
+};
+
+} // namespace tessarine::viewer
