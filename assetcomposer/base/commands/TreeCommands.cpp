@@ -252,7 +252,9 @@ bool deleteItems(const TreeItems& items, const UsedIds& used) {
         logStep(project, "Item is used");
     const QHash<QString, bool> files = filesOf(doomed);
     const int going = static_cast<int>(std::count(files.begin(), files.end(), true));
-    if (!(files.isEmpty() && inUse.isEmpty()) && !mayDeleteFiles(project.context().prompts, going, inUse, noteOn(used)))
+    // A resource may lack its file here alone, and be used since the last count.
+    const bool isLoss = !files.isEmpty() || !inUse.isEmpty() || (!used && !resourcesIn(doomed).empty());
+    if (isLoss && !mayDeleteFiles(project.context().prompts, going, inUse, noteOn(used)))
         return false;
     logStep(project, "deleting selected items");
     for (TTreeItem* item : doomed) {

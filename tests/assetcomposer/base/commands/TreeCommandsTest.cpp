@@ -125,6 +125,14 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     EXPECT_FALSE(folder.read("project/project.resproj").contains("main"));
 }
 
+TEST_F(Commands, WhatLacksItsFileGoesUnaskedOnlyWhenItIsKnownToBeUnused) {
+    TImageResource* image = base().addImage(picture("a.png"));
+    ASSERT_TRUE(QFile::remove(folder / "project/main/a.png"));
+    EXPECT_FALSE(deleteItems({image}));
+    EXPECT_TRUE(prompts.said("for good: 0"));
+    EXPECT_TRUE(deleteItems({image}, QSet<int>()));
+}
+
 TEST_F(Commands, AFolderSparesTheAnimationOrFileOfItsName) {
     base().addAnimation("walk", {picture("1.png")});
     TResourcesDir& twin = base().getFolderByPath("walk");
