@@ -61,9 +61,8 @@ void PropertyEdits::connectOtherPanels() {
         }
     });
     connect(panels.font, &TFontPropertiesWidget::applyFontTableChanges, this, [this] {
-        if (auto* font = m_selection.shown<TFontResource>())
-            font->applyCoefficients(m_form.panels.font->koefMap());
-        m_selection.refreshMarks();
+        editSelected<TFontResource>(
+            [values = m_form.panels.font->koefMap()](TFontResource& font) { font.applyCoefficients(values); });
     });
 
     connect(panels.model, &T3DModelPropertiesWidget::pivotValuesApplied, this, [this](int x, int y, int z) {
