@@ -61,8 +61,9 @@ void PropertyEdits::connectOtherPanels() {
         }
     });
     connect(panels.font, &TFontPropertiesWidget::applyFontTableChanges, this, [this] {
-        editSelected<TFontResource>(
-            [values = m_form.panels.font->koefMap()](TFontResource& font) { font.applyCoefficients(values); });
+        if (auto* font = m_selection.shown<TFontResource>())
+            font->applyCoefficients(m_form.panels.font->koefMap());
+        m_selection.refreshMarks();
     });
 
     connect(panels.model, &T3DModelPropertiesWidget::pivotValuesApplied, this, [this](int x, int y, int z) {

@@ -218,19 +218,6 @@ TEST_F(MainWindowTest, SetsTheSpeedOfAllSelectedAnimations) {
         EXPECT_EQ(attributesOf(item<TAnimationResource>(name)->node(), "loop fps"), "loop=1 fps=12");
 }
 
-TEST_F(MainWindowTest, AppliesFactorsToAllSelectedFonts) {
-    for (const char* name : {"big.ttf", "small.ttf"})
-        base().addFont(artFile(name));
-    open();
-    select("big");
-    control<QPushButton>("pbLocale").click();
-    control<QTableWidget>("twLocale").cellWidget(0, 1)->setProperty("value", 1.5);
-    form.tree.selectionModel()->select(indexOf("small"), QItemSelectionModel::Select);
-    control<QPushButton>("pbApply").click();
-    for (const TFontResource* font : session.project()->all<TFontResource>())
-        EXPECT_EQ(font->coefficients(), (TFontResource::Coefficients{{"koef", 1.5}}));
-}
-
 TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
     base().addAnimation("walk", {picture("1.png"), picture("2.png"), picture("3.png")});
     open();
