@@ -152,6 +152,13 @@ TEST(Displays, TellOnceWhatHappenedOnce) {
     }
 }
 
+TEST(GTimer, TellsOfALowTimeOnceASecondHoweverOftenItIsShown) {
+    SceneRig rig(R"(<obj id="1" type="timer"><nstLow val="2000" obj="2" st="count"/></obj>)" + SceneRig::tally(2));
+    for (int time = 5000; time > 0; time -= 100)
+        setObjectValue(&rig.object(1), time);
+    EXPECT_EQ(rig.object(2).x, 2);
+}
+
 TEST(GProgress, TellsOfAnEndToWhichAScriptHasSetIt) {
     for (const int pause : {0, 500}) {
         SceneRig rig(R"(<obj id="1" type="progress"><stEnd obj="2" st="count"/></obj>)" + SceneRig::tally(2));

@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include <gmock/gmock.h>
@@ -44,6 +44,15 @@ TEST_F(Flyer, WaitsThenFillsItsPoolAtItsRateUntilItEnds) {
     rig.step();
     EXPECT_FALSE(rig.media.sounds.played[0].playing);
     EXPECT_TRUE(rig.media.drawnImages().empty());
+}
+
+TEST_F(Flyer, AKeptFireIsHeardAtEachVisit) {
+    load(R"(res="1" tot="-1" snd="7" s_loop="1" memo="1")");
+    for (int visit = 0; visit < 3; ++visit) {
+        rig.step(500);
+        EXPECT_TRUE(rig.media.sounds.isSoundFilePlaying(7)) << visit;
+        ASSERT_TRUE(revisit(rig));
+    }
 }
 
 TEST_F(Flyer, BirthsStopAtTheTotalOrOnRequestAndTheLivingFinish) {

@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/widgets/motion/GEmitter.h"
 #include "viewer/widgets/motion/GRibbon.h"
@@ -120,6 +120,19 @@ TEST_F(GraphProgress, ThePlayersValuesOpenPlacesAndMoveThePointer) {
     EXPECT_THAT(rig.object(2).x, testing::AllOf(testing::Gt(140), testing::Lt(199)));
     rig.step(50);
     EXPECT_EQ(rig.object(2).x, 200);
+}
+
+TEST_F(GraphProgress, AKeptMapShowsWhatTheLastLevelHasOpened) {
+    load(R"(memo="1")");
+    progress(1, 0, 0);
+    EXPECT_EQ(drawn(), "+++----O1O2o");
+    EXPECT_EQ(rig.object(2).x, 200);
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    rig.engine().options()->setPlayerInt("done", 2);
+    ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    rig.frame(0);
+    EXPECT_EQ(drawn(), "+++++++O1O2O3");
+    EXPECT_EQ(rig.object(2).x, 400);
 }
 
 TEST_F(GraphProgress, OnlyOpenPlacesAndFilledStepsReportATap) {

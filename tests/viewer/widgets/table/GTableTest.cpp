@@ -171,13 +171,17 @@ TEST(GTable, ARowWhoseMarkWasTakenAwayIsNoLongerChosen) {
 
 TEST(GTable, ASliderScrollsAndFollowsIt) {
     SceneRig rig(tableOf("abcd", R"(w="200" h="40" cols="4" cShw="2")") +
-                 R"(<obj id="2" type="slider" shift_value="0.25" target_object="1"/>)");
+                 R"(<obj id="2" type="slider" shift_value="0.25" target_object="1">
+                     <max_reached_state obj="3" st="count"/><value_changed_state obj="4" st="count"/></obj>)" +
+                 SceneRig::tally(3) + SceneRig::tally(4));
     auto& table = rig.object<GTable>(1);
     rig.object(2).state("increase");
     EXPECT_EQ(table.layout().columns.offset, 50);
     table.state("last");
     rig.step(100);
     EXPECT_EQ(rig.object<GSlider>(2).value(), 1);
+    EXPECT_EQ(rig.object(3).x, 1) << "the list has come to its end";
+    EXPECT_EQ(rig.object(4).x, 1) << "the slider has moved once";
 
     table.delCell(0);
     table.delCell(0);

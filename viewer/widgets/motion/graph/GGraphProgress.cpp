@@ -46,6 +46,9 @@ void GGraphProgress::start() {
     GObject::start();
     if (m_pointer && m_pointer->parent() != this)
         insert(*m_pointer);
+    // A kept map has not read how far the player has come elsewhere.
+    if (!begins() && getParamInt("value", -1) < 0)
+        showPlayerProgress();
     // The pointer's own initialisation and the change of parent have both moved it.
     placePointer();
 }
