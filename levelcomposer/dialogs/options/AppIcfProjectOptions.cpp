@@ -112,9 +112,11 @@ void AppIcfProjectOptions::addTypedSetting() {
 }
 
 bool AppIcfProjectOptions::checkOptions() {
-    if (typedSetting() == std::exchange(m_addedSetting, typedSetting()))
-        return true;
-    if (m_prompts.confirm(message(Message::Warning), tr("The new window size has not been added. Add and use it?")))
+    const ScreenSetting typed = typedSetting();
+    const bool isNew = typed != m_addedSetting;
+    m_addedSetting = typed;
+    if (isNew &&
+        m_prompts.confirm(message(Message::Warning), tr("The new window size has not been added. Add and use it?")))
         addTypedSetting();
     return true;
 }

@@ -40,7 +40,7 @@ ViewerXMLOptions::ViewerXMLOptions(const QString& path, Prompts& prompts)
         return;
     m_progressBar->setChecked(m_profiles->progressBar());
     m_progressBar->setEnabled(m_profiles->hasStartSettings());
-    connect(m_rules, &QListWidget::currentRowChanged, this, &ViewerXMLOptions::showRule);
+    connect(m_rules, &QListWidget::currentRowChanged, this, &ViewerXMLOptions::turnTo);
     showRules(-1);
 }
 
@@ -84,7 +84,27 @@ void ViewerXMLOptions::showRules(int currentRow) {
     showRule(currentRow);
 }
 
+void ViewerXMLOptions::turnTo(int index) {
+    if (typedTexts() == m_appliedTexts)
+        return showRule(index);
+    // A question has to wait for the end of the click that led here.
+    QMetaObject::invokeMethod(this, &ViewerXMLOptions::leaveRule, Qt::QueuedConnection);
+}
+
+void ViewerXMLOptions::leaveRule() {
+    const int former = m_shownRule;
+    const int next = m_rules->currentRow();
+    if (next == former)
+        return;
+    const bool leaves = checkOptions();
+    const QSignalBlocker quiet(m_rules);
+    m_rules->setCurrentRow(leaves ? next : former);
+    if (leaves)
+        showRule(next);
+}
+
 void ViewerXMLOptions::showRule(int index) {
+    m_shownRule = index;
     m_change->setEnabled(index >= 0);
     m_delete->setEnabled(index >= 0);
     m_up->setEnabled(index > 0);
@@ -144,7 +164,7 @@ bool ViewerXMLOptions::checkOptions() {
     return !m_profiles || typedTexts() == m_appliedTexts ||
            !m_prompts.confirm(message(Message::Warning),
                               tr("What you typed for a rule has not been applied. Apply it?")) ||
-           applyForm(m_rules->currentRow());
+           applyForm(m_shownRule);
 }
 
 void ViewerXMLOptions::moveRule(int steps) {

@@ -35,6 +35,10 @@ private:
     QPushButton* createButton(const char* name, const QString& iconName, const QString& text,
                               std::function<void()> action);
     void showRules(int currentRow);
+    /// What was typed for the former rule is asked about first.
+    void turnTo(int index);
+    /// For the one that is selected by now. Stays where wrong values are to be applied.
+    void leaveRule();
     void showRule(int index);
     void fillForm(const ViewerRule& rule);
     [[nodiscard]] QStringList typedTexts() const;
@@ -48,6 +52,7 @@ private:
     Prompts& m_prompts;
     std::optional<DeviceProfiles> m_profiles;
     QListWidget* m_rules;
+    int m_shownRule = -1;
     /// What the form held when it was last filled or applied.
     QStringList m_appliedTexts;
     QLineEdit* m_name;

@@ -144,6 +144,7 @@ TEST_F(Options, WhatWasTypedButNotAppliedIsOffered) {
         find<QListWidget>(dialog, "ListBox_settings").setCurrentRow(0);
         find<QLineEdit>(dialog, "Edit_Rule_Name").setText("wide");
         prompts.answers = {answer, answer};
+        find<QListWidget>(dialog, "ListBox_settings").setCurrentRow(1);
         dialog.accept();
         AppIcfOptions stored;
         stored.readEditorOptions(folder.path(), "P");
