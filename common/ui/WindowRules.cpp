@@ -9,6 +9,7 @@
 #include <QMimeData>
 #include <QProxyStyle>
 #include <QStyleOptionGroupBox>
+#include <QWindow>
 
 namespace tessarine {
 
@@ -48,10 +49,30 @@ public:
     }
 };
 
+/// Qt destroys the native half of a window as the user closes it. If the pointer comes over the window just then, Qt
+/// goes on taking it for the one under the pointer, also when it has been deleted, and crashes at the next question. A
+/// window that closes by itself is only hidden.
+class WholeWindows : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* target, QEvent* event) override {
+        if (event->type() != QEvent::Close || !event->spontaneous() || !target->isWindowType())
+            return false;
+        QWidget* widget = QWidget::find(static_cast<QWindow*>(target)->winId());
+        if (widget) {
+            event->ignore();
+            widget->close();
+        }
+        return widget != nullptr;
+    }
+};
+
 } // namespace
 
 void setWindowRules(QApplication& application) {
     application.installEventFilter(new DragTypes(&application));
+    application.installEventFilter(new WholeWindows(&application));
     followActiveWindow(application);
     keepWindowsOnScreen();
     showLabelsPlainly(application);

@@ -1,5 +1,7 @@
 #include "tests/support/window/WindowRig.h"
 
+#include "common/ui/WindowRules.h"
+
 #include <gtest/gtest.h>
 
 #include <QApplication>
@@ -9,6 +11,11 @@
 namespace tessarine::test {
 
 WindowRig::WindowRig(Types types) : TestEditor(types) {
+    static const bool haveRules = [] {
+        setWindowRules(*qApp);
+        return true;
+    }();
+    EXPECT_TRUE(haveRules);
     bench().project.history().log().setFolder(folder / "logs");
 }
 
