@@ -30,18 +30,17 @@ bool PropertyList::setValue(const QString& id, const QString& value) {
 int PropertyList::findBlockEnd(int index) const {
     if (!isValidIndex(index))
         return -1;
-    const QString id = at(index).id;
-    const auto nextOfId = [&](int from) {
-        while (from < size() && at(from).id != id)
-            ++from;
-        return from;
-    };
-    const int next = nextOfId(index + (at(index).value == kBlockEnd ? 0 : 1));
-    const int following = nextOfId(next + 1);
-    // A block may hold a value of its own name, such as a pack that is called "e".
-    if (following < size() && at(next).value == kBlockEnd && at(following).value == kBlockEnd)
-        return following;
-    return indexOf({id, kBlockEnd}, index);
+    int end = -1;
+    for (int next = index; next < size(); ++next) {
+        if (at(next).id != at(index).id)
+            continue;
+        // A block may hold a value of its own name, such as a pack that is called "e", so the last of several counts.
+        if (at(next).value == kBlockEnd)
+            end = next;
+        else if (end >= 0)
+            break;
+    }
+    return end;
 }
 
 PropertyList PropertyList::getPropertyBlock(int index) const {
