@@ -6,8 +6,6 @@
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/elements/ElementNames.h"
 
-#include <QFileInfo>
-
 #include <algorithm>
 
 namespace tessarine::level {
@@ -30,6 +28,14 @@ QString typeOf(const PropertyOwner& item) {
     return object ? object->type() : QString();
 }
 
+/// Tells an object from every other, in whatever project, since no copy of a project changes it. Empty for screens and
+/// scenes, and for objects that are older than birthmarks.
+QString birthmarkOf(const PropertyOwner& item) {
+    const auto* object = qobject_cast<const SceneObject*>(&item);
+    const bool isOwn = object && object->birthmark() != static_cast<quint32>(object->id());
+    return isOwn ? QString::number(object->birthmark(), 16) : QString();
+}
+
 void writeList(Saver& saver, const IdList& ids, const QString& projectFile, const Layout& layout) {
     saver.startElement(kList);
     saver.writeAttribute(kProject, projectFile);
@@ -41,6 +47,8 @@ void writeList(Saver& saver, const IdList& ids, const QString& projectFile, cons
         saver.writeIntAttribute(xml::kId, id);
         saver.writeAttribute(kType, typeOf(*linked));
         saver.writeAttribute(kName, linked->getName());
+        if (const QString birthmark = birthmarkOf(*linked); !birthmark.isEmpty())
+            saver.writeAttribute(xml::kBirthmark, birthmark);
         saver.endElement();
     }
     saver.endElement();
@@ -85,11 +93,8 @@ void writeHolder(Saver& saver, const SceneObject& object, const QString& project
 }
 
 LinkedItems::LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout)
-    : m_list(itemFile.child(kList)), m_layout(layout) {
-    const QString source = m_list ? m_list->attribute(kProject) : QString();
-    m_sameFile = source == projectFile;
-    m_sameFileName = QFileInfo(source).fileName() == QFileInfo(projectFile).fileName();
-}
+    : m_list(itemFile.child(kList)), m_layout(layout),
+      m_isSameFile(m_list && m_list->attribute(kProject) == projectFile) {}
 
 const XmlElement* LinkedItems::find(int id) const {
     const std::vector<XmlElement*> items = m_list ? m_list->children(kItem) : std::vector<XmlElement*>();
@@ -99,12 +104,16 @@ const XmlElement* LinkedItems::find(int id) const {
 }
 
 bool LinkedItems::isHere(int id) const {
-    if (m_sameFile)
+    if (m_isSameFile)
         return true;
-    // A colleague's copy of the project lies elsewhere.
-    const XmlElement* meant = m_sameFileName ? find(id) : nullptr;
+    // A colleague's copy of the project lies elsewhere, and a later version may have another name.
+    const XmlElement* meant = find(id);
     const PropertyOwner* present = meant ? itemOf(m_layout, id) : nullptr;
-    return present && typeOf(*present) == meant->attribute(kType) && present->getName() == meant->attribute(kName);
+    if (!present)
+        return false;
+    if (const QString birthmark = meant->attribute(xml::kBirthmark); !birthmark.isEmpty())
+        return birthmark == birthmarkOf(*present);
+    return typeOf(*present) == meant->attribute(kType) && present->getName() == meant->attribute(kName);
 }
 
 bool LinkedItems::areAllHere() const {

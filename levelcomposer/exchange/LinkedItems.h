@@ -37,8 +37,7 @@ private:
 
     const XmlElement* m_list;
     const Layout& m_layout;
-    bool m_sameFile;
-    bool m_sameFileName;
+    bool m_isSameFile;
 };
 
 /// Calls `visit` for each reference of these two kinds in an item and all that it holds, with the one that has it in

@@ -4,6 +4,7 @@
 #include "common/formats/xml/XmlText.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/LinkedItems.h"
+#include "project/model/scans/ReferenceRemap.h"
 #include "project/objects/SpecialXml.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/XmlSaver.h"
@@ -25,22 +26,21 @@ bool exportTask(ProjectDataManager& storage, const SpecialData& taskOrganizer, c
     return succeeded(writeFile(path, text), taskOrganizer.context().prompts(), Message::NamedFileNotOpen, path);
 }
 
-std::optional<std::vector<SpecialBlock>> importTasks(const SpecialData& taskOrganizer, const QString& path) {
-    const auto root = openXmlDocument(path, taskOrganizer.context().prompts());
+std::optional<ImportedTasks> importTasks(ProjectDataManager& storage, const SpecialData& taskOrganizer,
+                                         const QString& kind, const QString& path) {
+    const ModelContext& context = taskOrganizer.context();
+    const auto root = openXmlDocument(path, context.prompts());
+    const Layout* layout = storage.context().document.currentLayout();
     if (!root)
         return std::nullopt;
-    std::vector<SpecialBlock> tasks;
-    for (const auto& element : root->children()) {
-        if (taskOrganizer.definition(QStringList{element->name()}).isDefined())
-            tasks.push_back(readSpecialBlock(taskOrganizer, *element));
+    const bool isOurs = !layout || LinkedItems(*root, storage.getProjectFilePath(), *layout).areAllHere();
+    ImportedTasks imported;
+    for (const XmlElement* element : root->children(kind)) {
+        SpecialBlock& task = imported.tasks.emplace_back(readSpecialBlock(taskOrganizer, *element));
+        if (!isOurs)
+            imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets());
     }
-    return tasks;
-}
-
-bool isFromOpenProject(ProjectDataManager& storage, const QString& path) {
-    const auto root = readXmlFile(path);
-    const Layout* layout = storage.context().document.currentLayout();
-    return !root || !layout || LinkedItems(**root, storage.getProjectFilePath(), *layout).areAllHere();
+    return imported;
 }
 
 } // namespace tessarine::level

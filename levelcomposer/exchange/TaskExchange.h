@@ -11,11 +11,14 @@ namespace tessarine::level {
 bool exportTask(ProjectDataManager& storage, const SpecialData& taskOrganizer, const std::vector<SpecialBlock>& tasks,
                 const QString& folder);
 
-/// The tasks in such a file, for the caller to add. Nothing when it cannot be read, which is reported.
-[[nodiscard]] std::optional<std::vector<SpecialBlock>> importTasks(const SpecialData& taskOrganizer,
-                                                                   const QString& path);
+struct ImportedTasks {
+    SpecialData::Blocks tasks;
+    /// A line for each id that was cleared, since the tasks are another project's.
+    QStringList cleared;
+};
 
-/// Whether the ids in such a file mean what they mean in the open project.
-[[nodiscard]] bool isFromOpenProject(ProjectDataManager& storage, const QString& path);
+/// The tasks of one kind in such a file, for the caller to add. Nothing when it cannot be read, which is reported.
+[[nodiscard]] std::optional<ImportedTasks> importTasks(ProjectDataManager& storage, const SpecialData& taskOrganizer,
+                                                       const QString& kind, const QString& path);
 
 } // namespace tessarine::level

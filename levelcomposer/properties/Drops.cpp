@@ -1,5 +1,6 @@
 #include "levelcomposer/properties/Drops.h"
 
+#include "common/files/qt/Places.h"
 #include "project/model/Messages.h"
 #include "project/storage/resources/OgvHeaderReader.h"
 
@@ -119,7 +120,7 @@ QList<int> takeDroppedObjects(const PanelContext& context, const QMimeData* data
     if (drag.ids.isEmpty() || !layout)
         return {};
     // Another project has other objects under the same ids.
-    if (QFileInfo(drag.projectFolder) != QFileInfo(context.host.projectFolder())) {
+    if (!isSamePlace(drag.projectFolder, context.host.projectFolder())) {
         showError(context.prompts(), QObject::tr("The object belongs to another project:") + '\n' + drag.projectFolder);
         return {};
     }

@@ -1,15 +1,12 @@
 #include "levelcomposer/properties/ProjectClipboard.h"
 
-#include "common/link/Place.h"
+#include "common/files/qt/Places.h"
 #include "project/model/Messages.h"
-#include "project/model/ValueCodec.h"
-#include "project/model/scans/PropertyWalk.h"
+#include "project/model/scans/ReferenceRemap.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-
-#include <algorithm>
 
 namespace tessarine::level {
 namespace {
@@ -28,30 +25,11 @@ void putOnClipboard(const PanelContext& context, const QString& format, const QB
 bool isFromOtherProject(const PanelContext& context) {
     const QMimeData* copied = QGuiApplication::clipboard()->mimeData();
     return copied && copied->hasFormat(kProjectMimeType) &&
-           comparablePlace(QString::fromUtf8(copied->data(kProjectMimeType))) !=
-               comparablePlace(context.host.projectFolder());
+           !isSamePlace(QString::fromUtf8(copied->data(kProjectMimeType)), context.host.projectFolder());
 }
 
 QStringList clearForeignIds(const PanelContext& context, PropertyList& pairs, const PropertyDefList& definitions) {
-    return isFromOtherProject(context) ? clearIds(pairs, definitions) : QStringList();
-}
-
-QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions) {
-    QStringList lines;
-    DefinitionCursor cursor(definitions);
-    for (int index = 0; index < pairs.size(); ++index) {
-        const PropertyDef* def = cursor.next(pairs, index);
-        if (!def || referenceTypeOf(def->code).kind == ReferenceKind::None)
-            continue;
-        // Negative ones, such as "this", mean the same everywhere.
-        Property& pair = pairs[index];
-        const QList<int> ids = idListFromText(pair.value);
-        if (std::ranges::none_of(ids, [](int id) { return id >= 0; }))
-            continue;
-        lines << QString("%1 (id=%2)").arg(def->name.isEmpty() ? def->id : def->name, pair.value);
-        pair.value = QString::number(kNoId);
-    }
-    return lines;
+    return isFromOtherProject(context) ? clearIds(pairs, definitions, context.sets()) : QStringList();
 }
 
 void reportForeignIds(const PanelContext& context, const QStringList& lines) {

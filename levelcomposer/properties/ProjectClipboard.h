@@ -13,9 +13,7 @@ void putOnClipboard(const PanelContext& context, const QString& format, const QB
 /// Whether that was done in another project. What has no folder beside it counts as this project's.
 [[nodiscard]] bool isFromOtherProject(const PanelContext& context);
 
-/// Clears all ids among the pairs. Gives a line for each.
-[[nodiscard]] QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions);
-/// The same for pasted pairs, if they are another project's.
+/// Clears all ids among pasted pairs, if they are another project's. Gives a line for each.
 [[nodiscard]] QStringList clearForeignIds(const PanelContext& context, PropertyList& pairs,
                                           const PropertyDefList& definitions);
 

@@ -92,21 +92,17 @@ bool TaskList::paste(int task, const PropertyList& pairs) {
 }
 
 QStringList TaskList::merge(SpecialData::Blocks imported, const QString& folder) {
-    // A task of another project has no id here, and is known by its name.
-    const auto keyOf = [](const SpecialBlock& task) {
-        const QString id = task.pairs.value(kIdKey);
-        return id == QString::number(kNoId) ? task.pairs.value(kEditorNameKey) : id;
-    };
     QSet<QString> known;
     for (const SpecialBlock* task : tasks())
-        known.insert(keyOf(*task));
+        known.insert(task->pairs.value(kIdKey));
     known.remove({});
-    std::erase_if(imported, [&](const SpecialBlock& task) { return task.kind != m_kind; });
+    known.remove(QString::number(kNoId));
     QStringList leftOut;
     std::erase_if(imported, [&](const SpecialBlock& task) {
-        const bool isTaken = !task.pairs.containsProperty(kIdKey) || known.contains(keyOf(task));
+        const QString id = task.pairs.value(kIdKey);
+        const bool isTaken = !task.pairs.containsProperty(kIdKey) || known.contains(id);
         if (isTaken)
-            leftOut << QString("%1 (id=%2)").arg(task.pairs.value(kEditorNameKey), task.pairs.value(kIdKey));
+            leftOut << QString("%1 (id=%2)").arg(task.pairs.value(kEditorNameKey), id);
         return isTaken;
     });
     if (imported.empty())

@@ -4,7 +4,6 @@
 #include "common/ui/Icons.h"
 #include "levelcomposer/editors/tasks/CreateTaskDialog.h"
 #include "levelcomposer/editors/tasks/TaskFiles.h"
-#include "levelcomposer/exchange/TaskExchange.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "levelcomposer/properties/ProjectClipboard.h"
 #include "project/model/Messages.h"
@@ -244,23 +243,16 @@ void ObjectTaskorganizerPageWidget::importTasks() {
     const QString path = chooseTaskFile(services());
     if (path.isEmpty() || !isEditable())
         return;
-    std::optional<SpecialData::Blocks> imported = readTaskFile(*specialData(), m_kind, path);
+    std::optional<ImportedTasks> imported = readTaskFile(services(), *specialData(), m_kind, path);
     if (!imported || !isEditable())
         return;
-    QStringList cleared;
-    if (!isFromOpenProject(services().storage, path)) {
-        for (SpecialBlock& task : *imported) {
-            if (task.kind != m_kind)
-                continue;
-            PropertyList pairs = task.toPairs();
-            cleared << clearIds(pairs, specialData()->definitions());
-            task = std::move(SpecialBlock::fromPairs(pairs, specialData()->definitions()).front());
-            // A task without a folder lies at the root.
+    if (!imported->cleared.isEmpty()) {
+        // A task without a folder lies at the root.
+        for (SpecialBlock& task : imported->tasks)
             task.pairs.setValue(kTaskFolderKey, {});
-        }
     }
-    const QStringList leftOut = tasks().merge(std::move(*imported), folder);
-    reportForeignIds(services().panels, cleared);
+    const QStringList leftOut = tasks().merge(std::move(imported->tasks), folder);
+    reportForeignIds(services().panels, imported->cleared);
     if (!leftOut.isEmpty())
         prompts().warn(message(Message::Warning),
                        tr("The organizer has tasks with the same ids already. These were left out:") + '\n' +

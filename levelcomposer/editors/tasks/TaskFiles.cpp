@@ -6,8 +6,6 @@
 #include "common/ui/WaitCursor.h"
 #include "levelcomposer/editors/core/FolderName.h"
 #include "levelcomposer/exchange/ItemFolder.h"
-#include "levelcomposer/exchange/TaskExchange.h"
-#include "project/storage/ProjectDataManager.h"
 #include "project/storage/Warnings.h"
 
 #include <QDir>
@@ -39,16 +37,15 @@ QString chooseTaskFile(const EditorServices& services) {
                                    QObject::tr("Level Composer Files (*.%1)").arg(item_folder::kItemSuffix));
 }
 
-std::optional<SpecialData::Blocks> readTaskFile(const SpecialData& organizer, const QString& kind,
-                                                const QString& path) {
-    Prompts& prompts = organizer.context().prompts();
-    std::optional<SpecialData::Blocks> tasks = [&] {
+std::optional<ImportedTasks> readTaskFile(const EditorServices& services, const SpecialData& organizer,
+                                          const QString& kind, const QString& path) {
+    std::optional<ImportedTasks> imported = [&] {
         const WaitCursor waiting;
-        return importTasks(organizer, path);
+        return importTasks(services.storage, organizer, kind, path);
     }();
-    if (!tasks || std::ranges::count(*tasks, kind, &SpecialBlock::kind) > 0)
-        return tasks;
-    reportError(prompts, message(Message::ImportScreensFailed));
+    if (!imported || !imported->tasks.empty())
+        return imported;
+    reportError(services.panels.prompts(), message(Message::ImportScreensFailed));
     return std::nullopt;
 }
 

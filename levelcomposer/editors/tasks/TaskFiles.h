@@ -3,7 +3,7 @@
 // The questions and warnings around the files in which tasks travel between organizers.
 
 #include "levelcomposer/editors/EditorServices.h"
-#include "project/model/special/SpecialData.h"
+#include "levelcomposer/exchange/TaskExchange.h"
 
 namespace tessarine::level {
 
@@ -14,7 +14,7 @@ namespace tessarine::level {
 /// Asks for a task file. Empty when the user calls it off.
 [[nodiscard]] QString chooseTaskFile(const EditorServices& services);
 /// The tasks of a file that holds at least one of that kind. A failure is reported.
-[[nodiscard]] std::optional<SpecialData::Blocks> readTaskFile(const SpecialData& organizer, const QString& kind,
-                                                              const QString& path);
+[[nodiscard]] std::optional<ImportedTasks> readTaskFile(const EditorServices& services, const SpecialData& organizer,
+                                                        const QString& kind, const QString& path);
 
 } // namespace tessarine::level

@@ -11,22 +11,17 @@ namespace tessarine::level {
 
 namespace {
 
-/// Looks near `item` first, where most scripts find what they change.
 const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
     const PropertyOwner* object = item.ownerObject() ? item.ownerObject() : &item;
     if (id == kThisObject)
         return object;
     if (id < 0 || (object->kind() != ItemKind::Object && object->kind() != ItemKind::Scene))
         return nullptr;
-    const auto* top = static_cast<const SceneObject*>(object);
-    while (top->parentObject())
-        top = top->parentObject();
-    if (const SceneObject* near = const_cast<SceneObject*>(top)->findObject(id))
-        return near;
     const Scene* scene = object->holdingScene();
     // Ids in what is being imported are those of another project until it has its place.
-    return scene && !scene->getParentScreens().isEmpty() ? scene->getParentScreens().first()->layout().findObject(id)
-                                                         : nullptr;
+    return scene && !scene->getParentScreens().isEmpty()
+               ? scene->getParentScreens().first()->layout().findObject(id)
+               : static_cast<const SceneObject*>(object)->getTopParent()->findObject(id);
 }
 
 /// The definitions of all parameters of that name, each from another type of objects.
@@ -40,37 +35,51 @@ QList<const PropertyDef*> parametersNamed(const QString& name, const ObjectTypeS
     return found;
 }
 
-/// The definition of an object's parameter, if it may refer to something: most scripts only count, which spares the
-/// search for the object.
-const PropertyDef* parameterOf(int objectId, const QString& name, const PropertyOwner& script) {
-    const QList<const PropertyDef*> known = parametersNamed(name, script.context().sets());
+/// What the parameters of that name take, if all types of objects agree on it.
+ReferenceType agreedReference(const QList<const PropertyDef*>& parameters) {
+    const bool agree = !parameters.isEmpty() && std::ranges::count(parameters, parameters.front()->code,
+                                                                   &PropertyDef::code) == parameters.size();
+    return agree ? referenceTypeOf(parameters.front()->code) : ReferenceType();
+}
+
+/// What an object's parameter takes. Most scripts only count, which spares the search for the object.
+ReferenceType referenceTypeOf(int objectId, const QString& parameter, const PropertyOwner& script) {
+    const QList<const PropertyDef*> known = parametersNamed(parameter, script.context().sets());
     const auto isReference = [](const PropertyDef* def) {
         return referenceTypeOf(def->code).kind != ReferenceKind::None;
     };
     if (std::ranges::none_of(known, isReference))
-        return nullptr;
-    // A guest may be of any type, so all must agree.
+        return {};
+    // A guest may be of any type.
     if (objectId == kGuestObject)
-        return std::ranges::count(known, known.front()->code, &PropertyDef::code) == known.size() ? known.front()
-                                                                                                  : nullptr;
+        return agreedReference(known);
     const PropertyOwner* target = findTarget(script, objectId);
-    return target ? target->definitions().find(name) : nullptr;
+    const PropertyDef* def = target ? target->definitions().find(parameter) : nullptr;
+    return def ? referenceTypeOf(def->code) : ReferenceType();
 }
 
-/// The definition of the parameter that a "val" is for: the names of both stand above it in the same block.
-const PropertyDef* givenParameter(const WalkedValue& found) {
-    const PropertyList& pairs =
-        found.list == PropertyListKind::Main ? found.owner.properties() : found.owner.addedProperties();
-    const PropertyDefList& siblings = found.block ? found.block->children : found.owner.definitions();
+/// The parameter that a value is given to, and its object.
+struct Receiver {
+    int objectId = kNoId;
     QString parameter;
-    for (int index = found.index - 1; index >= 0 && !(found.block && pairs[index].id == found.block->id); --index) {
-        const PropertyDef* def = siblings.find(pairs[index].id);
+};
+
+/// Nothing for a value that is not given. The names of both stand above it in the same block.
+std::optional<Receiver> receiverOf(const PropertyList& pairs, int index, const PropertyDef& given,
+                                   const PropertyDef* block, const PropertyDefList& definitions) {
+    // A global timer has its own name for it.
+    const bool isGiven = given.id == (block ? QLatin1String("val") : QLatin1String("paramValue"));
+    if (given.code != PropertyTypeCode::String || !isGiven || idListFromText(pairs[index].value).value(0) <= 0)
+        return std::nullopt;
+    QString parameter;
+    while (--index >= 0 && !(block && pairs[index].id == block->id)) {
+        const PropertyDef* def = (block ? block->children : definitions).find(pairs[index].id);
         if (def && def->code == PropertyTypeCode::ObjParam)
             parameter = pairs[index].value;
         else if (def && def->code == PropertyTypeCode::ObjId && !parameter.isEmpty())
-            return parameterOf(pairs[index].value.toInt(), parameter, found.owner);
+            return Receiver{pairs[index].value.toInt(), parameter};
     }
-    return nullptr;
+    return std::nullopt;
 }
 
 bool closes(const PropertyDef& block, const PropertyList& pairs, int index) {
@@ -141,13 +150,19 @@ ReferenceType referenceTypeOf(PropertyTypeCode code) {
 }
 
 ReferenceType referenceTypeOf(const WalkedValue& found) {
-    // A global timer has its own name for it.
-    const bool isGiven = found.def.id == (found.block ? QLatin1String("val") : QLatin1String("paramValue"));
-    if (found.def.code != PropertyTypeCode::String || !isGiven || idListFromText(found.value).value(0) <= 0)
+    const PropertyOwner& owner = found.owner;
+    const PropertyList& pairs = found.list == PropertyListKind::Main ? owner.properties() : owner.addedProperties();
+    const auto receiver = receiverOf(pairs, found.index, found.def, found.block, owner.definitions());
+    if (!receiver)
         return referenceTypeOf(found.def.code);
-    const PropertyDef* parameter = givenParameter(found);
-    const ReferenceType type = parameter ? referenceTypeOf(parameter->code) : ReferenceType();
+    const ReferenceType type = referenceTypeOf(receiver->objectId, receiver->parameter, owner);
     return type.kind == ReferenceKind::Object || type.kind == ReferenceKind::Screen ? ReferenceType() : type;
+}
+
+ReferenceType foreignReferenceType(const PropertyList& pairs, int index, const PropertyDef& def,
+                                   const PropertyDef* block, const ObjectTypeSets& sets) {
+    const auto receiver = receiverOf(pairs, index, def, block, {});
+    return receiver ? agreedReference(parametersNamed(receiver->parameter, sets)) : referenceTypeOf(def.code);
 }
 
 } // namespace tessarine::level

@@ -89,5 +89,8 @@ struct ReferenceType {
 /// The same for one value. What a script or a button gives to a parameter, which is a text for the catalogue, refers to
 /// the resource or text that the parameter takes.
 [[nodiscard]] ReferenceType referenceTypeOf(const WalkedValue& found);
+/// The same for a pair that comes from another project, whose objects nobody knows here.
+[[nodiscard]] ReferenceType foreignReferenceType(const PropertyList& pairs, int index, const PropertyDef& def,
+                                                 const PropertyDef* block, const ObjectTypeSets& sets);
 
 } // namespace tessarine::level

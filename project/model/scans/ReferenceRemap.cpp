@@ -89,4 +89,32 @@ bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& t
     return changed || attachmentMoved;
 }
 
+QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets) {
+    QStringList lines;
+    const PropertyList foreign = pairs;
+    DefinitionCursor cursor(definitions);
+    for (int index = 0; index < pairs.size(); ++index) {
+        const PropertyDef* def = cursor.next(foreign, index);
+        if (!def || foreignReferenceType(foreign, index, *def, cursor.block(), sets).kind == ReferenceKind::None)
+            continue;
+        // Negative ones, such as "this", mean the same everywhere.
+        QString& value = pairs[index].value;
+        if (std::ranges::none_of(idListFromText(value), [](int id) { return id >= 0; }))
+            continue;
+        lines << QString("%1 (id=%2)").arg(def->name.isEmpty() ? def->id : def->name, value);
+        value = QString::number(kNoId);
+    }
+    return lines;
+}
+
+QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets) {
+    const PropertyDef* def = definitions.find(block.kind);
+    if (!def)
+        return {};
+    QStringList lines = clearIds(block.pairs, def->children, sets);
+    for (SpecialBlock& child : block.children)
+        lines << clearIds(child, def->children, sets);
+    return lines;
+}
+
 } // namespace tessarine::level

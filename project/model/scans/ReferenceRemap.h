@@ -4,6 +4,7 @@
 // Nothing is recorded or marked; the result says whether anything changed.
 
 #include "project/model/items/PropertyOwner.h"
+#include "project/model/special/SpecialBlock.h"
 
 #include <functional>
 
@@ -19,5 +20,10 @@ bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf);
 /// Font ids follow `resIdMap` unless they have a map of their own.
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap,
                       const IdMap* fontIdMap = nullptr);
+
+/// Clears all ids among pairs, or in a block, that come from another project, where they mean something else. Gives a
+/// line for each.
+[[nodiscard]] QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets);
+[[nodiscard]] QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets);
 
 } // namespace tessarine::level

@@ -45,9 +45,9 @@ void editStatistics(SpecialData& data) {
     events.regroup();
 }
 
-void editTasks(SpecialData& data, const QString& taskFile) {
+void editTasks(SpecialData& data, ProjectDataManager& storage, const QString& taskFile) {
     TaskList list(data, kTaskKind);
-    list.merge(importTasks(data, taskFile).value_or(SpecialData::Blocks()), "f");
+    list.merge(importTasks(storage, data, kTaskKind, taskFile).value_or(ImportedTasks()).tasks, "f");
     const auto count = static_cast<int>(list.tasks().size());
     if (count == 0)
         return;
@@ -128,7 +128,7 @@ void specialdata(std::string_view input) {
         editStatistics(*data);
         break;
     case PropertyTypeCode::TaskOrganizerEditor:
-        editTasks(*data, taskFile);
+        editTasks(*data, editor.storage, taskFile);
         break;
     case PropertyTypeCode::AnimationsEditor:
         editCurves(*data);

@@ -154,16 +154,27 @@ TEST_F(TaskEditor, AnExportedFolderIsImportedOnce) {
     EXPECT_EQ(shown(), "90[own a]");
 }
 
-TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIdsAndThoseWhoseIdIsTakenAreNamed) {
+TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIds) {
     const test::QtTemporaryFolder out;
     menu("70", "export task", out.path());
     const QString file = out / QString::fromStdString(out.files().front());
-    QByteArray text = *readFile(file);
-    ASSERT_TRUE(writeFile(file, text.replace(".ridova\"", "_2.ridova\"")));
+    const QByteArray text = *readFile(file);
     openEditor("taskorganizer2");
+    for (const bool isOurs : {true, false}) {
+        QByteArray moved = text;
+        moved.replace(".ridova\"", "_2.ridova\"");
+        if (!isOurs)
+            moved.replace("birthmark=\"", "birthmark=\"a");
+        ASSERT_TRUE(writeFile(file, moved));
+        prompts.shown.clear();
+        menu("root", "import tasks", file);
+        EXPECT_EQ(prompts.said("(id=70)"), !isOurs);
+    }
+    EXPECT_EQ(shown(), "70[a c] a c");
     menu("root", "import tasks", file);
-    EXPECT_FALSE(shown().contains("70"));
-    EXPECT_TRUE(prompts.said("(id=70)"));
+    EXPECT_EQ(shown(), "70[a c] a c a c") << "-1 is no id that could be taken";
+
+    ASSERT_TRUE(writeFile(file, text));
     menu("root", "import tasks", file);
     EXPECT_TRUE(prompts.said("These were left out:\na (id="));
 }

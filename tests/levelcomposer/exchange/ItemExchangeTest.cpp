@@ -244,9 +244,12 @@ TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
     rules.addState().setAddedProperties(SpecialBlock{"set", {{"obj", sun}}}.toPairs());
     ASSERT_TRUE(ItemExporter(target.storage, out.path()).exportItem(rules));
 
+    ASSERT_TRUE(target.storage.saveProject());
     test::TreeRig colleague;
-    colleague.createSample();
-    colleague.prompts.shown.clear();
+    test::TreeRig stranger;
+    ASSERT_TRUE(copyFolder(target.storage.getProjectDir(), colleague.folder / "Later", IfExists::Fail));
+    ASSERT_TRUE(colleague.storage.openProject(colleague.folder / "Later/Game.ridova"));
+    stranger.createSample();
     const auto targetOfRules = [&](test::TreeRig& rig) {
         EXPECT_TRUE(ItemImporter(rig.project, editors, out / "item.expobj", rig.prompts)
                         .importItem(rig.at("extras/level/field/tree")));
@@ -255,11 +258,11 @@ TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
     };
     EXPECT_EQ(targetOfRules(target), sun);
     EXPECT_EQ(targetOfRules(colleague), sun);
+    colleague.objectAt("menu/back/sun").setName("star");
+    EXPECT_EQ(targetOfRules(colleague), sun);
     EXPECT_EQ(colleague.prompts.texts(), QStringList());
-
-    colleague.objectAt("menu/back/sun").setName("stranger");
-    EXPECT_EQ(targetOfRules(colleague), "-1");
-    EXPECT_TRUE(colleague.prompts.said("rules: sun (id=" + sun + ')'));
+    EXPECT_EQ(targetOfRules(stranger), "-1") << "whose sun has the same id and name";
+    EXPECT_TRUE(stranger.prompts.said("rules: sun (id=" + sun + ')'));
 }
 
 TEST_F(ItemExchange, AReferenceToAConfigurationFileEndsWhereThereIsNone) {

@@ -135,7 +135,9 @@ TEST_F(ResourceFiles, SpecialBlocksComeBackFromATaskFileAsTheyWere) {
     SpecialBlock block = effect->createBlock({}, "emitter");
     ASSERT_TRUE(block.pairs.setValue("note", "a < b & \"c\""));
     ASSERT_TRUE(exportTask(storage, *effect, {block, block}, package.path()));
-    EXPECT_EQ(importTasks(*effect, package / "item.expobj"), (std::vector{block, block}));
+    const auto imported = importTasks(storage, *effect, "emitter", package / "item.expobj");
+    ASSERT_TRUE(imported);
+    EXPECT_EQ(imported->tasks, (std::vector{block, block}));
 
     EXPECT_FALSE(exportTask(storage, *effect, {block}, package / "item.expobj"));
     EXPECT_TRUE(prompts.said("item.expobj/item.expobj"));
