@@ -4,6 +4,7 @@
 #include "project/model/ResourceLookup.h"
 #include "project/model/types/ObjectTypeSets.h"
 
+#include <QHash>
 #include <QMap>
 #include <QObject>
 #include <QSet>
@@ -13,6 +14,7 @@ namespace tessarine::level {
 class HistorySink;
 class ProjectDocument;
 class PropertyOwner;
+class SceneObject;
 struct ModelEdit;
 
 /// Old id to new id.
@@ -80,6 +82,9 @@ public:
     /// Since ids may come again.
     void startRun();
 
+    /// Every object with that id, the oldest last: each layout may have one, and so may copies and the history.
+    [[nodiscard]] QList<SceneObject*> objectsWithId(int id) const { return m_objects.values(id); }
+
     void setHistory(HistorySink* history) { m_history = history; }
     void record(ModelEdit edit);
 
@@ -102,6 +107,7 @@ signals:
 
 private:
     friend struct ModelEdit;
+    friend class SceneObject;
 
     ProjectDocument& m_document;
     const ObjectTypeSets& m_sets;
@@ -110,6 +116,7 @@ private:
     IdSource* m_ids = nullptr;
     HistorySink* m_history = nullptr;
     bool m_replaying = false;
+    QMultiHash<int, SceneObject*> m_objects;
     QSet<int> m_toldImages;
     QList<int> m_missingImages;
     int m_imageReports = 0;

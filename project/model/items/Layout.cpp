@@ -144,11 +144,13 @@ QList<const PropertyOwner*> Layout::scenesAndScreens() const {
 }
 
 SceneObject* Layout::findObject(int id) const {
-    for (const auto& [sceneId, scene] : m_scenes) {
-        if (SceneObject* found = scene->findObject(id))
-            return found;
+    SceneObject* found = nullptr;
+    for (SceneObject* object : context().objectsWithId(id)) {
+        const Scene* scene = object->holdingScene();
+        if (scene && getSceneById(scene->id()) == scene)
+            found = object;
     }
-    return nullptr;
+    return found;
 }
 
 SceneObject* Layout::findTwin(const SceneObject& object) const {

@@ -74,7 +74,7 @@ public:
     [[nodiscard]] Scene* getSceneById(int id) const;
     /// What a scan must be given to find every resource in use: a screen has a cursor of its own.
     [[nodiscard]] QList<const PropertyOwner*> scenesAndScreens() const;
-    /// A scene or an object in one; else null. Walks the whole layout.
+    /// A scene or an object in one; else null.
     [[nodiscard]] SceneObject* findObject(int id) const;
     [[nodiscard]] SceneObject* findTwin(const SceneObject& object) const;
     /// Every scene with all its objects.

@@ -72,9 +72,13 @@ SceneObject::SceneObject(ModelContext& context, int id, const QString& type, con
 }
 
 SceneObject::SceneObject(ModelContext& context, ItemKind kind, int id, const QString& type, const QString& name)
-    : PropertyOwner(context, kind, id, type, name), m_birthmark(static_cast<quint32>(id)) {}
+    : PropertyOwner(context, kind, id, type, name), m_birthmark(static_cast<quint32>(id)) {
+    context.m_objects.insert(id, this);
+}
 
-SceneObject::~SceneObject() = default;
+SceneObject::~SceneObject() {
+    context().m_objects.remove(id(), this);
+}
 
 std::unique_ptr<SceneObject> SceneObject::createAlike(int id) const {
     return std::make_unique<SceneObject>(context(), id, type(), getName());
@@ -135,6 +139,8 @@ bool SceneObject::isTwinOf(const SceneObject& other) const {
 }
 
 void SceneObject::renumber(int id) {
+    context().m_objects.remove(this->id(), this);
+    context().m_objects.insert(id, this);
     setId(id);
     if (kind() == ItemKind::Scene)
         m_birthmark = static_cast<quint32>(id);
