@@ -130,6 +130,7 @@ void askLostScenes(Project& project) {
 }
 
 bool restoreTextColours(Project& project) {
+    const Project::Command command(project);
     bool changed = false;
     for (const auto& layout : project.document().layouts()) {
         // The history belongs to the current layout.

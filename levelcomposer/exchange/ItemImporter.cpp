@@ -129,8 +129,7 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
         return false;
     if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid())
         return false;
-    bool added = false;
-    m_project.history().recordAsOneStep([&] { added = addItems(target); });
+    const bool added = addItems(target);
     reportCutLinks();
     reportLeftOut(m_prompts, m_leftOut);
     copyFiles();

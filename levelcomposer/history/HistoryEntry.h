@@ -26,7 +26,7 @@ struct TreeEdit {
     IdMap copiedIds;
 };
 
-/// One step of the edit history.
+/// One edit of the history.
 class HistoryEntry {
 public:
     using Edit = std::variant<ModelEdit, TreeEdit>;
@@ -50,8 +50,6 @@ public:
 
     bool play(ProjectStructure& structure, bool forwards);
 
-    /// Entries of one gesture have the same number and are played together; 0 for an entry that stands alone.
-    int gesture = 0;
     /// Of the project before and after the entry, as `EditStates` counts.
     int stateBefore = 0;
     int stateAfter = 0;
@@ -61,6 +59,14 @@ private:
 
     Edit m_edit;
     QList<QPointer<PropertyOwner>> m_items;
+};
+
+/// What one command has changed. It is undone, redone and forgotten as a whole.
+struct HistoryStep {
+    /// The number of the command; 0 for an edit outside of any, which the next change of the same value extends.
+    int command = 0;
+    /// Oldest first, and at least one.
+    std::vector<HistoryEntry> entries;
 };
 
 } // namespace tessarine::level

@@ -2,35 +2,15 @@
 
 #include "levelcomposer/history/HistoryText.h"
 
-#include <QScopedValueRollback>
-
 namespace tessarine::level {
 namespace {
 
-// An entry that is dropped frees what it owns, and the manager hears of that. So an entry first leaves its list and is
-// destroyed only when the list is whole again.
-
-void dropAll(LogHistoryManager::Entries& entries) {
-    LogHistoryManager::Entries().swap(entries);
+bool isBroken(const HistoryEntry& entry) {
+    return entry.items().contains(nullptr);
 }
 
-void dropOldest(LogHistoryManager::Entries& entries, int kept) {
-    LogHistoryManager::Entries dropped;
-    // A gesture is kept whole for as long as its last entry is.
-    const auto startsWithKeptGesture = [&] {
-        return kept > 0 && entries.front().gesture != 0 && entries.front().gesture == (entries.end() - kept)->gesture;
-    };
-    for (; std::ssize(entries) > kept && !startsWithKeptGesture(); entries.pop_front())
-        dropped.push_back(std::move(entries.front()));
-}
-
-/// Where the newest step ends, counted from the back: after one entry, or after all of one gesture.
-auto endOfStep(const LogHistoryManager::Entries& entries) {
-    const int gesture = entries.empty() ? 0 : entries.back().gesture;
-    if (gesture == 0)
-        return std::next(entries.rbegin(), entries.empty() ? 0 : 1);
-    return std::find_if(entries.rbegin(), entries.rend(),
-                        [gesture](const HistoryEntry& entry) { return entry.gesture != gesture; });
+bool haveBroken(const LogHistoryManager::Steps& steps) {
+    return std::ranges::any_of(steps, [](const auto& step) { return std::ranges::any_of(step.entries, isBroken); });
 }
 
 } // namespace
@@ -60,9 +40,9 @@ void LogHistoryManager::stopLog() {
 }
 
 void LogHistoryManager::clear() {
-    const Entries undone = std::exchange(m_redoList, {});
-    const Entries shelved = std::exchange(m_shelvedRedoList, {});
-    dropAll(m_undoList);
+    drop(std::exchange(m_redoList, {}));
+    drop(std::exchange(m_shelvedRedoList, {}));
+    drop(std::exchange(m_undoList, {}));
     m_structure.document().restartEditStates();
     emit listsChanged();
 }
@@ -83,7 +63,7 @@ void LogHistoryManager::addEntry(HistoryEntry::Edit edit) {
 }
 
 void LogHistoryManager::recordAsOneStep(const std::function<void()>& edits) {
-    const QScopedValueRollback gesture(m_gesture, m_gesture != 0 ? m_gesture : ++m_gestureCount);
+    const OneStep step(*this);
     edits();
 }
 
@@ -93,84 +73,91 @@ void LogHistoryManager::tryOut(const std::function<void()>& edits) {
 }
 
 void LogHistoryManager::takeBack(const std::function<void()>& edits) {
-    Entries back;
+    std::vector<HistoryEntry> back;
     {
         const QScopedValueRollback collecting(m_back, &back);
         edits();
     }
+    if (back.empty())
+        return;
     // All or none, so that no undo brings back half of what was cancelled.
-    if (std::ranges::any_of(back, [&](const auto& entry) { return cancelledBy(entry) == m_undoList.end(); })) {
+    if (!std::ranges::all_of(back, [this](const HistoryEntry& entry) { return cancelledBy(entry); })) {
         for (HistoryEntry& entry : back)
             store(std::move(entry));
         return;
     }
-    for (const HistoryEntry& entry : back) {
-        const auto cancelled = cancelledBy(entry);
-        m_trials -= cancelled->gesture >= m_firstTrial ? 1 : 0;
-        if (std::next(cancelled) == m_undoList.end())
-            m_structure.document().editStates().returnTo(cancelled->stateBefore);
-        m_undoList.erase(cancelled);
-    }
+    for (auto entry = back.rbegin(); entry != back.rend(); ++entry)
+        forget(*cancelledBy(*entry));
     // What was undone since had changed what is cancelled now.
-    if (!back.empty())
-        dropAll(m_redoList);
-    if (m_trials == 0 && m_redoList.empty())
+    drop(std::exchange(m_redoList, {}));
+    if (m_structure.document().editStates().current() == m_shelvedState)
         m_redoList.swap(m_shelvedRedoList);
     emit listsChanged();
 }
 
-LogHistoryManager::Entries::iterator LogHistoryManager::cancelledBy(const HistoryEntry& back) {
-    const auto last = std::find_if(m_undoList.rbegin(), m_undoList.rend(),
-                                   [&](const HistoryEntry& entry) { return entry.isOfSameValue(back); });
-    return last != m_undoList.rend() && last->isInverseOf(back) ? std::prev(last.base()) : m_undoList.end();
+const HistoryEntry* LogHistoryManager::cancelledBy(const HistoryEntry& back) const {
+    for (auto step = m_undoList.rbegin(); step != m_undoList.rend(); ++step) {
+        const auto last = std::find_if(step->entries.rbegin(), step->entries.rend(),
+                                       [&](const HistoryEntry& entry) { return entry.isOfSameValue(back); });
+        if (last != step->entries.rend())
+            return last->isInverseOf(back) ? &*last : nullptr;
+    }
+    return nullptr;
+}
+
+void LogHistoryManager::forget(const HistoryEntry& cancelled) {
+    if (&cancelled == &m_undoList.back().entries.back())
+        m_structure.document().editStates().returnTo(cancelled.stateBefore);
+    for (HistoryStep& step : m_undoList)
+        std::erase_if(step.entries, [&](const HistoryEntry& entry) { return &entry == &cancelled; });
+    std::erase_if(m_undoList, [](const HistoryStep& step) { return step.entries.empty(); });
 }
 
 void LogHistoryManager::closeRedoList() {
     if (!m_tryingOut || !m_redoList.empty())
-        dropAll(m_shelvedRedoList);
+        drop(std::exchange(m_shelvedRedoList, {}));
     if (m_tryingOut && !m_redoList.empty()) {
         m_shelvedRedoList.swap(m_redoList);
-        m_firstTrial = m_gesture;
-        m_trials = 0;
+        m_shelvedState = m_structure.document().editStates().current();
     }
-    dropAll(m_redoList);
+    drop(std::exchange(m_redoList, {}));
 }
 
 bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
-    return (!m_undoList.empty() && entry.isSameAction(m_undoList.back())) ||
-           (!m_redoList.empty() && entry.isInverseOf(m_redoList.back()));
+    return (!m_undoList.empty() && entry.isSameAction(m_undoList.back().entries.back())) ||
+           (!m_redoList.empty() && entry.isInverseOf(m_redoList.back().entries.front()));
 }
 
 void LogHistoryManager::store(HistoryEntry entry) {
+    const auto continuesStep = [this] { return !m_undoList.empty() && m_undoList.back().command == m_command; };
     closeRedoList();
-    trimHistory();
-    entry.gesture = m_gesture;
+    if (m_command == 0 || !continuesStep())
+        trimHistory();
     EditStates& states = m_structure.document().editStates();
     entry.stateBefore = states.current();
     states.advance();
     entry.stateAfter = states.current();
-    const bool mayMerge = !m_undoList.empty() && m_undoList.back().gesture == m_gesture;
-    if (!entry.items().contains(nullptr) && !(mayMerge && m_undoList.back().merge(entry))) {
+    if (!isBroken(entry) && !(continuesStep() && m_undoList.back().entries.back().merge(entry))) {
         for (const PropertyOwner* item : entry.items())
             connect(item, &QObject::destroyed, this, &LogHistoryManager::itemDestroyed, Qt::UniqueConnection);
-        m_undoList.push_back(std::move(entry));
-        ++m_trials;
+        if (m_command == 0 || !continuesStep())
+            m_undoList.push_back({m_command, {}});
+        m_undoList.back().entries.push_back(std::move(entry));
     }
     emit listsChanged();
 }
 
-bool LogHistoryManager::isShown(const Entries& source, const PropertyOwner* shown) {
-    return !shown || std::any_of(source.rbegin(), endOfStep(source),
-                                 [shown](const HistoryEntry& entry) { return entry.isShownWith(*shown); });
+bool LogHistoryManager::isShown(const Steps& source, const PropertyOwner* shown) {
+    const auto isShownThere = [shown](const HistoryEntry& entry) { return entry.isShownWith(*shown); };
+    return !shown || (!source.empty() && std::ranges::any_of(source.back().entries, isShownThere));
 }
 
-QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Entries& source, bool forwards) const {
+QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Steps& source, bool forwards) const {
     QList<const PropertyOwner*> items;
-    const auto end = endOfStep(source);
-    for (auto entry = source.rbegin(); entry != end; ++entry) {
-        for (const PropertyOwner* item : entry->items())
+    for (const HistoryEntry& entry : source.back().entries) {
+        for (const PropertyOwner* item : entry.items())
             items << item;
-        const auto* edit = std::get_if<TreeEdit>(&entry->edit());
+        const auto* edit = std::get_if<TreeEdit>(&entry.edit());
         if (!edit)
             continue;
         for (const auto& scene : edit->repointed)
@@ -188,30 +175,31 @@ QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Entries& sour
     return items;
 }
 
-bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
+bool LogHistoryManager::step(Steps& source, Steps& target, bool forwards) {
     if (!m_recording || source.empty() || (m_guard && !m_guard(changedByStep(source, forwards))))
         return false;
-    dropAll(m_shelvedRedoList);
+    drop(std::exchange(m_shelvedRedoList, {}));
     const Pause pause(*this);
-    const int gesture = source.back().gesture;
-    do {
-        if (!playNewest(source, target, forwards))
-            return false;
-    } while (gesture != 0 && !source.empty() && source.back().gesture == gesture);
+    HistoryStep step = std::move(source.back());
+    source.pop_back();
+    const auto playEntry = [&](HistoryEntry& entry) { return play(entry, forwards); };
+    const bool played = forwards ? std::all_of(step.entries.begin(), step.entries.end(), playEntry)
+                                 : std::all_of(step.entries.rbegin(), step.entries.rend(), playEntry);
+    if (!played) {
+        // The project is no longer what the other steps take it for.
+        clear();
+        return false;
+    }
+    target.push_back(std::move(step));
     trimHistory();
     emit listsChanged();
     return true;
 }
 
-bool LogHistoryManager::playNewest(Entries& source, Entries& target, bool forwards) {
-    HistoryEntry entry = std::move(source.back());
-    source.pop_back();
+bool LogHistoryManager::play(HistoryEntry& entry, bool forwards) {
     m_structure.document().editStates().returnTo(forwards ? entry.stateAfter : entry.stateBefore);
-    if (!entry.play(m_structure, forwards)) {
-        // The project is no longer what the other entries take it for.
-        clear();
+    if (isBroken(entry) || !entry.play(m_structure, forwards))
         return false;
-    }
     if (const auto* edit = std::get_if<TreeEdit>(&entry.edit())) {
         PropertyOwner* holder = (forwards ? edit->to : edit->from).parent;
         PropertyOwner* former = (forwards ? edit->from : edit->to).parent;
@@ -219,21 +207,35 @@ bool LogHistoryManager::playNewest(Entries& source, Entries& target, bool forwar
     } else if (PropertyOwner* item = entry.items().value(0)) {
         emit modelEditPlayed(item);
     }
-    if (!entry.items().contains(nullptr))
-        target.push_back(std::move(entry));
     return true;
 }
 
 void LogHistoryManager::trimHistory() {
-    dropOldest(m_undoList, m_historySize);
-    dropOldest(m_redoList, m_historySize);
+    Steps dropped;
+    for (Steps* steps : {&m_undoList, &m_redoList}) {
+        for (; std::ssize(*steps) > m_historySize; steps->pop_front())
+            dropped.push_back(std::move(steps->front()));
+    }
+    drop(std::move(dropped));
+}
+
+void LogHistoryManager::drop(Steps steps) {
+    if (steps.empty())
+        return;
+    {
+        // One look at the others is enough, however many items go.
+        const QScopedValueRollback dropping(m_dropping, true);
+        Steps().swap(steps);
+    }
+    itemDestroyed();
 }
 
 void LogHistoryManager::itemDestroyed() {
-    const auto isBroken = [](const HistoryEntry& entry) { return entry.items().contains(nullptr); };
-    if (std::ranges::any_of(m_shelvedRedoList, isBroken))
-        dropAll(m_shelvedRedoList);
-    if (std::ranges::any_of(m_undoList, isBroken) || std::ranges::any_of(m_redoList, isBroken))
+    if (m_dropping)
+        return;
+    if (haveBroken(m_shelvedRedoList))
+        drop(std::exchange(m_shelvedRedoList, {}));
+    if (haveBroken(m_undoList) || haveBroken(m_redoList))
         clear();
 }
 

@@ -3,6 +3,8 @@
 #include "levelcomposer/history/HistoryEntry.h"
 #include "levelcomposer/history/HistoryLog.h"
 
+#include <QScopedValueRollback>
+
 #include <deque>
 #include <functional>
 
@@ -14,7 +16,7 @@ class LogHistoryManager : public QObject, public HistorySink {
     Q_OBJECT
 
 public:
-    using Entries = std::deque<HistoryEntry>;
+    using Steps = std::deque<HistoryStep>;
 
     /// While one lives, edits are logged but not stored.
     class Pause {
@@ -27,10 +29,20 @@ public:
         LogHistoryManager& m_history;
     };
 
+    /// What is recorded while one lives is undone and redone as a whole.
+    class OneStep {
+    public:
+        explicit OneStep(LogHistoryManager& history)
+            : m_command(history.m_command, history.m_command != 0 ? history.m_command : ++history.m_commandCount) {}
+
+    private:
+        QScopedValueRollback<int> m_command;
+    };
+
     /// Whether a step may change these items.
     using Guard = std::function<bool(const QList<const PropertyOwner*>& items)>;
 
-    /// Each list keeps `historySize` entries.
+    /// Each list keeps `historySize` steps.
     LogHistoryManager(ProjectStructure& structure, const Clock& clock, int historySize);
     ~LogHistoryManager() override;
 
@@ -42,8 +54,7 @@ public:
 
     void record(ModelEdit edit) override { addEntry(std::move(edit)); }
     void addEntry(HistoryEntry::Edit edit);
-    /// What `edits` records is undone and redone as a whole.
-    void recordAsOneStep(const std::function<void()>& edits);
+    void recordAsOneStep(const std::function<void()>& edits) override;
     /// The same, and keeps what can be redone until `takeBack` has cancelled it all or something else happens.
     void tryOut(const std::function<void()>& edits) override;
     /// Runs edits that give values back. They are forgotten with those which had brought the values there, unless
@@ -52,8 +63,8 @@ public:
     void clear();
 
     /// Oldest first.
-    [[nodiscard]] const Entries& undoList() const { return m_undoList; }
-    [[nodiscard]] const Entries& redoList() const { return m_redoList; }
+    [[nodiscard]] const Steps& undoList() const { return m_undoList; }
+    [[nodiscard]] const Steps& redoList() const { return m_redoList; }
 
     /// Asked before each step.
     void setGuard(Guard guard) { m_guard = std::move(guard); }
@@ -65,7 +76,7 @@ public:
     bool redo(const PropertyOwner* shown) { return isShown(m_redoList, shown) && redoAction(); }
 
 signals:
-    /// An entry came, went or changed lists.
+    /// A step came, went or changed lists.
     void listsChanged();
     /// A step of the tree has left the item under `parent`; with a null item, has taken something from there.
     void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent);
@@ -75,34 +86,37 @@ signals:
 private:
     [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
     void store(HistoryEntry entry);
-    /// The edit that `back` has cancelled; the end when that is not the last one of its value.
-    [[nodiscard]] Entries::iterator cancelledBy(const HistoryEntry& back);
+    /// The edit that `back` has cancelled; null when that is not the last one of its value.
+    [[nodiscard]] const HistoryEntry* cancelledBy(const HistoryEntry& back) const;
+    void forget(const HistoryEntry& cancelled);
     /// Makes room in the redo list for a new edit.
     void closeRedoList();
-    [[nodiscard]] static bool isShown(const Entries& source, const PropertyOwner* shown);
+    [[nodiscard]] static bool isShown(const Steps& source, const PropertyOwner* shown);
     /// The items that the newest step of a list would change.
-    [[nodiscard]] QList<const PropertyOwner*> changedByStep(const Entries& source, bool forwards) const;
-    bool step(Entries& source, Entries& target, bool forwards);
-    bool playNewest(Entries& source, Entries& target, bool forwards);
+    [[nodiscard]] QList<const PropertyOwner*> changedByStep(const Steps& source, bool forwards) const;
+    bool step(Steps& source, Steps& target, bool forwards);
+    bool play(HistoryEntry& entry, bool forwards);
     void trimHistory();
+    /// Frees what the steps own.
+    void drop(Steps steps);
     void itemDestroyed();
 
     ProjectStructure& m_structure;
     HistoryLog m_log;
     Guard m_guard;
-    Entries m_undoList;
-    Entries m_redoList;
-    /// What could be redone before edits were tried out, the first gesture of these, and how many entries they have.
-    Entries m_shelvedRedoList;
-    int m_firstTrial = 0;
-    int m_trials = 0;
+    Steps m_undoList;
+    Steps m_redoList;
+    /// What could be redone before edits were tried out, and the state in which that was.
+    Steps m_shelvedRedoList;
+    int m_shelvedState = EditStates::kNone;
     bool m_tryingOut = false;
+    bool m_dropping = false;
     /// Where edits go that take others back.
-    Entries* m_back = nullptr;
+    std::vector<HistoryEntry>* m_back = nullptr;
     int m_historySize;
     int m_pauses = 0;
-    int m_gesture = 0;
-    int m_gestureCount = 0;
+    int m_command = 0;
+    int m_commandCount = 0;
     bool m_recording = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "common/ui/Icons.h"
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
+#include "project/model/ModelEdit.h"
 
 #include <QMenu>
 
@@ -107,7 +108,7 @@ void OwnerPropertyBrowser::createMainProperty(const PropertyDef& def, PropertyRo
         };
         m_writing = true;
         if (ownerCount() > 1 || mayChangeOtherValues(def))
-            context().host.recordAsOneStep(writeAll);
+            ModelEdit::asOneStep(context().document.context(), writeAll);
         else
             writeAll();
         m_writing = false;

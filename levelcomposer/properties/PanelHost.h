@@ -2,7 +2,6 @@
 
 #include <QString>
 
-#include <functional>
 #include <memory>
 
 namespace tessarine::level {
@@ -31,8 +30,6 @@ public:
     /// Appends a finished object to the current scene, as an undoable command, and selects it.
     virtual void addDroppedObject(std::unique_ptr<SceneObject> object) = 0;
 
-    /// Runs the edits of one gesture. A host with a history makes them one undo step.
-    virtual void recordAsOneStep(const std::function<void()>& edits) { edits(); }
     /// For an editor of an object's states or special data, which passes what it shows: nothing else is played.
     virtual void undo(const PropertyOwner& shown) = 0;
     virtual void redo(const PropertyOwner& shown) = 0;

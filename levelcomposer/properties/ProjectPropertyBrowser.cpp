@@ -145,7 +145,7 @@ void ProjectPropertyBrowser::changeType(const QString& tag) {
     if (existing.isEmpty()) {
         // They close, and an undo brings back only what the object has.
         m_editors.commitPendingEdits();
-        context().host.recordAsOneStep([&] { owner()->changeProperty("type", type->name); });
+        owner()->changeProperty("type", type->name);
         emit propertyItemChanged();
     } else {
         showError(context().prompts(), message(Message::SingleObjectExists) + intListToString(existing));

@@ -68,21 +68,31 @@ void OModifyMain::clear() {
     m_object = nullptr;
 }
 
+void OModifyMain::moveTo(SceneObject& object, QPointF position) {
+    const QScopedValueRollback moving(m_moving, true);
+    object.setX(static_cast<float>(position.x()));
+    object.setY(static_cast<float>(position.y()));
+}
+
 void OModifyMain::reset() {
     releaseHandle();
+    if (!m_object)
+        return;
     const QScopedValueRollback writing(m_writing, true);
-    QStringList kept;
-    while (m_object && !m_steps.isEmpty()) {
-        const Step step = m_steps.takeLast();
-        ModelEdit::takeBack(m_object->context(), [&, object = m_object] {
-            for (const Property& pair : step.former) {
-                if (!step.isDrag)
-                    kept << pair.id;
-                else if (!kept.contains(pair.id))
-                    object->changeProperty(pair.id, pair.value);
-            }
-        });
-    }
+    ModelEdit::asOneStep(m_object->context(), [this] {
+        QStringList kept;
+        while (m_object && !m_steps.isEmpty()) {
+            const Step step = m_steps.takeLast();
+            ModelEdit::takeBack(m_object->context(), [&, object = m_object] {
+                for (const Property& pair : step.former) {
+                    if (step.by == By::Other)
+                        kept << pair.id;
+                    else if (!kept.contains(pair.id))
+                        object->changeProperty(pair.id, pair.value);
+                }
+            });
+        }
+    });
 }
 
 void OModifyMain::valueWritten(int index, const QString& value) {
@@ -99,7 +109,11 @@ void OModifyMain::valueWritten(int index, const QString& value) {
         if (last != m_steps.rend() && last->former.value(id) == value)
             return last->former.remove(last->former.propertyIndex(id));
     }
-    m_steps << Step{false, {{id, former}}};
+    const By by = m_moving ? By::Move : By::Other;
+    if (by == By::Other || m_steps.isEmpty() || m_steps.last().by != by)
+        m_steps << Step{by, {}};
+    if (!m_steps.last().former.containsProperty(id))
+        m_steps.last().former << Property{id, former};
 }
 
 PropertyList OModifyMain::geometry() const {
@@ -227,7 +241,7 @@ void OModifyMain::releaseHandle() {
     }
     if (former.isEmpty())
         return;
-    m_steps << Step{true, former};
+    m_steps << Step{By::Handle, former};
     const QScopedValueRollback writing(m_writing, true);
     ModelEdit::tryOut(object.context(), [&] {
         for (const Property& pair : reached)

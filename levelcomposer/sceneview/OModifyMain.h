@@ -21,8 +21,10 @@ public:
     bool init(SceneObject& object, TransformMode mode);
     [[nodiscard]] static bool supports(const SceneObject& object, TransformMode mode);
     void clear();
-    /// Takes back what the handles have changed since they came up, or since `keep`. A value that was also changed in
-    /// another way stays as it is.
+    /// For whatever moves an object in the scene view.
+    void moveTo(SceneObject& object, QPointF position);
+    /// Takes back what the handles and such moves have changed since the handles came up, or since `keep`. A value that
+    /// was also changed in another way stays as it is.
     void reset();
     /// Leaves `reset` nothing of what was done so far.
     void keep() { m_steps.clear(); }
@@ -48,9 +50,11 @@ private:
         QPointF slack;
     };
 
-    /// What a drag has changed, or another edit in between, as it was before.
+    enum class By { Handle, Move, Other };
+
+    /// What a handle or a run of moves has changed, or another edit in between, as it was before.
     struct Step {
-        bool isDrag = false;
+        By by = By::Other;
         PropertyList former;
     };
 
@@ -67,6 +71,7 @@ private:
     QVector<Step> m_steps;
     PropertyList m_known;
     bool m_writing = false;
+    bool m_moving = false;
 };
 
 } // namespace tessarine::level

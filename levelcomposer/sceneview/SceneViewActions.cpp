@@ -2,6 +2,7 @@
 
 #include "common/ui/Icons.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 
 #include <QAction>
 
@@ -27,7 +28,7 @@ SceneViewActions::SceneViewActions(SceneViewState& state) : m_state(state) {
     setSourcePosition = create("actionSetSourcePosition", "source-position");
 
     connect(editObjectCancel, &QAction::triggered, this, [this] {
-        m_state.context.host.recordAsOneStep([this] { m_state.modifier.reset(); });
+        m_state.modifier.reset();
         switchTransformMode(TransformMode::None);
     });
     connect(disableObjectMovements, &QAction::triggered, this, [this](bool disabled) {
@@ -132,8 +133,10 @@ void SceneViewActions::placeAtSourcePosition() {
         return;
     }
     const SceneObject& parent = *object->parentObject();
-    object->setX(std::trunc(static_cast<float>(record->cx + record->px) - parent.getContentX()));
-    object->setY(std::trunc(static_cast<float>(record->cy + record->py) - parent.getContentY()));
+    ModelEdit::asOneStep(object->context(), [&] {
+        object->setX(std::trunc(static_cast<float>(record->cx + record->px) - parent.getContentX()));
+        object->setY(std::trunc(static_cast<float>(record->cy + record->py) - parent.getContentY()));
+    });
 }
 
 } // namespace tessarine::level

@@ -16,11 +16,6 @@ constexpr double kGuideReachPixels = 3;
 /// In units, and at least as many pixels.
 constexpr double kKnotReach = 3;
 
-void moveTo(SceneObject& object, QPointF position) {
-    object.setX(static_cast<float>(position.x()));
-    object.setY(static_cast<float>(position.y()));
-}
-
 } // namespace
 
 void SceneViewInput::mousePress(QPoint position) {
@@ -101,7 +96,7 @@ void SceneViewInput::dragObject(QPoint position) {
     if (!isMovable(object))
         return;
     const QPointF way = wayInParent(*object, m_state.toScreen(position) - m_pressPoint);
-    moveTo(*object, m_startPosition + QPointF(std::round(way.x()), std::round(way.y())));
+    m_state.modifier.moveTo(*object, m_startPosition + QPointF(std::round(way.x()), std::round(way.y())));
 }
 
 void SceneViewInput::pullGuide(bool vertical, GuideType type) {
@@ -147,7 +142,7 @@ void SceneViewInput::arrowPress(QPoint step, Qt::KeyboardModifiers modifiers) {
         m_state.building->nudge(step);
     } else if (SceneObject* object = m_state.selected(); isMovable(object)) {
         const QPoint way = modifiers.testFlag(Qt::ShiftModifier) ? step * kShiftStep : step;
-        moveTo(*object, QPointF(object->getX(), object->getY()) + way);
+        m_state.modifier.moveTo(*object, QPointF(object->getX(), object->getY()) + way);
     }
 }
 

@@ -33,7 +33,6 @@ public:
     void selectObject(SceneObject& object) override;
     void navigateToObject(int objectId) override;
     void addDroppedObject(std::unique_ptr<SceneObject> object) override;
-    void recordAsOneStep(const std::function<void()>& edits) override { m_project.history().recordAsOneStep(edits); }
     void undo(const PropertyOwner& shown) override { m_project.undo(&shown); }
     void redo(const PropertyOwner& shown) override { m_project.redo(&shown); }
 

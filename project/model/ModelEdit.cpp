@@ -109,6 +109,13 @@ HistoryAction ModelEdit::action() const {
     return std::visit(Numbering{object->kind() == ItemKind::State}, change);
 }
 
+void ModelEdit::asOneStep(ModelContext& context, const std::function<void()>& edits) {
+    if (context.m_history)
+        context.m_history->recordAsOneStep(edits);
+    else
+        edits();
+}
+
 void ModelEdit::tryOut(ModelContext& context, const std::function<void()>& edits) {
     if (context.m_history)
         context.m_history->tryOut(edits);

@@ -137,7 +137,9 @@ struct ModelEdit {
                  SpecialValueChanged>
         change;
 
-    /// Runs edits that the user may still cancel, as one step.
+    /// Runs the edits of one command, which are undone and redone as a whole.
+    static void asOneStep(ModelContext& context, const std::function<void()>& edits);
+    /// The same for edits that the user may still cancel.
     static void tryOut(ModelContext& context, const std::function<void()>& edits);
     /// Runs edits that cancel what was tried out. The history forgets both.
     static void takeBack(ModelContext& context, const std::function<void()>& edits);
@@ -156,6 +158,7 @@ public:
     virtual ~HistorySink() = default;
     /// Dropping the edit frees whatever it has taken out of the project.
     virtual void record(ModelEdit edit) = 0;
+    virtual void recordAsOneStep(const std::function<void()>& edits) { edits(); }
     virtual void tryOut(const std::function<void()>& edits) { edits(); }
     virtual void takeBack(const std::function<void()>& edits) { edits(); }
 };

@@ -3,6 +3,7 @@
 #include "common/ui/Controls.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 
 #include <QCheckBox>
 #include <QHeaderView>
@@ -180,12 +181,14 @@ void OptionsDialog::saveScreens() {
 }
 
 void OptionsDialog::saveButtons() {
-    for (const auto& [buttonId, preload, wasChecked] : m_buttons) {
-        if (preload->isChecked() == wasChecked)
-            continue;
-        if (SceneObject* button = m_context.document.currentLayout()->findObject(buttonId))
-            button->changeProperty("pr", preload->isChecked() ? "0" : "1");
-    }
+    ModelEdit::asOneStep(m_context.document.context(), [this] {
+        for (const auto& [buttonId, preload, wasChecked] : m_buttons) {
+            if (preload->isChecked() == wasChecked)
+                continue;
+            if (SceneObject* button = m_context.document.currentLayout()->findObject(buttonId))
+                button->changeProperty("pr", preload->isChecked() ? "0" : "1");
+        }
+    });
 }
 
 std::optional<QMap<int, QString>> OptionsDialog::checkedPackages() const {

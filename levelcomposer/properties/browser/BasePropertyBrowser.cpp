@@ -7,6 +7,7 @@
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 
 #include <QColorDialog>
 #include <QContextMenuEvent>
@@ -206,7 +207,7 @@ void BasePropertyBrowser::commitToCurrentRow(const QString& propertyId, const QS
 }
 
 void BasePropertyBrowser::commitToEveryRow(PropertyTypeCode code, const QString& value) {
-    m_context.host.recordAsOneStep([&] {
+    ModelEdit::asOneStep(m_context.document.context(), [&] {
         // By index, because a write may rebuild the rows.
         for (int index = 0; index < rows().size(); ++index) {
             if (PropertyRow* row = rows()[index]; row->def.code == code)

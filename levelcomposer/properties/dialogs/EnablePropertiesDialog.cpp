@@ -1,7 +1,7 @@
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
 
 #include "common/ui/PlainTexts.h"
-#include "project/model/items/PropertyOwner.h"
+#include "project/model/ModelEdit.h"
 
 #include <QBoxLayout>
 #include <QDialogButtonBox>
@@ -121,11 +121,13 @@ void EnablePropertiesDialog::accept() {
     if (m_block >= 0 && enabled != contentOf(m_addedProperties, m_block))
         m_owner->setBlockContent(m_block, enabled);
 
-    // From the last, so that the earlier blocks stay where they are.
-    for (int row = m_blockStarts.size() - 1; row >= 0; --row) {
-        if (isChecked(row))
-            m_owner->deleteAddedProperty(m_blockStarts[row]);
-    }
+    ModelEdit::asOneStep(m_owner->context(), [this] {
+        // From the last, so that the earlier blocks stay where they are.
+        for (int row = m_blockStarts.size() - 1; row >= 0; --row) {
+            if (isChecked(row))
+                m_owner->deleteAddedProperty(m_blockStarts[row]);
+        }
+    });
     QDialog::accept();
 }
 

@@ -5,6 +5,7 @@
 #include "levelcomposer/properties/ProjectClipboard.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 #include "project/model/scans/StateReferences.h"
 
 #include <QApplication>
@@ -79,7 +80,7 @@ void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const Prop
     if (object && object->createUniqueStateName(value) != value)
         return showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
     if (object && !value.isEmpty())
-        context().host.recordAsOneStep([&] { renameState(*object, item, value); });
+        ModelEdit::asOneStep(context().document.context(), [&] { renameState(*object, item, value); });
 }
 
 void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {
@@ -174,7 +175,7 @@ void StateMachinePropertyBrowser::moveCommand(int step) {
     if (place < 0 || place >= blockStarts().size())
         return;
     const PropertyList command = owner()->addedProperties().getPropertyBlock(start);
-    context().host.recordAsOneStep([&] {
+    ModelEdit::asOneStep(context().document.context(), [&] {
         owner()->deleteAddedProperty(start);
         const int position = blockStarts().value(place, owner()->addedProperties().size());
         owner()->insertProperties(position, command);

@@ -4,6 +4,7 @@
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 
 #include <QInputDialog>
 #include <QMenu>
@@ -43,12 +44,6 @@ struct ObjectLines {
     /// The far edge as the guides all around an object have it: a whole size away from the near one.
     [[nodiscard]] int farEdge() const { return at(Line::Start) + truncateToInt(length); }
 };
-
-void shift(SceneObject& object, bool vertical, int offset) {
-    const QPointF way = wayInParent(object, vertical ? QPointF(offset, 0) : QPointF(0, offset));
-    object.setX(object.getX() + static_cast<float>(way.x()));
-    object.setY(object.getY() + static_cast<float>(way.y()));
-}
 
 } // namespace
 
@@ -172,6 +167,12 @@ void GuideCommands::snap(const Snap& snap) {
         shift(*object, snap.vertical, *offset);
 }
 
+void GuideCommands::shift(SceneObject& object, bool vertical, int offset) {
+    const QPointF way = wayInParent(object, vertical ? QPointF(offset, 0) : QPointF(0, offset));
+    ModelEdit::asOneStep(object.context(),
+                         [&] { m_state.modifier.moveTo(object, QPointF(object.getX(), object.getY()) + way); });
+}
+
 void GuideCommands::deleteAllGuides() {
     if (GuidesContainer* guides = m_state.guides())
         guides->clear();
@@ -239,7 +240,7 @@ void GuideCommands::snapNearbyObjects(const Guide& guide) {
     if (!saveBeforeMoving() || !m_state.screen())
         return;
     // Parents come first, so a child is measured where its parent has taken it.
-    m_state.context.host.recordAsOneStep([&] {
+    ModelEdit::asOneStep(m_state.context.document.context(), [&] {
         for (SceneObject* object : movableObjects())
             shift(*object, guide.vertical, offsetWithinRadius(*object, guide).value_or(0));
     });

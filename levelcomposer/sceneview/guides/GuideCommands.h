@@ -33,6 +33,8 @@ private:
     void addGuides(const QList<std::pair<bool, Line>>& lines);
     void deleteObjectGuides();
     void snap(const Snap& snap);
+    /// By a way on the screen.
+    void shift(SceneObject& object, bool vertical, int offset);
 
     [[nodiscard]] QVector<SceneObject*> movableObjects() const;
     /// The way that the object has to go to lie on the guide, if that is within the snap radius.

@@ -6,11 +6,12 @@
 
 namespace tessarine::level {
 
-Project::Command::Command(Project& project) : m_project(project) {
+Project::Command::Command(Project& project) : m_project(project), m_step(std::in_place, project.m_history) {
     ++m_project.m_commands;
 }
 
 Project::Command::~Command() {
+    m_step.reset();
     if (--m_project.m_commands > 0)
         return;
     m_project.followSelection();

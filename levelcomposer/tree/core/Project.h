@@ -17,7 +17,8 @@ class Project : public QObject {
     Q_OBJECT
 
 public:
-    /// Spans a command. Meanwhile `isEditing` holds; the selection is followed, and listeners are told, at its end.
+    /// Spans a command, and makes it one step of the history. Meanwhile `isEditing` holds; the selection is followed,
+    /// and listeners are told, at its end.
     class Command {
     public:
         explicit Command(Project& project);
@@ -26,6 +27,7 @@ public:
 
     private:
         Project& m_project;
+        std::optional<LogHistoryManager::OneStep> m_step;
     };
 
     /// The storage outlives the controller.

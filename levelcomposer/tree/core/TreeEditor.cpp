@@ -245,22 +245,20 @@ bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIn
     const Screen* shownUnder = TreeRows::itemOf(parent)->holdingScreen();
 
     bool written = true;
-    m_project.history().recordAsOneStep([&] {
-        for (int at = 0; at < items.size(); ++at) {
-            PropertyOwner& from = *formerParents[at];
-            if (!moveItem(*items[at], from, to, before, action))
-                continue;
-            transaction.beginMove(*items[at], from, to);
-            // The new place is written first: after a failure the item is rather in two files than in none.
-            written = written && transaction.savePlace(*items[at], to);
-            if (auto* screen = qobject_cast<Screen*>(&from); screen && &from != &to)
-                written = written && transaction.saveScreen(*screen);
-            else if (from.holdingScene() != to.holdingScene())
-                written = written && transaction.saveSceneAndScreens(*from.holdingScene());
-            if (written)
-                transaction.endMove(*items[at], from, to);
-        }
-    });
+    for (int at = 0; at < items.size(); ++at) {
+        PropertyOwner& from = *formerParents[at];
+        if (!moveItem(*items[at], from, to, before, action))
+            continue;
+        transaction.beginMove(*items[at], from, to);
+        // The new place is written first: after a failure the item is rather in two files than in none.
+        written = written && transaction.savePlace(*items[at], to);
+        if (auto* screen = qobject_cast<Screen*>(&from); screen && &from != &to)
+            written = written && transaction.saveScreen(*screen);
+        else if (from.holdingScene() != to.holdingScene())
+            written = written && transaction.saveSceneAndScreens(*from.holdingScene());
+        if (written)
+            transaction.endMove(*items[at], from, to);
+    }
     selectChildren(model.indexForOwner(&to, shownUnder), items);
     return written;
 }

@@ -501,11 +501,13 @@ void SceneObject::changeType(const QString& newType) {
     followImage();
     if (specialData())
         initUserGroups(*specialData());
-    context().record({this, std::move(edit)});
-    if (newType == kWindowType) {
-        addState();
-        addState();
-    }
+    ModelEdit::asOneStep(context(), [&] {
+        context().record({this, std::move(edit)});
+        if (newType == kWindowType) {
+            addState();
+            addState();
+        }
+    });
 }
 
 void SceneObject::exchangeTypeContent(TypeContent& content) {

@@ -123,6 +123,21 @@ TEST_F(History, TrimmingFreesWhatTheOldestEntryDeletedAndKeepsTheOthers) {
     EXPECT_EQ(manager.undoList().size(), 4U);
 }
 
+TEST_F(History, ACommandIsOneStepAndKeptWholeHoweverLarge) {
+    object.setZ(1);
+    manager.recordAsOneStep([&] {
+        for (int id = 20; id < 30; ++id)
+            remove(addObject(*scene, id), *scene);
+    });
+    object.setZ(2);
+    ASSERT_EQ(manager.undoList().size(), 3U);
+    ASSERT_TRUE(manager.undoAction() && manager.undoAction() && manager.undoAction());
+    EXPECT_EQ(scene->childCount(), 11);
+    EXPECT_EQ(object.getZ(), 0);
+    ASSERT_TRUE(manager.redoAction() && manager.redoAction());
+    EXPECT_EQ(scene->childCount(), 1);
+}
+
 TEST_F(History, ForgetsEverythingWhenAnItemIsDestroyedOrTheLayoutChanges) {
     scene->setZ(1);
     object.setZ(1);

@@ -240,6 +240,11 @@ TEST_F(SceneViewTest, EscapeCancelsOnlyWhatTheHandlesDid) {
     EXPECT_EQ(afterEscape([&] { type(), steps.undoAction(), stretch(); }), "1 1 100 100");
     EXPECT_TRUE(steps.redoAction() && red.value("y") == "11") << "what was undone before the drag";
     EXPECT_EQ(afterEscape([&] { stretch(), document.resetModified(); }), "2 1.5 150 112.5") << "and saved";
+    const auto dragByTheMiddle = [&] { drag({120, 100}, {160, 100}); };
+    EXPECT_EQ(afterEscape([&] { stretch(), dragByTheMiddle(); }), "1 1 100 100");
+    EXPECT_TRUE(steps.undoList().empty());
+    EXPECT_EQ(afterEscape([&] { stretch(), dragByTheMiddle(), steps.undoAction(); }), "1 1 100 100");
+    EXPECT_FALSE(steps.redoAction()) << "which began where the object no longer is";
     EXPECT_EQ(afterEscape([&] { stretch(), steps.undoAction(); }), "1 1 100 100");
     EXPECT_TRUE(steps.redoAction() && red.value("sx") == "2");
 }

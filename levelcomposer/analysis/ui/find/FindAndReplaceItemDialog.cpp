@@ -97,8 +97,7 @@ void FindAndReplaceItemDialog::replace(bool all) {
     search.replaceAll = all;
     if (all)
         search.start = {};
-    // An entry for each object would push everything else out of the history.
-    const LogHistoryManager::Pause pause(project().history());
+    const LogHistoryManager::OneStep step(project().history());
     const QModelIndex replaced =
         findItem(project().treeModel(), search, all ? QModelIndex() : project().currentIndex());
     rememberMatch(search, replaced);

@@ -144,7 +144,7 @@ void TreeCommands::run(TreeCommand command) {
     else if (command == TreeCommand::Delete)
         deleteTreeItem();
     else if (command == TreeCommand::MakeSceneUnshared)
-        m_project.history().recordAsOneStep([this] { m_clipboard.makeSceneUnshared(); });
+        m_clipboard.makeSceneUnshared();
     else if (command == TreeCommand::LockAll || command == TreeCommand::UnlockAll)
         setAllLocked(command == TreeCommand::LockAll);
     else if (command == TreeCommand::LockScreen || command == TreeCommand::LockScene)
@@ -219,14 +219,12 @@ void TreeCommands::deleteTreeItem() {
             return m_project.prompts().warn(message(Message::Warning), lockedText(scope.lockedItem()));
         const Answer answer = askDeletion(scope, news, TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr);
         news.clear();
-        m_project.history().recordAsOneStep([&] {
-            if (answer == Answer::Yes) {
-                news = m_editor.deleteSeen(rows, scope);
-            } else if (answer == Answer::No) {
-                for (const QPersistentModelIndex& row : rows)
-                    m_editor.hideItem(row);
-            }
-        });
+        if (answer == Answer::Yes) {
+            news = m_editor.deleteSeen(rows, scope);
+        } else if (answer == Answer::No) {
+            for (const QPersistentModelIndex& row : rows)
+                m_editor.hideItem(row);
+        }
     } while (!news.isEmpty() && std::ranges::all_of(rows, &QPersistentModelIndex::isValid));
 }
 

@@ -28,6 +28,12 @@ public:
         if (chance(5))
             project.selectionModel().select(pick(rows), QItemSelectionModel::Select);
         prompts.answers = {Answer::Yes};
+        if (selectsMany && chance(2)) {
+            for (int more = 0; more < 12; ++more)
+                project.selectionModel().select(pick(rows), QItemSelectionModel::Select);
+            prompts.answers = {chance(2) ? Answer::No : Answer::Yes};
+        }
+        const std::size_t steps = project.history().undoList().size();
         if (rows.size() > kCrowdedRows && chance(2))
             run(Delete);
         else if (chance(5))
@@ -40,6 +46,7 @@ public:
             run(pick(QList{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem, NewSceneInItem, NewSceneInItem,
                            NewSceneAfterItem, NewSceneObjectInItem, NewSceneObjectInItem, NewSceneObjectAfterItem,
                            Delete, MakeSceneUnshared, Undo, Redo}));
+        EXPECT_LE(project.history().undoList().size(), steps + 1) << "one command is one step";
     }
 
     void anyStep() {
@@ -76,6 +83,8 @@ public:
         return text;
     }
 
+    /// Many rows at once, which a deletion may also hide.
+    bool selectsMany = false;
     /// What this user has deleted, in any layout.
     QSet<int> deleted;
 
@@ -137,6 +146,8 @@ private:
     }
 
     void edit() {
+        // As the panels do.
+        const LogHistoryManager::OneStep step(project.history());
         const TreeItem* item = project.currentItem();
         SceneObject* object = item ? item->sceneObject() : nullptr;
         if (!object || !project.canEdit(object)) {
@@ -191,9 +202,10 @@ class RandomCommands : public testing::TestWithParam<unsigned> {};
 /// Also runs with those that have once failed.
 class RandomCommandsUndone : public RandomCommands {};
 
-TEST_P(RandomCommandsUndone, GiveBackTheSavedFile) {
-    RandomUser user("Ann", GetParam(), kEndlessHistory);
-    const int layouts = GetParam() % 4 == 0 ? 3 : 2;
+void expectUndoneToGiveBackTheSavedFile(unsigned seed, bool selectsMany) {
+    RandomUser user("Ann", seed, kEndlessHistory);
+    user.selectsMany = selectsMany;
+    const int layouts = seed % 4 == 0 ? 3 : 2;
     user.createSample(SaveMode::OneFile, layouts);
     for (int round = 0; round < 20; ++round) {
         const QString start = user.saved();
@@ -218,6 +230,14 @@ TEST_P(RandomCommandsUndone, GiveBackTheSavedFile) {
         ASSERT_EQ(difference(user.saved(), end), "") << "round " << round;
         user.project.changeLayout(user.document.layoutAt(round % layouts));
     }
+}
+
+TEST_P(RandomCommandsUndone, GiveBackTheSavedFile) {
+    expectUndoneToGiveBackTheSavedFile(GetParam(), false);
+}
+
+TEST_P(RandomCommands, UndoneGiveBackTheSavedFileAlsoWithManyRowsAtOnce) {
+    expectUndoneToGiveBackTheSavedFile(GetParam(), true);
 }
 
 TEST_P(RandomCommands, AShortHistoryAndLayoutSwitchesLeaveTheTreeWhole) {
