@@ -154,6 +154,11 @@ bool GEItems::canUse(const ItemInfo& item) {
     return m_trade.canUse(item, ItemTrade::Origin::List);
 }
 
+bool GEItems::canSell(const ItemInfo& item) {
+    ensureInit();
+    return m_trade.canSell(item);
+}
+
 bool GEItems::useItem(int position) {
     return use(getFilteredItem(position), ItemTrade::Origin::List);
 }
@@ -206,10 +211,10 @@ void GEItems::runSelectionState(State entered) {
     } else if (entered == State::Use && selected) {
         use(selected, ItemTrade::Origin::List);
         fillBuyWindow(*selected, false);
-        windows().fillSell(*selected, canUse(*selected));
+        windows().fillSell(*selected, canSell(*selected), canUse(*selected));
     } else if (entered == State::Sell && selected) {
         m_trade.sell(selected);
-        windows().fillSell(*selected, canUse(*selected));
+        windows().fillSell(*selected, canSell(*selected), canUse(*selected));
     } else if (entered == State::CraftItem && crafted) {
         m_trade.craft(crafted);
         windows().fillCraft(*crafted);
@@ -321,7 +326,7 @@ void GEItems::showBuyWindow(int position, bool forceUse) {
 
 void GEItems::showSellWindow(int position) {
     if (const ItemInfoPtr item = select(position)) {
-        windows().fillSell(*item, canUse(*item));
+        windows().fillSell(*item, canSell(*item), canUse(*item));
         Widgets(*this)["suwnd"].enter("open");
     }
 }

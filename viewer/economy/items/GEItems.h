@@ -59,8 +59,9 @@ public:
     /// Whether the player's level lets the item be bought.
     [[nodiscard]] bool isOnSale(const economy::ItemInfo& item) const;
 
-    /// Whether a button of the window or of a row would use it.
+    /// Whether a button of the window or of a row would do it.
     [[nodiscard]] bool canUse(const economy::ItemInfo& item);
+    [[nodiscard]] bool canSell(const economy::ItemInfo& item);
     /// All of the purchases or none.
     bool tryToBuyItemById(int id, int purchases = 1);
     /// As many of them as the player has.

@@ -124,6 +124,15 @@ bool ItemStock::hide(int id) {
     return true;
 }
 
+void ItemStock::notePlaced(int id) {
+    followPlayer();
+    put(stored(), numbered("o", id), 1);
+}
+
+bool ItemStock::wasPlaced(int id) {
+    return stored().getBool(numbered("o", id));
+}
+
 int ItemStock::countPurchase() {
     followPlayer();
     m_purchaseCount = plus(m_purchaseCount, 1);

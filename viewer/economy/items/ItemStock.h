@@ -23,6 +23,10 @@ public:
     bool add(int id, int amount);
     bool take(int id, int units = 1);
     bool hide(int id);
+    /// Notes that a bought item's object has gone into the inventory, which knows from then on whether it is still
+    /// there.
+    void notePlaced(int id);
+    [[nodiscard]] bool wasPlaced(int id);
     /// Gives the new number of purchases.
     int countPurchase();
 

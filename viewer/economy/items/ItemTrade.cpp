@@ -1,6 +1,9 @@
 #include "viewer/economy/items/ItemTrade.h"
 
+#include "viewer/base/Text.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Widget.h"
 
 namespace tessarine::viewer::economy {
@@ -27,7 +30,7 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
     for (int round = 0; !item->isPack() && round < std::min(rounds, kMostRepeats); ++round)
-        placeBoughtObject(item->sceneObjectId);
+        placeBoughtObject(*item);
     if (origin == Origin::List)
         bank->state(IEconomy::kStateUpdate);
     for (int purchase = 0; purchase < std::min(purchases, kMostRepeats); ++purchase)
@@ -35,10 +38,20 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     return true;
 }
 
-bool ItemTrade::sell(const ItemInfoPtr& item) {
-    IItemEconomy* bank = economy();
-    if (!bank || !item->sellable || !m_stock.take(item->id))
+bool ItemTrade::canSell(const ItemInfo& item) const {
+    if (!economy() || !item.sellable || m_stock.inventory().countOf(item.id) <= 0)
         return false;
+    const GOptions* options = m_window.engine().options();
+    const std::string inventory = numbered("inv", m_window.getParamInt("inv", kNoId), "id");
+    return !options || !m_stock.wasPlaced(item.id) ||
+           contains(parseIntList(options->getPlayerStr(inventory)), item.sceneObjectId);
+}
+
+bool ItemTrade::sell(const ItemInfoPtr& item) {
+    if (!canSell(*item))
+        return false;
+    IItemEconomy* bank = economy();
+    m_stock.take(item->id);
     bank->addRes1(item->salePrice.res1, false);
     bank->addRes2(item->salePrice.res2, false);
     bank->save("GEItems::tryToSellItem");
@@ -95,9 +108,12 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
     return m_stock.add(item->id, 1);
 }
 
-void ItemTrade::placeBoughtObject(int objectId) const {
+void ItemTrade::placeBoughtObject(const ItemInfo& item) const {
+    const int objectId = item.sceneObjectId;
     const int inventoryId = m_window.getParamInt("inv", kNoId);
     const Widget object(m_window, inventoryId >= 0 ? objectId : kNoId);
+    if (object)
+        m_stock.notePlaced(item.id);
     if (object.ofType(kTool))
         object.set("inv", inventoryId).tell("forced_add");
     else if (object)

@@ -16,6 +16,8 @@ public:
 
     /// Makes that many purchases, or none when the player cannot pay for them all.
     bool buy(const ItemInfoPtr& item, Origin origin, int purchases = 1);
+    /// One whose object has been used up is gone.
+    [[nodiscard]] bool canSell(const ItemInfo& item) const;
     bool sell(const ItemInfoPtr& item);
     /// Not for nothing: it does something now, or somebody waits for it.
     [[nodiscard]] bool canUse(const ItemInfo& item, Origin origin) const;
@@ -28,7 +30,7 @@ public:
 private:
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
     void openBox(const ItemInfo& box);
-    void placeBoughtObject(int objectId) const;
+    void placeBoughtObject(const ItemInfo& item) const;
     void removeSoldObject(int objectId) const;
 
     IItems& m_window;

@@ -20,15 +20,14 @@ void ItemWindows::fillBuy(const ItemInfo& item, bool canBuy, bool canUse, bool f
     m_ui["buwillbuy"].showValue(item.unitsPerPurchase());
 }
 
-void ItemWindows::fillSell(const ItemInfo& item, bool canUse) const {
-    const int owned = m_inventory.countOf(item.id);
+void ItemWindows::fillSell(const ItemInfo& item, bool canSell, bool canUse) const {
     m_ui["suico"].showImage(item.icon);
     m_ui["sutxt"].showText(item.id);
     m_ui["sudsc"].showText(item.id, Sense::Description);
     m_ui["suicoPrice"].showImage(currencyIcon(item.salePrice));
     m_ui["suprice"].showAmount(item.salePrice.shown());
-    m_ui["sunum"].showValue(owned);
-    m_ui["subuy"].enable(item.sellable && owned > 0);
+    m_ui["sunum"].showValue(m_inventory.countOf(item.id));
+    m_ui["subuy"].enable(canSell);
     m_ui["suuse"].enable(canUse).setVisible(item.usable);
 }
 

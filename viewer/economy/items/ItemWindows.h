@@ -14,7 +14,7 @@ public:
     ItemWindows(GObject& window, const Inventory& inventory) : m_window(window), m_ui(window), m_inventory(inventory) {}
 
     void fillBuy(const ItemInfo& item, bool canBuy, bool canUse, bool forceUse) const;
-    void fillSell(const ItemInfo& item, bool canUse) const;
+    void fillSell(const ItemInfo& item, bool canSell, bool canUse) const;
     void fillCraft(const ItemInfo& item) const;
     void appendVipItems() const;
     /// The image of the currency in which a price is shown.
