@@ -436,6 +436,18 @@ TEST(SalesManager, FiresTheEventsThatFit) {
     }
 }
 
+TEST(SalesManager, AnEventOfTwoGroupsComesOnceWithACheck) {
+    for (const auto& [repeats, times] : {std::pair{0, 1}, {1, 2}}) {
+        const std::string group = formatText(
+            R"(<users_group t_last_buy_max="99999"><event ev_id="1" ev_obj="10" ev_st="offer" ev_repeat="%d"/></users_group>)",
+            repeats);
+        Rig rig({.others = Rig::windows({10}) + R"(<obj id="11" type="salesmanager">)" + group + group + "</obj>"});
+        for (int check = 0; check < 2; ++check)
+            rig.command(11, "check");
+        EXPECT_EQ(rig.object(10).getParamInt("times"), times) << repeats;
+    }
+}
+
 TEST(SalesManager, GoesOnWhenTheClockIsSetBack) {
     Rig rig({.others = Rig::windows({10}) + R"(<obj id="11" type="salesmanager"><users_group t_last_buy_max="99999">
         <event ev_id="1" ev_obj="10" ev_st="offer" ev_repeat="1"/></users_group></obj>)"});

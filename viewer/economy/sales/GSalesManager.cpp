@@ -6,6 +6,8 @@
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Widget.h"
 
+#include <unordered_set>
+
 namespace tessarine::viewer {
 
 using namespace economy;
@@ -19,9 +21,11 @@ public:
         // From when the clock was ahead. It would hold back every event until the clock gets there again.
         put(stored(), "last_ev", std::min(stored().getInt64("last_ev"), now()));
         const PlayerHistory history = readHistory();
+        // One that repeats may stand in several groups, too.
+        std::unordered_set<int> fired;
         for (const UsersGroup& group : m_groups) {
             for (const SalesEvent& event : group.events) {
-                if (group.includes(history) && isDue(event, history))
+                if (group.includes(history) && isDue(event, history) && fired.insert(event.id).second)
                     fire(event);
             }
         }
