@@ -107,6 +107,27 @@ TEST(KeptDisplays, LetScriptsReadAndSetTheValue) {
     }
 }
 
+TEST(GText, ShowsTheValuesThatItNames) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="counter" max="99" level="coins"/>
+        <obj id="2" type="text" w="400" h="50" txt="N|coins"><var nm="N" obj="1" par="val"/></obj>
+        <obj id="3" type="text" w="400" h="50" y="50" txt="coins"/>)");
+    const auto texts = [&] {
+        std::string all;
+        rig.step(20);
+        for (const auto& word : rig.media.fonts.drawn())
+            all += word.text + ' ';
+        return all;
+    };
+    rig.object(1).state("inc");
+    EXPECT_EQ(texts(), "1 coins 1 ");
+    rig.engine().options()->setInt("coins", 30);
+    EXPECT_EQ(texts(), "30 coins 30 ");
+    rig.object(3).giveParam("txt", "gems");
+    EXPECT_EQ(texts(), "30 coins 30 ");
+    rig.object(3).state("init");
+    EXPECT_EQ(texts(), "30 coins gems ");
+}
+
 TEST(GCounter, CountsToWhatIsStoredAlsoAboveItsLimit) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="counter" level="coins"/>)");
     rig.engine().options()->setInt("coins", 50);

@@ -237,24 +237,39 @@ void GText::selectFont() const {
         fonts.addEffect(*m_border);
 }
 
+std::string GText::currentText() {
+    readVariables();
+    const std::string text = sourceText();
+    return isName() ? text : withValues(text, m_variables);
+}
+
+std::string GText::sourceName() const {
+    return getParamStr("txtID") + ' ' + getParamStr("sense") + ' ' + getParamStr("txt");
+}
+
+void GText::follow() {
+    const bool showsValues = params().findChild("var") || getParamInt("txtID", kNoId) < 0;
+    // Another text waits until it is asked for.
+    if (showsValues && sourceName() == m_sourceName && currentText() != m_text)
+        layOut();
+}
+
 void GText::format() {
     m_layout = {};
     m_letters.clear();
-    readVariables();
-    std::string text = sourceText();
-    if (text.empty())
+    m_sourceName = sourceName();
+    m_text = currentText();
+    if (m_text.empty())
         return;
-    if (!isName())
-        text = withValues(text, m_variables);
 
     // A longer text may have been shrunk to fit its path.
     m_fontSize = readFontSize(*this);
     selectFont();
     m_lineHeight = engine().fonts.getSize();
     if (m_path.count() > 1)
-        layOutLetters(text);
+        layOutLetters(m_text);
     else
-        layOutLines(text);
+        layOutLines(m_text);
     engine().fonts.clearEffects();
     storeBounds();
 }
@@ -352,6 +367,7 @@ void GText::timer(float dt) {
     if (!visible || is(State::End))
         return;
     GObject::timer(dt);
+    follow();
     if (!hasText())
         return;
     if (is(State::Beg) && stateTime >= m_tmBeg) {

@@ -53,6 +53,11 @@ private:
     void readContent();
     void readVariables();
     void enterInitialState(State fallback);
+    /// With the values that it shows, as they are now.
+    [[nodiscard]] std::string currentText();
+    [[nodiscard]] std::string sourceName() const;
+    /// Shows another value at once.
+    void follow();
     [[nodiscard]] std::string sourceText();
     /// Whether the text is somebody's name, which also names no option.
     [[nodiscard]] bool isName() const;
@@ -75,6 +80,9 @@ private:
     void drawStrokes(IGRender& render) const;
 
     TextLayout m_layout;
+    /// What is laid out, and where it comes from.
+    std::string m_text;
+    std::string m_sourceName;
     std::optional<std::string> m_name;
     GBreakedSpline m_path;
     std::vector<TextLetter> m_letters;
