@@ -135,6 +135,18 @@ TEST(GCounter, CountsToWhatIsStoredAlsoAboveItsLimit) {
     EXPECT_EQ(rig.engine().options()->getInt("coins"), 50);
 }
 
+TEST(GCounter, CanBeginAnewAtItsLimit) {
+    for (const char* reset : {R"(par="val" val="0")", R"(st="min")"}) {
+        SceneRig rig(formatText(R"(<obj id="1" type="counter" max="2"><maxChg obj="2" st="life"/></obj>
+            <obj id="2" type="machine"><st id="idle"/><st id="life"><set obj="1" %s/></st></obj>)",
+                                reset));
+        for (int coin = 0; coin < 3; ++coin)
+            rig.object(1).state("inc");
+        rig.step(100);
+        EXPECT_EQ(rig.object<GCounter>(1).value, 0) << reset;
+    }
+}
+
 /// Something that a display tells object 2 of, and the state that brings it about.
 struct News {
     const char* display;

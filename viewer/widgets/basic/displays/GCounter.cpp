@@ -121,11 +121,11 @@ void GCounter::countTo(int newValue, int max) {
 
 void GCounter::countToKept(int from) {
     takeValue();
-    const int goal = std::exchange(value, from);
-    countTo(goal, -1);
+    if (value >= m_min && value <= m_max)
+        return countTo(std::exchange(value, from), -1);
     // Its limits are those of its own steps, and take nothing that others have stored.
-    if (value != goal)
-        saveValue(goal);
+    recordState(value < from ? State::Dec : State::Inc);
+    countFrom(from);
 }
 
 void GCounter::beginAnew() {
@@ -189,12 +189,15 @@ void GCounter::step(bool up) {
     const double change = up ? m_delta : -static_cast<double>(m_delta);
     const int before = value;
     saveValue(truncateToInt(value + change));
+    const int reached = value;
     const bool beyondLimit = up ? value > m_max : value < m_min;
     m_metLimit = beyondLimit && checkConditions(up ? "maxIf" : "minIf");
     if (beyondLimit) {
         if (m_metLimit)
             setStateParamObjects(up ? "maxChg" : "minChg");
-        saveValue(up ? m_max : m_min);
+        // What follows the limit may have begun anew.
+        if (value == reached && !hasNews())
+            saveValue(up ? m_max : m_min);
     } else if (checkConditions(up ? "incIf" : "decIf")) {
         setStateParamObjects(up ? "incChg" : "decChg");
     }
