@@ -1,6 +1,7 @@
 #include "tests/support/economy/EconomyRig.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
+#include "viewer/games/match3/board/GBoard.h"
 
 #include <gmock/gmock.h>
 
@@ -239,6 +240,28 @@ TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
     rig.run("anomaly_set_everywhere", 0);
     win(rig);
     EXPECT_EQ(rig.value("res1"), 3 * 4 + 20) << "a location after a monster has its extras";
+}
+
+TEST(Economics, AKeptBoardGoesOnAgainstItsMonsterAndIsDealtAnewForAnother) {
+    Rig rig({.economy = {R"(maxEn="50")",
+                         formatText(R"(<monster mbattle="11" match="10" scr="%d"><slevel numTokenNums="5"/></monster>
+                 <monster mbattle="11" match="10" scr="%d"><slevel numTokenNums="9"/></monster>)",
+                                    Rig::kOtherScreenId, Rig::kOtherScreenId)},
+             .elsewhere =
+                 R"(<obj id="10" type="match" override="1" cols="9" rows="9" w="360" h="360" listener="11" memo="1">
+                             <skilllevel numTokenNums="3"/></obj><obj id="11" type="matchbattle" match="10" memo="1"/>)"});
+    std::vector<int> before;
+    for (const auto& [monster, goesOn] : {std::pair{0, false}, {0, true}, {1, false}, {1, true}}) {
+        rig.run("monster_play", monster);
+        rig.arrive();
+        std::vector<int> tokens;
+        for (const match3::Cell& cell : rig.object<match3::GBoard>(10).board().grid)
+            tokens.push_back(cell.token.number);
+        EXPECT_EQ(tokens == before, goesOn) << monster;
+        before = tokens;
+        rig.engine().navigation.nextScreenId = Rig::kScreenId;
+        rig.arrive();
+    }
 }
 
 TEST(Economics, TheBattleFightsAtTheMonstersLevelFromTheFirstTimeOn) {

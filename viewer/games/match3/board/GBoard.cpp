@@ -75,11 +75,16 @@ void GBoard::onScreenVisit() {
     m_hasBattleEnded = hasEnded(m_listener);
 }
 
+void GBoard::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave)
+        m_leftLevel = level();
+    GBoardView::sayToAll(message);
+}
+
 void GBoard::start() {
     GObject::start();
-    // The next monster's rules are for a game of their own.
-    const bool isOver = m_hasBattleEnded || is(State::Close) || is(State::End) || is(State::Finished) ||
-                        isAnyGiven({"rules_preset", "numTokenNums"});
+    const bool isOver =
+        m_hasBattleEnded || is(State::Close) || is(State::End) || is(State::Finished) || m_leftLevel != level();
     isFrozen() && isLaidOut() && !isOver ? goOn() : startGame();
 }
 

@@ -51,6 +51,7 @@ public:
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
     void onScreenVisit() final;
+    void sayToAll(Broadcast message) final;
     /// A "memo" board goes on where the player has left it, until its game has ended.
     void start() final;
     void timer(float dt) override;
@@ -175,6 +176,9 @@ protected:
     Hint m_hint{*this};
 
 private:
+    /// The monster's level, which with another one is for a new game.
+    using Level = std::pair<std::string, std::string>;
+    [[nodiscard]] Level level() const { return {getParamStr("rules_preset"), getParamStr("numTokenNums")}; }
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
     [[nodiscard]] bool isShowingMove() const;
@@ -212,6 +216,7 @@ private:
     bool m_isUnjudged = false;
     /// On the last visit, and with it the game.
     bool m_hasBattleEnded = false;
+    Level m_leftLevel;
     Ending m_ending = Ending::None;
 };
 
