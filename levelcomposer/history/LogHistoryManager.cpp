@@ -190,6 +190,7 @@ bool LogHistoryManager::step(Steps& source, Steps& target, bool forwards) {
         clear();
         return false;
     }
+    announce(step, forwards);
     target.push_back(std::move(step));
     trimHistory();
     emit listsChanged();
@@ -198,16 +199,26 @@ bool LogHistoryManager::step(Steps& source, Steps& target, bool forwards) {
 
 bool LogHistoryManager::play(HistoryEntry& entry, bool forwards) {
     m_structure.document().editStates().returnTo(forwards ? entry.stateAfter : entry.stateBefore);
-    if (isBroken(entry) || !entry.play(m_structure, forwards))
-        return false;
-    if (const auto* edit = std::get_if<TreeEdit>(&entry.edit())) {
-        PropertyOwner* holder = (forwards ? edit->to : edit->from).parent;
-        PropertyOwner* former = (forwards ? edit->from : edit->to).parent;
-        emit treeEditPlayed(holder ? edit->object.data() : nullptr, holder ? holder : former);
-    } else if (PropertyOwner* item = entry.items().value(0)) {
-        emit modelEditPlayed(item);
+    return !isBroken(entry) && entry.play(m_structure, forwards);
+}
+
+void LogHistoryManager::announce(const HistoryStep& played, bool forwards) {
+    const TreeEdit* last = nullptr;
+    QList<PropertyOwner*> changed;
+    for (const HistoryEntry& entry : played.entries) {
+        const auto* edit = std::get_if<TreeEdit>(&entry.edit());
+        if (edit && (forwards || !last))
+            last = edit;
+        else if (PropertyOwner* item = edit ? nullptr : entry.items().value(0).data())
+            changed << item;
     }
-    return true;
+    if (!last) {
+        emit modelEditsPlayed(changed);
+        return;
+    }
+    PropertyOwner* holder = (forwards ? last->to : last->from).parent;
+    PropertyOwner* former = (forwards ? last->from : last->to).parent;
+    emit treeEditPlayed(holder ? last->object.data() : nullptr, holder ? holder : former);
 }
 
 void LogHistoryManager::trimHistory() {

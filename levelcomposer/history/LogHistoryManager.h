@@ -80,8 +80,8 @@ signals:
     void listsChanged();
     /// A step of the tree has left the item under `parent`; with a null item, has taken something from there.
     void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent);
-    /// Any other step has changed this item.
-    void modelEditPlayed(tessarine::level::PropertyOwner* item);
+    /// Any other step has changed these items.
+    void modelEditsPlayed(const QList<tessarine::level::PropertyOwner*>& items);
 
 private:
     [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
@@ -96,6 +96,7 @@ private:
     [[nodiscard]] QList<const PropertyOwner*> changedByStep(const Steps& source, bool forwards) const;
     bool step(Steps& source, Steps& target, bool forwards);
     bool play(HistoryEntry& entry, bool forwards);
+    void announce(const HistoryStep& played, bool forwards);
     void trimHistory();
     /// Frees what the steps own.
     void drop(Steps steps);

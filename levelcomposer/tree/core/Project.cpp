@@ -33,7 +33,7 @@ Project::Project(ProjectDataManager& storage)
     connect(&m_structure, &ProjectStructure::moved, this, [this] { m_announced = {nullptr}; });
     connect(&m_model, &TreeModel::sceneUnchecked, this, &Project::selectCheckedSceneAbove);
     connect(&m_history, &LogHistoryManager::treeEditPlayed, this, &Project::selectPlayed);
-    connect(&m_history, &LogHistoryManager::modelEditPlayed, this, &Project::showPlayed);
+    connect(&m_history, &LogHistoryManager::modelEditsPlayed, this, &Project::showPlayed);
     m_history.setGuard([this](const QList<const PropertyOwner*>& items) { return areOpen(items); });
     startHistory();
     showCurrentLayout();
@@ -227,13 +227,19 @@ void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* paren
         select(item ? m_model.index(m_structure.rowOf(*item, *parent), 0, holder) : holder);
 }
 
-void Project::showPlayed(const PropertyOwner* item) {
-    while (item->ownerObject())
-        item = item->ownerObject();
-    const QModelIndex index = m_model.indexForOwner(item, document().currentScreen());
-    const Screen* screen = index.isValid() ? TreeRows::itemOf(index)->holdingScreen() : nullptr;
-    if (screen && screen != document().currentScreen())
-        select(index);
+void Project::showPlayed(const QList<PropertyOwner*>& items) {
+    QModelIndex elsewhere;
+    for (const PropertyOwner* item : items) {
+        while (item->ownerObject())
+            item = item->ownerObject();
+        const QModelIndex index = m_model.indexForOwner(item, document().currentScreen());
+        const Screen* screen = index.isValid() ? TreeRows::itemOf(index)->holdingScreen() : nullptr;
+        if (screen == document().currentScreen())
+            return;
+        if (screen && !elsewhere.isValid())
+            elsewhere = index;
+    }
+    select(elsewhere);
 }
 
 void Project::followSelection() {

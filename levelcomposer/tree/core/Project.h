@@ -133,8 +133,8 @@ private:
     void reloadRows(const PropertyOwner& owner);
     void selectCheckedSceneAbove(const QModelIndex& index);
     void selectPlayed(const PropertyOwner* item, const PropertyOwner* parent);
-    /// Turns to the screen of an item that was changed on another one.
-    void showPlayed(const PropertyOwner* item);
+    /// Turns to the screen of the first of these items, unless the present one shows any of them.
+    void showPlayed(const QList<PropertyOwner*>& items);
 
     void followSelection();
     /// Whether the selected rows lie outside what is in edit mode.

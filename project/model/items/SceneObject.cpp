@@ -477,7 +477,7 @@ void SceneObject::changeType(const QString& newType) {
             content.properties.setValue(id, fresh.value(id));
         for (const QString id : {"x", "y"})
             content.properties.setValue(id, QString::number(floatValue(id) + fresh.value(id).toFloat()));
-        for (const QString id : {"token", "res0", "res1"}) {
+        for (const QString id : {"token", "res0", "res1", "cell_res"}) {
             if (content.properties.containsProperty(id)) {
                 content.properties.setValue(id, QString::number(*mainImageOf(*this)));
                 break;
@@ -489,8 +489,10 @@ void SceneObject::changeType(const QString& newType) {
     if (newType == kWindowType)
         content.properties.setValue("iswindow", "1");
     content.addedProperties = context().sets().getDefaultProperties(firstBlocksKey(newType));
-    if (isShooter && losesImage)
-        content.addedProperties.setValue("res", QString::number(*mainImageOf(*this)));
+    for (const QString id : {"res", "bg"}) {
+        if (losesImage && content.addedProperties.setValue(id, QString::number(*mainImageOf(*this))))
+            break;
+    }
     content.specialData = createSpecialData(context(), content.properties);
     if (content.properties.containsProperty("res") && !losesImage) {
         content.pivotX = m_pivotX;

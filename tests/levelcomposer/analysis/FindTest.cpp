@@ -84,6 +84,8 @@ TEST_F(Find, ReplacesValuesAndMarksTheProject) {
         click("replaceAllButton");
         EXPECT_EQ(object("btnPlay").value("trace"), locked ? "0" : "1");
     }
+    ASSERT_TRUE(project().undo());
+    EXPECT_EQ(object("btnPlay").value("trace"), "0");
     EXPECT_TRUE(prompts.said("locked:\n" + scene.getName()));
 
     shown<QComboBox>("cbPropertie").setCurrentText("txt");

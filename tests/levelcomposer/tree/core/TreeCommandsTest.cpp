@@ -94,6 +94,17 @@ TEST_F(Tree, AnUndoTurnsToTheScreenOfItsEdit) {
     EXPECT_EQ(project.selectedObject(), &objectAt("menu/back/sun"));
 }
 
+TEST_F(Tree, AnUndoStaysWhereItShowsAPartOfItsStep) {
+    project.history().recordAsOneStep([this] {
+        objectAt("extras/level/field/tree").setX(7);
+        objectAt("menu/back/sun").setX(7);
+        objectAt("extras/level/field").setX(7);
+    });
+    select({"menu/back/sky"});
+    ASSERT_TRUE(project.undo());
+    EXPECT_EQ(project.selectedObject(), &objectAt("menu/back/sky"));
+}
+
 TEST_F(Tree, DeletionAsksAndCanHideInstead) {
     remove({"menu"}, Answer::Cancel);
     remove({""});
