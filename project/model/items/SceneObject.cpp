@@ -484,6 +484,9 @@ void SceneObject::changeType(const QString& newType) {
             }
         }
     }
+    // A bar has the size of its picture, but draws only its filling.
+    if (isSizedByImage())
+        content.properties.setValue("resTail", QString::number(*mainImageOf(*this)));
     if (content.properties.value(digitsOf(newType)).toInt() > 0)
         content.properties.setValue(kFontProperty, {});
     if (newType == kWindowType)
