@@ -59,6 +59,19 @@ void saveAtEnd(GOptions& options) {
         alertError("Your latest progress is lost.\n%s", again.reason().c_str());
 }
 
+/// Switches what the options name for a change of the window. What isn't on the screen takes note, but leads nowhere.
+void tellOfWindow(GOptions& options, std::string_view group, const GScreen* shown) {
+    Navigation& navigation = options.engine().navigation;
+    const auto asked = std::tuple(navigation.nextScreenId, navigation.goesBack, navigation.delay);
+    options.setStateObjects(group);
+    const bool isSeen = std::ranges::any_of(options.params().findGroup(group), [&](const GDataPtr& entry) {
+        GObject* object = options.getObject(entry->getInt("obj", kNoId));
+        return object && hasHeard(*object, shown);
+    });
+    if (!isSeen)
+        std::tie(navigation.nextScreenId, navigation.goesBack, navigation.delay) = asked;
+}
+
 } // namespace
 
 GViewer::GViewer(ViewerSetup setup)
@@ -279,6 +292,7 @@ void GViewer::close() {
         statistics->suspendSession();
     logMessage("\nGViewer::Close()");
     flushLog();
+    input(&InputRouter::endPress);
     tellScreens(m_engine, Broadcast::Close, m_player.currentScreen);
     tellCloud(Broadcast::Close, m_player.currentScreen);
     if (GOptions* options = m_engine.options())
@@ -346,7 +360,7 @@ void GViewer::resumeGame(bool restored) {
     // The time away is no play time, on whichever screen the options stand.
     if (!hasHeard(*options, target))
         options->sayToAll(Broadcast::Resume);
-    options->setStateObjects("resume");
+    tellOfWindow(*options, "resume", m_player.currentScreen);
     options->state(GOptions::State::UpdatePackStats);
 }
 
@@ -358,7 +372,7 @@ void GViewer::tellCloud(Broadcast message, const GScreen* told) const {
 void GViewer::setFullscreen(bool on) {
     if (GOptions* options = m_engine.options()) {
         options->setInt("fullScreen", on ? 1 : 0);
-        options->setStateObjects(on ? "fson" : "fsoff");
+        tellOfWindow(*options, on ? "fson" : "fsoff", m_player.currentScreen);
     }
     m_engine.fullScreenRequest = on;
 }
@@ -370,7 +384,7 @@ void GViewer::resize(int width, int height) {
     if (GOptions* options = m_engine.options()) {
         options->setInt("resw", width);
         options->setInt("resh", height);
-        options->setStateObjects("resize");
+        tellOfWindow(*options, "resize", m_player.currentScreen);
     }
     m_engine.windowSize = {static_cast<float>(width), static_cast<float>(height)};
     m_render.init(width, height);

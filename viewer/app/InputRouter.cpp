@@ -32,7 +32,7 @@ GScreen* InputRouter::listeningScreen() const {
 
 GScreen* InputRouter::pressedScreen() const {
     GScreen* screen = listeningScreen();
-    return screen == m_pressedScreen ? screen : nullptr;
+    return screen == m_engine.press.tree() ? screen : nullptr;
 }
 
 void InputRouter::onMouseDown(const PointerEvent& event) {
@@ -44,11 +44,12 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     // What is not drawn is not pressed.
     if (screen && !screen->visibleArea.contains(screen->globalToLocal(event.pos)))
         screen = nullptr;
-    if (std::exchange(m_pressedScreen, screen) != screen) {
+    if (m_engine.press.tree() != screen) {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;
     }
     if (!screen) {
+        endPress();
         if (m_engine.debugMode)
             logMessage("\npress refused: it is beside the layout, or the game is paused, loads a screen or waits for a "
                        "purchase");
@@ -58,7 +59,7 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (m_tapDelay > 0 && (!m_sinceFirstPress || !areClose(screen->globalToLocal(event.pos), m_firstPress,
                                                            m_player.settings.doubleTouchDistance)))
         deliverTap();
-    screen->mouseDn(event);
+    m_engine.press.begin(*screen, event);
     countPress(*screen, event);
     m_downPoint = event.pos;
     m_screens.changeScreen();
@@ -81,7 +82,7 @@ void InputRouter::onMouseUp(const PointerEvent& event) {
     GScreen* screen = m_player.debug->onMouseUp(event) ? nullptr : pressedScreen();
     if (!screen)
         return endPress();
-    screen->mouseUp(event);
+    m_engine.press.release(event);
     if (std::exchange(m_tapPending, false)) {
         m_tapPoint = event.pos;
         m_tapDelay = m_player.settings.fingerTapDelay;
@@ -96,7 +97,7 @@ void InputRouter::onMouseDrag(const PointerEvent& event) {
     GScreen* screen = pressedScreen();
     if (!screen)
         return;
-    screen->mouseMv(event);
+    m_engine.press.move(event);
     const float scale = std::max(m_player.placement.scale.x, m_player.placement.scale.y);
     if (static_cast<float>(m_player.settings.touchMoveDistance) * scale * scale <=
         (event.pos - m_downPoint).lengthSquared())
@@ -106,20 +107,13 @@ void InputRouter::onMouseDrag(const PointerEvent& event) {
 
 void InputRouter::deliverTap() {
     m_tapDelay = 0;
-    if (GScreen* screen = pressedScreen())
-        screen->tap({m_tapPoint});
+    if (pressedScreen())
+        m_engine.press.tap({m_tapPoint});
 }
 
 void InputRouter::endPress() {
-    // Also while a purchase keeps all input from the game: a button that has led there would go on afterwards.
-    GScreen* screen = m_player.loadingScreen || m_player.reloadRequested ? nullptr : m_player.currentScreen.get();
-    if (!screen || screen != m_pressedScreen)
-        return;
     m_tapPending = false;
-    m_engine.setPressed(nullptr);
-    if (GObject* owner = std::exchange(m_engine.pointerOwner, nullptr))
-        owner->capturedRelease(m_mouse);
-    screen->endPress();
+    m_engine.press.end();
 }
 
 void InputRouter::onMouseHover(const PointerEvent& event) {
@@ -159,7 +153,7 @@ bool InputRouter::onKeyDown(Key key, bool isRepeat) {
         return false;
     const bool isHeard = !isRepeat && !m_player.loadingScreen;
     if (isHeard)
-        m_heldKeys[key] = m_player.currentScreen;
+        m_heldKeys[key] = m_engine.navigation.visit;
     if (m_engine.debugMode)
         handleDebugKey(key);
     GControls* controls = m_engine.singletons.controls;
@@ -182,7 +176,7 @@ void InputRouter::handleDebugKey(Key key) {
 
 void InputRouter::onKeyUp(Key key) {
     const auto held = m_heldKeys.extract(key);
-    if (held.empty() || held.mapped() != m_player.currentScreen || m_player.loadingScreen)
+    if (held.empty() || held.mapped() != m_engine.navigation.visit || m_player.loadingScreen)
         return;
     if (GControls* controls = m_engine.singletons.controls)
         controls->onKeyUp(key);
@@ -193,6 +187,8 @@ void InputRouter::onKeyUp(Key key) {
 }
 
 void InputRouter::timer(int dt) {
+    if (m_knownPlayer.follow(m_engine))
+        endPress();
     if (m_engine.cursor.mode == Cursor::Mode::Variable)
         m_engine.cursor.clip.timer(static_cast<float>(dt));
     if (m_sinceFirstPress && (*m_sinceFirstPress += dt) > m_player.settings.doubleTouchTime)

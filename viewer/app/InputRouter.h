@@ -25,7 +25,7 @@ public:
     void onKeyUp(Key key);
     /// Goes to the edit field that has the keyboard.
     void onText(std::string_view text);
-    /// Lets go of what is pressed or dragged, where it is and without a click: its release would be lost.
+    /// Takes the press in progress back, with its tap.
     void endPress();
     /// While a screen loads or a purchase runs.
     [[nodiscard]] bool inputBlocked() const;
@@ -54,8 +54,8 @@ private:
     Player& m_player;
     Engine& m_engine;
     ScreenSwitcher& m_screens;
+    KnownPlayer m_knownPlayer;
     GVec2f m_mouse;
-    Handle<GScreen> m_pressedScreen;
     GVec2f m_downPoint;
     /// In the screen's coordinates.
     GVec2f m_firstPress;
@@ -65,8 +65,8 @@ private:
     int m_tapDelay = 0;
     bool m_tapPending = false;
     bool m_systemCursorShown = true;
-    /// Those that the game has heard, and on which screen: no other release is its either.
-    std::map<Key, Handle<GScreen>> m_heldKeys;
+    /// Those that the game has heard, and at which visit of a screen: no other release is its either.
+    std::map<Key, int> m_heldKeys;
 };
 
 } // namespace tessarine::viewer

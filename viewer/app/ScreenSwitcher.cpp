@@ -242,9 +242,7 @@ void ScreenSwitcher::changeScreen() {
     current.say(nullptr, Message::ScreenLeaving, id);
     if (&current != target)
         current.sayToAll(Broadcast::Leave);
-    // What is held would be held for ever, since its release is lost.
-    m_engine.setPressed(nullptr);
-    current.endPress();
+    m_engine.press.end();
     // What has been left is not saved with the options.
     leaveFor(*target);
     if (GOptions* options = m_engine.options()) {

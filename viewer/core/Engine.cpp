@@ -48,11 +48,6 @@ GOptions* Engine::options() const {
     return options;
 }
 
-void Engine::setPressed(GObject* object) {
-    if (GObject* former = std::exchange(m_pressed, object); former && former != object)
-        former->onPressLost();
-}
-
 void Engine::setHovered(GObject* object) {
     if (GObject* former = std::exchange(m_hovered, object); former && former != object)
         former->onHoverLost();

@@ -106,9 +106,7 @@ public:
     /// Initialised on first use; null in a layout without one.
     [[nodiscard]] GOptions* options() const;
 
-    [[nodiscard]] GObject* pressed() const { return m_pressed; }
     [[nodiscard]] GObject* hovered() const { return m_hovered; }
-    void setPressed(GObject* object);
     void setHovered(GObject* object);
 
     /// Gives the channel, or -1. An id of -1 plays nothing.
@@ -141,8 +139,6 @@ public:
     Cursor cursor;
     StateChangeGuard stateChanges;
     Press press;
-    /// Gets the moves and the release of the press in progress before the tree does.
-    Handle<GObject> pointerOwner;
 
     /// The project's folder: empty, or ending with "/".
     std::string rootDir;
@@ -157,11 +153,8 @@ public:
     bool showFrames = false;
     bool fullScreenRequest = false;
     bool wheelEnabled = true;
-    /// The press in progress has begun to drag a stage.
-    bool dragStarted = false;
 
 private:
-    Handle<GObject> m_pressed;
     Handle<GObject> m_hovered;
 };
 

@@ -664,12 +664,11 @@ bool GObject::intersects(GObject& other, GRectf area) {
     return anyCornerInside(other, otherBox, *this, area) || anyCornerInside(*this, area, other, otherBox);
 }
 
-bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, Order order) {
+bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event) {
     // What was pressed in view hears of the moves and the release outside too.
     const bool isSeen = m_alpha > kFaintestAlpha && cutBox().shows(event.pos);
-    const auto* screen = isSeen ? nullptr : getRoot().as<GScreen>();
-    return anyChild(order, [&](GObject& child) {
-        return (!screen || screen->isPressedWithin(child)) && child.offer(handler, event);
+    return anyChild(Order::LastToFirst, [&](GObject& child) {
+        return (isSeen || m_engine.press.isWithin(child)) && child.offer(handler, event);
     });
 }
 
@@ -681,8 +680,21 @@ bool GObject::knowsPress() const {
     return m_engine.press.isKnown(m_press);
 }
 
+bool GObject::isPressForeign(GVec2f point) {
+    return m_engine.press.wasAbove(*this, m_press) && hitTest(point);
+}
+
+bool GObject::coversAt(GVec2f point) {
+    if (!takesInput() || isMarker)
+        return false;
+    const GVec2f local = globalToLocal(point);
+    const GVec2f inside = carriesChildren ? local : point;
+    return (keepsInput() && hitTest(local)) ||
+           anyChild(Order::LastToFirst, [inside](GObject& child) { return child.coversAt(inside); });
+}
+
 bool GObject::routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {
-    return routePointer(handler, event, takesInput(), Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(handler, event, takesInput(), [&](GVec2f point) {
         if (!onHit || !hitTest(point))
             return false;
         onHit(*this);
@@ -691,7 +703,13 @@ bool GObject::routeToHit(InputHandler handler, const PointerEvent& event, void (
 }
 
 bool GObject::mouseDn(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseDn, event, [](GObject& hit) { hit.engine().setPressed(&hit); });
+    return routeToHit(&GObject::mouseDn, event, [](GObject& hit) {
+        Press& press = hit.engine().press;
+        press.hold(hit);
+        // Else a picture on a button would have it hear that the pointer has gone on.
+        if (hit.keepsInput())
+            press.touch(&hit);
+    });
 }
 
 bool GObject::mouseUp(const PointerEvent& event) {
@@ -704,7 +722,8 @@ bool GObject::mouseMv(const PointerEvent& event) {
 
 bool GObject::mouseOver(const PointerEvent& event) {
     return routeToHit(&GObject::mouseOver, event, [](GObject& hit) {
-        hit.engine().setHovered(&hit);
+        if (hit.keepsInput())
+            hit.engine().setHovered(&hit);
         hit.applyCursor();
     });
 }
@@ -722,11 +741,24 @@ bool GObject::tap(const PointerEvent& event) {
 }
 
 bool GObject::mouseWheelUp(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseWheelUp, event, nullptr);
+    return offerWheel(&GObject::mouseWheelUp, event);
 }
 
 bool GObject::mouseWheelDn(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseWheelDn, event, nullptr);
+    return offerWheel(&GObject::mouseWheelDn, event);
+}
+
+bool GObject::offerWheel(InputHandler handler, const PointerEvent& event) {
+    const PointerEvent inside = carriesChildren ? toLocal(event) : event;
+    if (!takesInput() || !cutBox().shows(inside.pos))
+        return false;
+    bool isUsed = false;
+    anyChild(Order::LastToFirst, [&](GObject& child) {
+        isUsed = child.offer(handler, inside);
+        // It may have no use for the wheel itself.
+        return isUsed || child.coversAt(inside.pos);
+    });
+    return isUsed;
 }
 
 bool GObject::hitTest(GVec2f point) {

@@ -298,12 +298,12 @@ public:
     /// The wheel was turned toward the user.
     virtual bool mouseWheelUp(const PointerEvent& event);
     virtual bool mouseWheelDn(const PointerEvent& event);
-    /// For `Engine::pointerOwner`: the move and the release come here first, in screen coordinates.
+    /// For `Press::follower`: the move and the release come here first, in screen coordinates.
     virtual bool capturedMove(GVec2f /*screenPoint*/) { return false; }
     virtual bool capturedRelease(GVec2f /*screenPoint*/) { return false; }
-    /// Another object has become the pressed one, or this one has taken a press and the release did not come to it.
+    /// The press that this object has taken or holds is over, and its release hasn't come here.
     virtual void onPressLost() {}
-    /// Another object has become the hovered one.
+    /// The pointer has gone on to another object, held down or not.
     virtual void onHoverLost() {}
     /// The point is in this object's coordinates. Tests the image, or the box when there is none.
     virtual bool hitTest(GVec2f point);
@@ -311,11 +311,14 @@ public:
     /// Whether the press in progress, or the one that ends, has come to this object too. A release without its press
     /// is none: the press may have closed a message above.
     [[nodiscard]] bool knowsPress() const;
-    [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore; }
-    /// The same for a class that also stops taking input once it has faded out.
-    [[nodiscard]] bool canBeTouched() const { return takesInput() && m_alpha > kFaintestAlpha; }
+    /// What has faded out is gone for the pointer as well as for the eye.
+    [[nodiscard]] bool takesInput() const {
+        return visible && passClk != PassClick::Ignore && m_alpha > kFaintestAlpha;
+    }
     /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
     [[nodiscard]] bool keepsInput() const { return passClk != PassClick::PassOn; }
+    /// Whether this object, or one that it holds, keeps what lies below from a press at a point.
+    [[nodiscard]] bool coversAt(GVec2f point);
     /// Makes the "curs" parameter the mouse cursor.
     void applyCursor() const;
 
@@ -378,17 +381,21 @@ protected:
     /// Called as the object leaves play, before its children do. Its destructor runs after the frame.
     virtual void onDestroy() {}
 
-    /// Offers an event, given in the children's coordinates, to them until one takes it.
-    bool offerToChildren(InputHandler handler, const PointerEvent& event, Order order = Order::LastToFirst);
+    /// Offers an event, given in the children's coordinates, to them until one takes it. What is drawn on top comes
+    /// first.
+    bool offerToChildren(InputHandler handler, const PointerEvent& event);
     /// The way of every pointer event: nothing for an object that does not `listen`, then the children, and then
     /// `react`, with the point in this object's coordinates. True means that the event was taken.
     template <typename React>
-    bool routePointer(InputHandler handler, const PointerEvent& event, bool listens, Order order, React&& react) {
+    bool routePointer(InputHandler handler, const PointerEvent& event, bool listens, React&& react) {
         if (!listens)
             return false;
         const PointerEvent local = toLocal(event);
-        return offerToChildren(handler, carriesChildren ? local : event, order) || react(local.pos);
+        return offerToChildren(handler, carriesChildren ? local : event) ||
+               (isPressForeign(local.pos) ? keepsInput() : react(local.pos));
     }
+    /// Whether an event at a point of this object's own belongs to a press that was made above it, and is not for it.
+    [[nodiscard]] bool isPressForeign(GVec2f point);
     /// Records how a hit test came out and gives its result.
     bool recordHit(bool hit, HitKind kind);
     /// Before a parameter is set that each player has for himself, until the game is closed.
@@ -427,6 +434,8 @@ private:
     void attachListedChildren();
     /// The route of an object that adds nothing: it takes what hits it, once `onHit` has run.
     bool routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&));
+    /// What would keep a press from the objects below keeps the wheel from them too.
+    bool offerWheel(InputHandler handler, const PointerEvent& event);
 
     Engine& m_engine;
     GDataPtr m_params;

@@ -117,13 +117,13 @@ void Application::startGame() {
 void Application::tick(int dt) {
     if (m_setup.instance.takeKnock())
         m_setup.window.raise();
-    const GScreen* shown = m_viewer->player().currentScreen;
+    const int visit = m_viewer->engine().navigation.visit;
     update(dt);
     m_render.startFrame();
     m_viewer->draw(m_render);
     m_render.endFrame();
     // What the player has done before this screen was to be seen was not meant for it.
-    if (m_viewer->player().currentScreen != shown)
+    if (m_viewer->engine().navigation.visit != visit)
         (void)m_setup.window.waitWithoutInput(0);
     toggleFullscreen(m_viewer->fullScreenRequest());
 }

@@ -145,7 +145,7 @@ TEST(GMachine, StopsAtTheLimitOfAQuickStroke) {
 TEST(GMachine, OneWithoutAPictureTakesNoClick) {
     SceneRig rig(R"(<obj id="1" type="button" w="50" h="50"/><obj id="2" type="machine" x="20" y="20"/>)");
     rig.press(20, 20);
-    EXPECT_EQ(rig.engine().pressed(), &rig.object(1));
+    EXPECT_EQ(rig.engine().press.touched(), &rig.object(1));
 }
 
 TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {

@@ -99,7 +99,7 @@ void drawDebugInfo(IGRender& render, GViewer& viewer, const DebugSwitches& switc
         Lines focus{.at = {100, 40}, .pitch = 24, .fontSize = 16};
         focus.draw(render, formatText("Focus over obj: %s cursor: %d", describe(engine.hovered()).c_str(),
                                       engine.cursor.index));
-        focus.draw(render, "Focus obj: " + describe(engine.pressed()));
+        focus.draw(render, "Focus obj: " + describe(engine.press.touched()));
     }
 }
 

@@ -160,11 +160,7 @@ void DebugPanel::draw(IGRender& render) {
 }
 
 bool DebugPanel::press(const PointerEvent& event) {
-    // Its lists are no part of a screen, and must know the press too.
-    Press& press = m_player.engine.press;
-    const Press::Phase former = std::exchange(press.phase, Press::Phase::Begins);
     m_pressed = m_switches.panelShown && m_root && m_root->mouseDn(event);
-    press.phase = former;
     return m_pressed;
 }
 

@@ -81,69 +81,6 @@ void GScreen::draw(IGRender& render) {
     }
 }
 
-bool GScreen::mouseDn(const PointerEvent& event) {
-    engine().pointerOwner = nullptr;
-    engine().dragStarted = false;
-    endPress();
-    Press& press = engine().press;
-    press.taker = nullptr;
-    m_pressPoint = event.pos;
-    press.phase = Press::Phase::Begins;
-    press.isReported = engine().debugMode;
-    const bool taken = GObject::mouseDn(event);
-    press.phase = Press::Phase::Lasts;
-    press.isReported = false;
-    m_pressTaker = press.taker;
-    return taken;
-}
-
-bool GScreen::mouseUp(const PointerEvent& event) {
-    GObject* owner = std::exchange(engine().pointerOwner, nullptr);
-    Press& press = engine().press;
-    press.taker = nullptr;
-    press.phase = Press::Phase::Ends;
-    const bool taken = (owner && owner->capturedRelease(event.pos)) || GObject::mouseUp(event);
-    press.phase = Press::Phase::Lasts;
-    endPress(press.taker);
-    return taken;
-}
-
-bool GScreen::tap(const PointerEvent& event) {
-    // It tells of the press that has just ended.
-    --engine().press.number;
-    const bool taken = GObject::tap(event);
-    ++engine().press.number;
-    return taken;
-}
-
-bool GScreen::isPressedWithin(const GObject& object) const {
-    const GObject* owner = engine().pointerOwner;
-    return (m_pressTaker && m_pressTaker->isWithin(object)) || (owner && owner->isWithin(object));
-}
-
-bool GScreen::isPressAbove(GObject& object) {
-    const auto* screen = object.getRoot().as<GScreen>();
-    if (!screen)
-        return false;
-    // The press itself may have shown it. One that passes its presses on is not the one that has taken them.
-    const GObject* taker = object.keepsInput() ? screen->m_pressTaker.get() : nullptr;
-    const bool isOwn = taker ? taker->isWithin(object) : object.knowsPress();
-    return !isOwn && object.hitTest(object.screenToLocal(screen->m_pressPoint));
-}
-
-void GScreen::endPress(const GObject* released) {
-    for (GObject* each = std::exchange(m_pressTaker, nullptr); each; each = each->parent()) {
-        if (!released || !released->isWithin(*each))
-            each->onPressLost();
-    }
-    ++engine().press.number;
-}
-
-bool GScreen::mouseMv(const PointerEvent& event) {
-    GObject* owner = engine().pointerOwner;
-    return (owner && owner->capturedMove(event.pos)) || GObject::mouseMv(event);
-}
-
 bool GScreen::mouseOver(const PointerEvent& event) {
     const bool taken = GObject::mouseOver(event);
     // What is hovered and lets the event pass is still under the pointer.

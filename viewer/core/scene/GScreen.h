@@ -28,19 +28,9 @@ public:
 
     void getResources(ResourceLists& lists) override;
     void draw(IGRender& render) override;
-    bool mouseDn(const PointerEvent& event) override;
-    bool mouseUp(const PointerEvent& event) override;
-    bool tap(const PointerEvent& event) override;
-    bool mouseMv(const PointerEvent& event) override;
     bool mouseOver(const PointerEvent& event) override;
     bool hitTest(GVec2f) override { return false; }
     void sayToAll(Broadcast message) override;
-    /// Whether the press in progress was taken within an object.
-    [[nodiscard]] bool isPressedWithin(const GObject& object) const;
-    /// Whether something above an object has taken the press in progress there, such as a message that it has closed.
-    [[nodiscard]] static bool isPressAbove(GObject& object);
-    /// Tells whoever has taken the press, and what it lies in, unless the release has come to them.
-    void endPress(const GObject* released = nullptr);
 
     [[nodiscard]] std::vector<int> stageIds() const;
     /// Nothing stands for every configured font.
@@ -65,8 +55,6 @@ private:
     [[nodiscard]] std::vector<int> listedIds(std::string_view group) const;
 
     std::vector<Handle<GObject>> m_stages;
-    Handle<GObject> m_pressTaker;
-    GVec2f m_pressPoint;
     std::size_t m_nextStage = 0;
     std::vector<int> m_nextScreenIds;
 };

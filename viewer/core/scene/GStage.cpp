@@ -49,8 +49,8 @@ void GStage::enterState(int code) {
     if (!is(State::Focus))
         return;
     // A drag in progress would take the stage back afterwards.
-    if (engine().pointerOwner == this)
-        engine().pointerOwner = nullptr;
+    if (engine().press.follower == this)
+        engine().press.follower = nullptr;
     const GObject* object = getParamObject("focObj");
     const std::optional<GVec2f> goal = object ? focusPosition(*object) : std::nullopt;
     m_origin = position();
@@ -92,8 +92,8 @@ bool GStage::mouseDn(const PointerEvent& event) {
     const bool taken = GObject::mouseDn(event);
     if (m_dragMode == 0 || !takesInput() || is(State::Focus) || !area().contains(globalToLocal(event.pos)))
         return taken;
-    if (!engine().pointerOwner) {
-        engine().pointerOwner = this;
+    if (!engine().press.follower) {
+        engine().press.follower = this;
         m_pressPoint = event.pos;
         m_origin = position();
     }
@@ -103,8 +103,8 @@ bool GStage::mouseDn(const PointerEvent& event) {
 bool GStage::capturedMove(GVec2f screenPoint) {
     const GVec2f way = screenToParent(screenPoint) - m_pressPoint;
     if (is(State::Run) && m_dragMode != 0 && way.length() >= kDragThreshold) {
-        engine().dragStarted = true;
-        engine().setPressed(this);
+        engine().press.dragsStage = true;
+        engine().press.touch(this);
         state(State::Drag);
     }
     if (!is(State::Drag))

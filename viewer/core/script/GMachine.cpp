@@ -188,14 +188,16 @@ bool GMachine::mouseDn(const PointerEvent& event) {
     const unsigned entry = m_entry;
     const PointerEvent local = toLocal(event);
     const bool childTookIt = offerToChildren(&GObject::mouseDn, local);
-    if (!childTookIt && !hitTest(local.pos))
+    const bool hit = !childTookIt && hitTest(local.pos);
+    // What it holds may have passed the press on.
+    if (!childTookIt && !hit && !engine().press.isWithin(*this))
         return false;
-    if (!childTookIt)
-        engine().setPressed(this);
+    if (hit)
+        engine().press.touch(this);
     // One press must not also count in a state that a child's reaction to it has entered.
     if (entry == m_entry)
         driveProcesses([&](Process& process) { return process.press(*this, event.pos); });
-    return childTookIt || keepsInput();
+    return childTookIt || (hit && keepsInput());
 }
 
 bool GMachine::capturedMove(GVec2f screenPoint) {

@@ -114,7 +114,7 @@ public:
     bool press(GMachine& machine, GVec2f point) override {
         m_held = true;
         m_grab = m_centred ? GVec2f() : machine.position() - point;
-        machine.engine().pointerOwner = &machine;
+        machine.engine().press.follower = &machine;
         return false;
     }
 

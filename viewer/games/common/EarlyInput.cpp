@@ -12,10 +12,7 @@ constexpr std::int64_t kLongestWaitMs = 1000;
 /// Whether something that lies on the game, such as a button, takes the press.
 bool isCovered(GObject& game, GVec2f point) {
     const GVec2f inside = game.carriesChildren ? game.globalToLocal(point) : point;
-    return game.anyChild(GObject::Order::LastToFirst, [inside](GObject& child) {
-        return child.canBeTouched() && !child.isMarker &&
-               (child.hitTest(child.globalToLocal(inside)) || isCovered(child, inside));
-    });
+    return game.anyChild(GObject::Order::LastToFirst, [inside](GObject& child) { return child.coversAt(inside); });
 }
 
 } // namespace
@@ -30,7 +27,7 @@ bool EarlyInput::keepsPress(const PointerEvent& event) {
     if (!target || isCovered(m_game, event.pos))
         return false;
     m_gestures.push_back({{{&GObject::mouseDn, event, target}}, m_game.engine().clock.milliseconds()});
-    m_game.engine().pointerOwner = &m_game;
+    m_game.engine().press.follower = &m_game;
     return true;
 }
 
@@ -80,7 +77,7 @@ void EarlyInput::advance() {
             std::erase_if(m_gestures, [](const Gesture& each) { return !each.command; });
             continue;
         }
-        Handle<GObject>& owner = m_game.engine().pointerOwner;
+        Handle<GObject>& owner = m_game.engine().press.follower;
         const Handle<GObject> holder = owner;
         m_isPlaying = true;
         for (const Step& step : next.steps)

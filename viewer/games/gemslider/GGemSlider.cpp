@@ -176,7 +176,7 @@ bool GGemSlider::mouseDn(const PointerEvent& event) {
     const bool listens = takesInput() && !hasEnded(findBattle(*this, "btl"));
     if (listens && m_early.keepsPress(event))
         return keepsInput();
-    return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [this](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, listens, [this](GVec2f point) {
         const std::optional<GridPos> at = positionAt(point);
         if (!at)
             return false;

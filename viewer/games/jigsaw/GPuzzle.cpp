@@ -446,7 +446,7 @@ std::optional<EarlyInput::Target> GPuzzle::pieceAt(GVec2f point) {
 }
 
 bool GPuzzle::isOpenToInput() const {
-    return takesInput() && alpha() > 0 && !is(Beg) && !is(End) && !m_paused && !m_battle.endsGame();
+    return takesInput() && !is(Beg) && !is(End) && !m_paused && !m_battle.endsGame();
 }
 
 void GPuzzle::react(const PuzzleInput::Reaction& reaction) {
@@ -460,10 +460,10 @@ bool GPuzzle::mouseDn(const PointerEvent& event) {
     if (isOpenToInput() && m_early.keepsPress(event))
         return keepsInput();
     m_zoom.press(event.pos);
-    return routePointer(&GObject::mouseDn, event, isOpenToInput(), Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, isOpenToInput(), [&](GVec2f point) {
         if (!hitTest(point))
             return false;
-        engine().pointerOwner = this;
+        engine().press.follower = this;
         react(m_input.press(getState<State>(), toPicture(point), !m_zoom.isOn()));
         return keepsInput();
     });
@@ -475,7 +475,7 @@ bool GPuzzle::mouseUp(const PointerEvent& event) {
     const bool wasPressed = m_input.letGo();
     const PointerEvent local = toLocal(event);
     const bool isOpen = isOpenToInput();
-    const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local, Order::LastToFirst);
+    const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local);
     if (!isOpen || childTookIt || !wasPressed || !hitTest(local.pos)) {
         // A piece that is let go beside the picture, or during a pause, goes back.
         if (is(Drag))

@@ -159,7 +159,7 @@ void GTapTheBubble::timer(float dt) {
 }
 
 bool GTapTheBubble::mouseDn(const PointerEvent& event) {
-    const bool taken = routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+    const bool taken = routePointer(&GObject::mouseDn, event, takesInput(), [&](GVec2f point) {
         if (is(State::Playing))
             report(m_rules.tap(point));
         return true;
@@ -168,8 +168,7 @@ bool GTapTheBubble::mouseDn(const PointerEvent& event) {
 }
 
 bool GTapTheBubble::passToChildren(InputHandler handler, const PointerEvent& event) {
-    return routePointer(handler, event, canBeTouched(), Order::LastToFirst, [](GVec2f) { return true; }) &&
-           keepsInput();
+    return routePointer(handler, event, takesInput(), [](GVec2f) { return true; }) && keepsInput();
 }
 
 void GTapTheBubble::draw(IGRender& render) {

@@ -270,12 +270,12 @@ bool GWords::hitTest(GVec2f point) {
 }
 
 bool GWords::mouseDn(const PointerEvent& event) {
-    if (canBeTouched() && m_early.keepsPress(event))
+    if (takesInput() && m_early.keepsPress(event))
         return keepsInput();
-    const bool taken = routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+    const bool taken = routePointer(&GObject::mouseDn, event, takesInput(), [&](GVec2f point) {
         if (!hitTest(point))
             return false;
-        engine().pointerOwner = this;
+        engine().press.follower = this;
         const std::shared_ptr<WordField> field = m_field;
         if (field && is(State::Waiting) && !m_battle.endsGame() && field->press(point) && field == m_field)
             recordState(State::ExchangeDue);
@@ -288,7 +288,7 @@ bool GWords::mouseMv(const PointerEvent& event) {
     if (m_early.keepsMove(event))
         return keepsInput();
     const PointerEvent local = toLocal(event);
-    if (!canBeTouched() || !hitTest(local.pos))
+    if (!takesInput() || !hitTest(local.pos))
         return false;
     const std::shared_ptr<WordField> field = m_field;
     if (field && !m_battle.endsGame() && (is(State::Waiting) || is(State::Dragging)) && field->drag(local.pos) &&
@@ -305,7 +305,7 @@ bool GWords::mouseUp(const PointerEvent& event) {
     if (field)
         field->release();
     const PointerEvent local = toLocal(event);
-    const bool isInside = canBeTouched() && hitTest(local.pos);
+    const bool isInside = takesInput() && hitTest(local.pos);
     if (field && is(State::Dragging)) {
         recordState(State::Settling);
         // A letter that is let go beside the field, or after the battle, goes back.

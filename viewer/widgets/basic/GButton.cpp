@@ -186,7 +186,7 @@ void GButton::timer(float dt) {
 }
 
 bool GButton::listens() const {
-    return takesInput() && alpha() != 0 && !is(State::Beg) && !is(State::Pause) && !is(State::Close) && !is(State::End);
+    return takesInput() && !is(State::Beg) && !is(State::Pause) && !is(State::Close) && !is(State::End);
 }
 
 bool GButton::isHit(GVec2f point) {
@@ -194,17 +194,17 @@ bool GButton::isHit(GVec2f point) {
 }
 
 bool GButton::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, listens(), Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, listens(), [&](GVec2f point) {
         if (!isHit(point))
             return false;
-        engine().setPressed(this);
+        engine().press.touch(this);
         if (!is(State::Disable)) {
             state(State::Down);
             engine().playSound(getParamInt("sdn", kNoId));
             m_repeatSum = 0;
             // Else a scene that can be dragged would take the press over.
             if (m_repeatPeriod > 0)
-                engine().pointerOwner = this;
+                engine().press.follower = this;
             if (m_repeatPeriod > 0 && !m_runsOnTap)
                 run();
         }
@@ -213,8 +213,8 @@ bool GButton::mouseDn(const PointerEvent& event) {
 }
 
 bool GButton::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, listens(), Order::LastToFirst, [&](GVec2f point) {
-        if (!isHit(point) || GScreen::isPressAbove(*this))
+    return routePointer(&GObject::mouseUp, event, listens(), [&](GVec2f point) {
+        if (!isHit(point))
             return false;
         if (is(State::Disable))
             return keepsInput();
@@ -224,18 +224,18 @@ bool GButton::mouseUp(const PointerEvent& event) {
             if (m_repeatPeriod <= 0 && !m_runsOnTap)
                 run();
         }
-        engine().setPressed(this);
+        engine().press.touch(this);
         return keepsInput();
     });
 }
 
 bool GButton::mouseMv(const PointerEvent& event) {
-    return routePointer(&GObject::mouseMv, event, listens() && !is(State::Open), Order::LastToFirst, [&](GVec2f point) {
-        if (!isHit(point) || GScreen::isPressAbove(*this)) {
+    return routePointer(&GObject::mouseMv, event, listens() && !is(State::Open), [&](GVec2f point) {
+        if (!isHit(point)) {
             onPressLost();
             return false;
         }
-        engine().setPressed(this);
+        engine().press.touch(this);
         if (!is(State::Disable) && !is(State::Over))
             state(State::Over);
         return keepsInput();
@@ -244,7 +244,7 @@ bool GButton::mouseMv(const PointerEvent& event) {
 
 bool GButton::mouseOver(const PointerEvent& event) {
     const bool isOpen = listens() && !is(State::Open);
-    return routePointer(&GObject::mouseOver, event, isOpen, Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseOver, event, isOpen, [&](GVec2f point) {
         if (!isHit(point))
             return false;
         if (!is(State::Disable)) {
@@ -258,8 +258,8 @@ bool GButton::mouseOver(const PointerEvent& event) {
 }
 
 bool GButton::tap(const PointerEvent& event) {
-    return routePointer(&GObject::tap, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
-        if (!hitTest(point) || GScreen::isPressAbove(*this))
+    return routePointer(&GObject::tap, event, takesInput(), [&](GVec2f point) {
+        if (!hitTest(point))
             return false;
         if (m_runsOnTap && !is(State::Disable) && !is(State::Close))
             run();
@@ -270,11 +270,6 @@ bool GButton::tap(const PointerEvent& event) {
 void GButton::onPressLost() {
     // A button that its own click has closed or paused must not come back because the player presses elsewhere.
     if (isHeldOrHovered())
-        state(State::Up);
-}
-
-void GButton::onHoverLost() {
-    if (is(State::Over))
         state(State::Up);
 }
 

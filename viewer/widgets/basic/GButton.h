@@ -52,7 +52,7 @@ public:
     bool mouseOver(const PointerEvent& event) override;
     bool tap(const PointerEvent& event) override;
     void onPressLost() override;
-    void onHoverLost() override;
+    void onHoverLost() override { onPressLost(); }
 
     /// What a click does.
     void run();

@@ -77,15 +77,14 @@ void GCheckBox::toggle() {
 }
 
 bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GCheckBox::*react)(bool)) {
-    if (!takesInput() || alpha() == 0)
+    if (!takesInput())
         return false;
     const PointerEvent local = toLocal(event);
-    const bool hit = hitTest(local.pos) && !GScreen::isPressAbove(*this);
+    const bool hit = hitTest(local.pos);
+    // Also where its label lies.
     if (getState<State>() < State::End)
-        (this->*react)(hit);
-    bool taken = hit && keepsInput();
-    forEachChild([&](GObject& child) { taken = child.offer(handler, local) || taken; });
-    return taken;
+        (this->*react)(hit && !isPressForeign(local.pos));
+    return offerToChildren(handler, local) || (hit && keepsInput());
 }
 
 bool GCheckBox::mouseDn(const PointerEvent& event) {
@@ -101,8 +100,8 @@ bool GCheckBox::mouseMv(const PointerEvent& event) {
 }
 
 bool GCheckBox::mouseOver(const PointerEvent& event) {
-    const bool listens = takesInput() && alpha() != 0;
-    return routePointer(&GObject::mouseOver, event, listens, Order::LastToFirst, [&](GVec2f point) {
+    const bool listens = takesInput();
+    return routePointer(&GObject::mouseOver, event, listens, [&](GVec2f point) {
         if (!hitTest(point))
             return false;
         if (getState<State>() < State::End)

@@ -51,6 +51,8 @@ public:
     [[nodiscard]] EffectState getState() const { return m_state; }
 
     virtual void state(EffectState next) { m_state = next; }
+    /// Nothing of it is seen, and the pointer does nothing to it.
+    [[nodiscard]] virtual bool isIdle() const { return false; }
     virtual void timer(float /*dt*/) {}
     /// The point is in the owner's coordinates.
     virtual void touch(Touch /*phase*/, GVec2f /*point*/) {}

@@ -1,6 +1,7 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -88,8 +89,6 @@ void GEffect::timer(float dt) {
     if (!visible)
         return;
     forEachChild([dt](GObject& child) { child.timer(dt); });
-    if (m_isTouched && !knowsPress())
-        onPressLost();
     forEachEffect([dt](Effect& effect) { effect.timer(dt); });
 }
 
@@ -106,21 +105,22 @@ void GEffect::draw(IGRender& render) {
 }
 
 bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEvent& event) {
-    if (!canBeTouched())
+    if (!takesInput())
         return false;
     const PointerEvent local = toLocal(event);
-    const bool takenByChild = offerToChildren(handler, local, Order::LastToFirst);
+    const bool takenByChild = offerToChildren(handler, local);
     const bool hit = hitTest(local.pos);
-    // An effect that is touched must hear of the end, wherever the pointer is then.
-    if ((hit && knowsPress()) || phase == Effect::Touch::Release) {
-        m_isTouched = phase != Effect::Touch::Release;
+    if (hit && knowsPress())
+        engine().press.hold(*this);
+    // The end counts wherever the pointer is then.
+    if ((hit && knowsPress()) || phase == Effect::Touch::Release)
         forEachEffect([&](Effect& effect) { effect.touch(phase, local.pos); });
-    }
-    return (takenByChild || hit) && keepsInput();
+    const bool isIdle =
+        !m_effects.empty() && std::ranges::all_of(m_effects, [](const auto& effect) { return effect->isIdle(); });
+    return (takenByChild || (hit && !isIdle)) && keepsInput();
 }
 
 void GEffect::onPressLost() {
-    m_isTouched = false;
     forEachEffect([](Effect& effect) { effect.touch(Effect::Touch::Release, {}); });
 }
 

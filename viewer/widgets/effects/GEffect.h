@@ -45,8 +45,6 @@ private:
 
     /// Shared, since an effect may cause the `init` that replaces it.
     std::vector<std::shared_ptr<Effect>> m_effects;
-    /// By a press that may have ended elsewhere.
-    bool m_isTouched = false;
     /// A blur may name an object that draws this one.
     bool m_drawing = false;
 };

@@ -62,7 +62,7 @@ void GObject3D::draw(IGRender& render) {
 }
 
 bool GObject3D::mouseDn(const PointerEvent& event) {
-    if (canBeTouched()) {
+    if (takesInput()) {
         m_anchor = globalToLocal(event.pos);
         consoleLog("%s", m_model.hitTest(m_anchor, rotation, {1, 1, 1}) ? "inside" : "outside");
     }
@@ -70,7 +70,7 @@ bool GObject3D::mouseDn(const PointerEvent& event) {
 }
 
 bool GObject3D::mouseMv(const PointerEvent& event) {
-    if (!canBeTouched())
+    if (!takesInput())
         return false;
     const GVec2f local = globalToLocal(event.pos);
     const GVec2f drag = local - std::exchange(m_anchor, local);

@@ -118,22 +118,22 @@ bool GPhysicsWorld::mouseDn(const PointerEvent& event) {
             logMessage("\nGPhysicsWorld::mouseDn() - mouse joint already exist, but relative object is NULL");
         return draggedTakesInput();
     }
-    if (!canBeTouched())
+    if (!takesInput())
         return false;
     GPhysicsObject* object = m_simulation->dynamicObjectAt(mousePoint(event));
-    m_draggedObject = object && object->canBeTouched() ? object : nullptr;
+    m_draggedObject = object && object->takesInput() ? object : nullptr;
     if (!m_draggedObject)
         return false;
     m_simulation->grab(*object->body(), mousePoint(event));
     // The drag must hear of its end, whatever lies under the pointer then.
-    engine().pointerOwner = this;
+    engine().press.follower = this;
     runGroups(*this, "dnPar", "dnSt");
     runGroups(*object, "dnPar", "dnSt");
     return object->passClk == PassClick::Take;
 }
 
 bool GPhysicsWorld::mouseMv(const PointerEvent& event) {
-    if (!canBeTouched() || !m_simulation || !m_simulation->isDragging())
+    if (!takesInput() || !m_simulation || !m_simulation->isDragging())
         return false;
     m_simulation->dragTo(mousePoint(event));
     return draggedTakesInput();

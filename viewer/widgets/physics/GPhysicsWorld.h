@@ -22,7 +22,7 @@ public:
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
-    bool mouseUp(const PointerEvent&) override { return canBeTouched() && drop(); }
+    bool mouseUp(const PointerEvent&) override { return takesInput() && drop(); }
     bool capturedMove(GVec2f screenPoint) override { return mouseMv({screenToParent(screenPoint), true}); }
     bool capturedRelease(GVec2f) override { return drop(); }
     void sayToAll(Broadcast message) override;

@@ -379,7 +379,7 @@ void GTable::updateArrowButtons() {
 }
 
 bool GTable::listens() const {
-    return takesInput() && alpha() != 0 && !is(State::Beg) && !is(State::End);
+    return takesInput() && !is(State::Beg) && !is(State::End);
 }
 
 bool GTable::turnWheel(const PointerEvent& event, State action) {
@@ -401,10 +401,6 @@ void GTable::timer(float dt) {
         cell->overlay.timer(dt);
     }
     const std::shared_ptr<Scrollig> scroller = m_input.scroller();
-    if (scroller->isPressed() && !knowsPress()) {
-        scroller->release(false);
-        fly();
-    }
     scroller->timer(dt);
     if (is(State::Fly) && scroller->step(dt))
         state(m_followUp);

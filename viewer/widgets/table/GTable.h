@@ -54,6 +54,7 @@ public:
     bool capturedRelease(GVec2f screenPoint) override {
         return m_input.release({screenToParent(screenPoint)}) && keepsInput();
     }
+    void onPressLost() override { m_input.letGo(); }
     bool mouseWheelUp(const PointerEvent& event) override { return turnWheel(event, State::Down); }
     bool mouseWheelDn(const PointerEvent& event) override { return turnWheel(event, State::Up); }
     int say(GObject* from, Message message, int value) override;

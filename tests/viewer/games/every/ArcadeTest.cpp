@@ -116,7 +116,7 @@ TEST_F(Arcade, AGameThatHasBeenWonCanBeWonAgain) {
 
         open(kPipes);
         GObject& pipes = named("water_pipes");
-        EXPECT_TRUE(pipes.canBeTouched()) << time;
+        EXPECT_TRUE(pipes.takesInput()) << time;
         pipes.state("skip");
         step(1000);
         EXPECT_TRUE(isWon()) << time;

@@ -160,7 +160,7 @@ private:
         if (below(2) == 0) {
             // Where a button takes the press from what is still held here.
             ASSERT_TRUE(visit(*this, kOtherScreenId));
-            engine().setPressed(nullptr);
+            engine().press.touch(nullptr);
             // A move that still ran may have solved the puzzle.
             note();
         }

@@ -306,11 +306,11 @@ TEST_P(EveryClass, LeavesOtherPressesWhole) {
     for (float y = 10; y < 560; y += 40) {
         for (float x = 10; x < 800; x += 40) {
             const int runs = beneath.runCount();
-            play.engine().setPressed(nullptr);
+            play.engine().press.touch(nullptr);
             play.press({x, y});
             // A game may take a press anywhere as a miss.
             const bool isFree = isWidget(*GetParam()) && !GetParam()->area.contains({x, y});
-            const bool isPressed = play.engine().pressed() == &beneath;
+            const bool isPressed = play.engine().press.touched() == &beneath;
             // No hand is quite still.
             if (!isWidget(*GetParam()) && GetParam()->area.contains({x, y}))
                 play.dragTo({x, y});

@@ -347,7 +347,7 @@ void GBubbleShooter::draw(IGRender& render) {
 
 bool GBubbleShooter::handle(const PointerEvent& event, void (GBubbleShooter::*action)(GVec2f)) {
     const GVec2f local = globalToLocal(event.pos);
-    if (!m_running || !canBeTouched() || m_play.battle.isOver() || !hitTest(local))
+    if (!m_running || !takesInput() || m_play.battle.isOver() || !hitTest(local))
         return false;
     (this->*action)(local + m_scenery.origin);
     m_scenery.deliver();
@@ -355,7 +355,7 @@ bool GBubbleShooter::handle(const PointerEvent& event, void (GBubbleShooter::*ac
 }
 
 void GBubbleShooter::beginPress(GVec2f point) {
-    engine().pointerOwner = this;
+    engine().press.follower = this;
     press(point);
 }
 

@@ -128,7 +128,7 @@ void GBS2Game::press(GVec2f point) {
 }
 
 void GBS2Game::drag(GVec2f point) {
-    if (engine().pointerOwner != this || !m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
+    if (engine().press.follower != this || !m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
         return;
     // The press may have been too low to aim.
     m_dotColor = m_board.gun.current.color;

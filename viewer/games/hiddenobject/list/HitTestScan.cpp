@@ -43,8 +43,8 @@ void HitTestScan::run(GObject& list, const std::vector<GHiddenObject*>& candidat
         scan(stage, *object, {step("HitTestDx"), step("HitTestDy")});
     m_tested = nullptr;
     // The probes were presses without a release.
-    engine.pointerOwner = nullptr;
-    engine.setPressed(nullptr);
+    engine.press.follower = nullptr;
+    engine.press.touch(nullptr);
     stage.state(formerState);
     if (const Status written = writeFile(logFileName(list), std::exchange(m_failures, {}), Durability::Derived);
         !written)

@@ -192,7 +192,7 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
         return false;
     }
     const bool listens = takesInput() && is(State::Wait);
-    return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, listens, [&](GVec2f point) {
         if (!m_list || m_list->getParamInt("touch_up") != 0)
             return hitTest(point) && keepsInput();
         if (!hitTest(point))
@@ -203,7 +203,7 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
         if (!heedsPress())
             return false;
         m_touchDelay = delay;
-        engine().dragStarted = false;
+        engine().press.dragsStage = false;
         return keepsInput();
     });
 }
@@ -303,7 +303,7 @@ void GHiddenObject::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
-    if (engine().dragStarted)
+    if (engine().press.dragsStage)
         m_touchDelay = 0;
     if (m_touchDelay > 0 && (m_touchDelay -= dt) <= 0)
         find();

@@ -43,7 +43,7 @@ public:
     bool tap(const PointerEvent& event) override {
         return (visible || m_role == Role::Missing) && release(event, true);
     }
-    bool doubleTouch(const PointerEvent& event) override { return canBeTouched() && GObject::doubleTouch(event); }
+    bool doubleTouch(const PointerEvent& event) override { return takesInput() && GObject::doubleTouch(event); }
     int say(GObject* from, Message message, int value) override;
     void sayToAll(Broadcast message) override;
 

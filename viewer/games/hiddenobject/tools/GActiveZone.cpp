@@ -237,14 +237,15 @@ bool GActiveZone::acceptDrop(GObject& dropped) {
 }
 
 bool GActiveZone::mouseDn(const PointerEvent& event) {
-    const bool taken = routePointer(&GObject::mouseDn, event, takesInput() && is(State::Active), Order::LastToFirst,
-                                    [&](GVec2f point) {
-                                        if (!hitTest(point))
-                                            return false;
-                                        engine().setPressed(this);
-                                        react(kNoId);
-                                        return true;
-                                    });
+    // Nothing of a zone is seen at any opacity.
+    const bool listens = visible && passClk != PassClick::Ignore && is(State::Active);
+    const bool taken = routePointer(&GObject::mouseDn, event, listens, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        engine().press.touch(this);
+        react(kNoId);
+        return true;
+    });
     return taken && keepsInput();
 }
 

@@ -104,12 +104,12 @@ void GTool::stateHint() {
 }
 
 bool GTool::mouseDn(const PointerEvent& event) {
-    const bool taken = routePointer(&GObject::mouseDn, event, listens(), Order::LastToFirst, [&](GVec2f point) {
+    const bool taken = routePointer(&GObject::mouseDn, event, listens(), [&](GVec2f point) {
         if (!clip.hasImage() || !hitTest(point))
             return false;
-        engine().setPressed(this);
+        engine().press.touch(this);
         // A table passes moves on only while it scrolls, and anything may lie over the place of the drop.
-        engine().pointerOwner = this;
+        engine().press.follower = this;
         m_pressed = event.pressed;
         m_grabOffset = {-sx() * point.x, -sy() * point.y};
         m_dragging = false;

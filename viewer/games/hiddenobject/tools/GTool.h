@@ -41,7 +41,7 @@ protected:
     void enterState(int code) override;
 
 private:
-    [[nodiscard]] bool listens() const { return takesInput() && alpha() != 0; }
+    [[nodiscard]] bool listens() const { return takesInput(); }
     /// Initialises an object that the tool needs before its screen was visited, and warns of that.
     void forceInit(GObject& object, const char* operation, const char* deed, const char* what = "object") const;
     [[nodiscard]] GInventory* inventory(const char* operation,

@@ -141,10 +141,10 @@ std::optional<EarlyInput::Target> GBoard::tokenAt(GVec2f point) const {
 }
 
 bool GBoard::mouseDn(const PointerEvent& event) {
-    if (canBeTouched() && m_early.keepsPress(event))
+    if (takesInput() && m_early.keepsPress(event))
         return keepsInput();
-    const bool listens = canBeTouched() && takesTouches() && !hasEnded(m_listener);
-    return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f point) {
+    const bool listens = takesInput() && takesTouches() && !hasEnded(m_listener);
+    return routePointer(&GObject::mouseDn, event, listens, [&](GVec2f point) {
         const int cell = cellPressedAt(point);
         if (cell == kNoCell) {
             m_selection.release();
@@ -152,7 +152,7 @@ bool GBoard::mouseDn(const PointerEvent& event) {
         }
         m_hint.hide();
         m_selection.press(cell);
-        engine().pointerOwner = this;
+        engine().press.follower = this;
         if (m_board.rules.chain.pause > 0)
             stateTime = 0;
         if (!divertsPress(cell))
@@ -164,8 +164,8 @@ bool GBoard::mouseDn(const PointerEvent& event) {
 bool GBoard::mouseMv(const PointerEvent& event) {
     if (m_early.keepsMove(event))
         return keepsInput();
-    const bool listens = canBeTouched() && takesTouches();
-    return routePointer(&GObject::mouseMv, event, listens, Order::LastToFirst, [&](GVec2f point) {
+    const bool listens = takesInput() && takesTouches();
+    return routePointer(&GObject::mouseMv, event, listens, [&](GVec2f point) {
         if (!event.pressed || !m_selection.isPressed())
             return false;
         const int cell = cellUnder(point);
@@ -188,8 +188,8 @@ bool GBoard::mouseUp(const PointerEvent& event) {
     if (m_early.keepsRelease(event))
         return keepsInput();
     const bool wasPressed = m_selection.isPressed();
-    const bool listens = canBeTouched() && GBoard::takesTouches();
-    const bool taken = routePointer(&GObject::mouseUp, event, listens, Order::LastToFirst, [&](GVec2f) {
+    const bool listens = takesInput() && GBoard::takesTouches();
+    const bool taken = routePointer(&GObject::mouseUp, event, listens, [&](GVec2f) {
         if (wasPressed && is(State::Select) && isPauseOver() && m_selection.isComplete()) {
             m_selection.release();
             state(State::Spin);

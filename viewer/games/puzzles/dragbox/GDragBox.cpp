@@ -194,7 +194,7 @@ void GDragBox::fire(const std::string& suffix) {
 }
 
 bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f)) {
-    return routePointer(handler, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(handler, event, takesInput(), [&](GVec2f point) {
         if (m_play)
             act(m_play->dragging, point + m_play->geometry.pivot);
         performCues();
@@ -218,12 +218,12 @@ std::optional<EarlyInput::Target> GDragBox::boxAt(GVec2f point) const {
 }
 
 bool GDragBox::mouseDn(const PointerEvent& event) {
-    if (canBeTouched() && m_early.keepsPress(event))
+    if (takesInput() && m_early.keepsPress(event))
         return keepsInput();
     const bool taken =
         route(&GObject::mouseDn, event, [](Dragging& dragging, GVec2f point) { dragging.pressAt(point); });
     if (level() && level()->phase() == Phase::Pressed)
-        engine().pointerOwner = this;
+        engine().press.follower = this;
     return taken;
 }
 

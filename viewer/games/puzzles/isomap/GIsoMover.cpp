@@ -306,7 +306,7 @@ int GIsoMover::say(GObject* from, Message message, int item) {
 bool GIsoMover::mouseDn(const PointerEvent& event) {
     // One that is hidden while it is held may lie over the mover that waits for the click.
     const bool listens = takesInput() && isDrawn();
-    const bool taken = routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f) {
+    const bool taken = routePointer(&GObject::mouseDn, event, listens, [&](GVec2f) {
         if (!hitTestPoint(event.pos) || (!awaitsClick() && coversOneThatAwaitsIt(event.pos)))
             return false;
         playSound("snd_click");

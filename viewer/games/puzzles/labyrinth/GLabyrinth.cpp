@@ -62,7 +62,7 @@ void GLabyrinth::getResources(ResourceLists& lists) {
 }
 
 bool GLabyrinth::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, takesInput() && alpha() != 0, Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, takesInput(), [&](GVec2f point) {
         if (!hitTest(point))
             return false;
         m_grip.reset();
@@ -71,7 +71,7 @@ bool GLabyrinth::mouseDn(const PointerEvent& event) {
         m_grip = point - m_mover.position;
         m_pressPoint = event.pos;
         m_dragging = false;
-        engine().pointerOwner = this;
+        engine().press.follower = this;
         return keepsInput();
     });
 }
@@ -107,7 +107,7 @@ void GLabyrinth::dragMover(GVec2f goal) {
 }
 
 bool GLabyrinth::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseUp, event, takesInput(), [&](GVec2f point) {
         m_grip.reset();
         return hitTest(point) && keepsInput();
     });

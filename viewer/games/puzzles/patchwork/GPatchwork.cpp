@@ -372,7 +372,7 @@ bool GPatchwork::followPress(InputHandler handler, const PointerEvent& event) {
 }
 
 bool GPatchwork::doubleTouch(const PointerEvent& event) {
-    if (!canBeTouched())
+    if (!takesInput())
         return false;
     const bool isHit = hitTest(globalToLocal(event.pos));
     // The portions may lie beside the picture.

@@ -151,7 +151,7 @@ std::optional<std::size_t> GPipes::nodeAt(GVec2f point) const {
 }
 
 bool GPipes::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, takesInput(), [&](GVec2f point) {
         const std::optional<std::size_t> pressed = nodeAt(point);
         if (!pressed)
             return false;

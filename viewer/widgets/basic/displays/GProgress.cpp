@@ -211,8 +211,8 @@ void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, 
 }
 
 bool GProgress::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::LastToFirst, [&](GVec2f point) {
-        if (!hitTest(point) || GScreen::isPressAbove(*this))
+    return routePointer(&GObject::mouseUp, event, takesInput(), [&](GVec2f point) {
+        if (!hitTest(point))
             return false;
         setParamObjects("chg_up");
         setStateObjects("nst_up");

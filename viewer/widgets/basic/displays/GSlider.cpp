@@ -123,10 +123,10 @@ bool GSlider::hitTest(GVec2f point) {
 }
 
 bool GSlider::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+    return routePointer(&GObject::mouseDn, event, takesInput(), [&](GVec2f point) {
         if (!hitTest(point))
             return false;
-        engine().pointerOwner = this;
+        engine().press.follower = this;
         m_dragging = isOnHandle(point);
         if (const float pressed = valueAt(point); !m_dragging && pressed != m_value)
             state(pressed > m_value ? State::Increase : State::Decrease);

@@ -102,7 +102,7 @@ void GGraphProgress::timer(float dt) {
 }
 
 bool GGraphProgress::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst,
+    return routePointer(&GObject::mouseDn, event, takesInput(),
                         [this](GVec2f point) { return (tapNode(point) || tapStep(point)) && keepsInput(); });
 }
 

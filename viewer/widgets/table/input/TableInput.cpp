@@ -41,17 +41,16 @@ bool TableInput::press(const PointerEvent& event) {
         return true;
     const bool onTable = m_table.hitTest(local.pos);
     m_scroller->press(local.pos, onTable && event.pressed);
-    if (onTable)
+    if (onTable) {
+        m_table.engine().press.hold(m_table);
         m_table.state(GTable::State::Press);
+    }
     const std::shared_ptr<TableCell> cell = cellAt(local.pos);
     m_touched = cell;
     return cell && passToContent(*cell, &GObject::mouseDn, local);
 }
 
 bool TableInput::move(const PointerEvent& event) {
-    // Its own press may have ended unheard, while it was hidden.
-    if (!m_table.knowsPress())
-        return false;
     const PointerEvent local = m_table.toLocal(event);
     const Scrollig::Move move = m_scroller->move(local.pos);
     if (move == Scrollig::Move::NotPressed || move == Scrollig::Move::Waiting)
@@ -59,8 +58,8 @@ bool TableInput::move(const PointerEvent& event) {
     if (move == Scrollig::Move::Began)
         m_table.GObject::mouseDn(event);
     // A drag must hear of its end, whatever lies under the pointer then.
-    if (Engine& engine = m_table.engine(); !engine.pointerOwner)
-        engine.pointerOwner = &m_table;
+    if (Engine& engine = m_table.engine(); !engine.press.follower)
+        engine.press.follower = &m_table;
     m_table.state(GTable::State::Drag);
     const std::shared_ptr<TableCell> under = cellAt(local.pos);
     for (const auto& cell : m_table.layout().cellsInView()) {
@@ -73,7 +72,7 @@ bool TableInput::move(const PointerEvent& event) {
 bool TableInput::release(const PointerEvent& event) {
     const PointerEvent local = m_table.toLocal(event);
     const std::shared_ptr<Scrollig> scroller = m_scroller;
-    const bool wasPressed = scroller->isPressed() && m_table.knowsPress();
+    const bool wasPressed = scroller->isPressed();
     bool tapped = false;
     if (wasPressed && m_table.isVisible() && scroller->isTap(local.pos)) {
         m_table.state(GTable::State::Press);
@@ -89,6 +88,14 @@ bool TableInput::release(const PointerEvent& event) {
         m_table.fly();
     }
     return tapped;
+}
+
+void TableInput::letGo() {
+    const std::shared_ptr<Scrollig> scroller = m_scroller;
+    if (!scroller->isPressed())
+        return;
+    scroller->release(false);
+    m_table.fly();
 }
 
 bool TableInput::tap(const PointerEvent& local) {

@@ -16,6 +16,8 @@ public:
     bool press(const PointerEvent& event);
     bool move(const PointerEvent& event);
     bool release(const PointerEvent& event);
+    /// The release has come elsewhere.
+    void letGo();
 
     /// A share of it, since the scripts that it sets off may make a new one.
     [[nodiscard]] std::shared_ptr<Scrollig> scroller() const { return m_scroller; }

@@ -20,10 +20,9 @@ bool GListBox::handle(InputHandler handler, const PointerEvent& event, const std
     if (!visible || alpha() == 0)
         return false;
     const PointerEvent local = toLocal(event);
-    bool taken = hitTest(local.pos);
-    react(local.pos, taken);
-    forEachChild([&](GObject& child) { taken = child.offer(handler, local) || taken; });
-    return taken;
+    const bool hit = hitTest(local.pos);
+    react(local.pos, hit);
+    return offerToChildren(handler, local) || hit;
 }
 
 bool GListBox::mouseDn(const PointerEvent& event) {

@@ -200,7 +200,7 @@ bool Portion::mouseDn(const PointerEvent& event) {
     if (m_owner.isHinting())
         return true;
     // A table keeps a drag to itself, and may lie above the patchwork.
-    engine().pointerOwner = this;
+    engine().press.follower = this;
     m_pressedInTable = parent() != &m_owner;
     m_owner.handling().press(*this, event.pos);
     return true;
@@ -222,7 +222,7 @@ bool Portion::mouseUp(const PointerEvent& event) {
 }
 
 bool Portion::doubleTouch(const PointerEvent& event) {
-    if (!canBeTouched() || !isHit(event.pos))
+    if (!takesInput() || !isHit(event.pos))
         return false;
     if (m_owner.settings().gestureIsDoubleTap && !m_owner.isHinting())
         m_owner.handling().gesture(*this);
