@@ -148,6 +148,19 @@ TEST(GMachine, OneWithoutAPictureTakesNoClick) {
     EXPECT_EQ(rig.engine().press.touched(), &rig.object(1));
 }
 
+TEST(GMachine, HearsAClickOnWhatItHoldsThoughThatPassesOn) {
+    SceneRig rig;
+    rig.media.addImage(7, 50, 50);
+    rig.load(
+        R"(<obj id="3" type="button" w="50" h="50"/><obj id="1" type="machine"><st id="waits"><click go="heard"/></st>
+        <st id="heard"/><obj id="2" type="image" res="7" passClk="2"/></obj>)");
+    rig.click(80, 25);
+    EXPECT_EQ(rig.stateOf(1), "waits");
+    rig.click(25, 25);
+    EXPECT_EQ(rig.stateOf(1), "heard");
+    EXPECT_EQ(rig.engine().press.touched(), &rig.object(3));
+}
+
 TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {
     SceneRig rig(R"(<obj id="1" type="machine" memo="1"><st id="a"><play snd="2" loop="1"/></st></obj>
         <obj id="2" type="machine" memo="1"><st id="a"><play snd="3" loop="1"/><play snd="4"/></st></obj>)");

@@ -299,6 +299,31 @@ TEST_P(EveryClass, GoesOnAsIfNothingHadHappened) {
     }
 }
 
+TEST_P(EveryClass, LetsGoOfWhatItHoldsWhenThePressIsTakenBack) {
+    // The same as if the player had let go beside everything.
+    const auto seen = [](std::uint32_t seed, bool isReleased) {
+        Play play(*GetParam());
+        Random dice{seed};
+        const GVec2f place = play.anywhere(dice);
+        play.press(place);
+        play.dragTo(place + GVec2f{15, -15});
+        play.pass(300);
+        if (isReleased)
+            play.release({-1000, -1000});
+        play.game().onPause();
+        play.game().onResume(false);
+        if (!isReleased) {
+            // His hand goes on.
+            play.dragTo(place);
+            play.release(place);
+        }
+        play.pass(3000);
+        return play.picture();
+    };
+    for (std::uint32_t seed = 1; seed < 5; ++seed)
+        EXPECT_EQ(seen(seed, false), seen(seed, true)) << "with seed " << seed;
+}
+
 TEST_P(EveryClass, LeavesOtherPressesWhole) {
     Play play(*GetParam());
     auto& beneath = play.object<GButton>(Play::kBeneath);

@@ -141,26 +141,65 @@ TEST(EveryClass, LeavesThePressToWhatIsSeenWhereItsChildrenAreCutOff) {
     }
 }
 
-TEST(EveryClass, IsNotWorkedByThePressThatHasClosedAMessageAboveIt) {
-    for (const char* rest :
-         {R"(type="button"><nst obj="50" st="count"/>)", R"(type="button" tpR="1"><nst obj="50" st="count"/>)",
-          R"(type="checkbox"><nstOn obj="50" st="count"/>)"}) {
-        SceneRig rig;
-        rig.media.addImage(1, 100, 100);
-        rig.load(SceneRig::tally(50) + R"(<obj id="1" w="100" h="100" )" + rest + R"(</obj>
-            <obj id="2" type="machine" res="1"><st id="open"><click go="closed"/></st>
-                <st id="closed"><init vis="0"/></st></obj>)");
-        const auto clicks = [&rig] {
-            rig.press(50, 50);
-            rig.step();
-            rig.dragTo(51, 50);
-            rig.release(51, 50);
-            // A tap waits for a second one.
-            rig.step(1000);
-            return rig.object(50).x;
-        };
-        EXPECT_EQ(clicks(), 0) << rest;
-        EXPECT_EQ(clicks(), 1) << rest;
+TEST(EveryClass, IsNotWorkedByThePressThatHasBroughtItToLight) {
+    const std::pair<const char*, const char*> types[] = {{"button", R"(><nst obj="50" st="count"/>)"},
+                                                         {"button", R"( tpR="1"><nst obj="50" st="count"/>)"},
+                                                         {"checkbox", R"(><nstOn obj="50" st="count"/>)"},
+                                                         {"progress", R"( passClk="0"><nst_up obj="50" st="count"/>)"}};
+    // What lies there first, what is pressed, and what that does.
+    const std::tuple<const char*, bool, const char*> ways[] = {
+        {"", true, R"(<set obj="-2" par="vis" val="0"/>)"},
+        {R"(vis="0")", false, R"(<set obj="1" par="vis" val="1"/>)"},
+        {R"(x="300")", false, R"(<set obj="1" par="x" val="0"/>)"}};
+    for (const auto& [type, rest] : types) {
+        for (const auto& [first, isAbove, act] : ways) {
+            SceneRig rig;
+            rig.media.addImage(1, 100, 100);
+            const std::string object =
+                formatText(R"(<obj id="1" type="%s" w="100" h="100" %s %s</obj>)", type, first, rest);
+            const std::string picture = formatText(
+                R"(<obj id="2" type="machine" res="1"><st id="waits"><click go="acts"/></st><st id="acts">%s</st></obj>)",
+                act);
+            rig.load(SceneRig::tally(50) + (isAbove ? object + picture : picture + object));
+            const auto clicks = [&rig] {
+                rig.press(50, 50);
+                rig.step();
+                rig.dragTo(51, 50);
+                rig.release(51, 50);
+                // A tap waits for a second one.
+                rig.step(1000);
+                return rig.object(50).x;
+            };
+            EXPECT_EQ(clicks(), 0) << type << rest << act;
+            EXPECT_EQ(clicks(), 1) << type << rest << act;
+        }
+    }
+}
+
+TEST(EveryClass, IsGoneForThePointerOnceItHasFadedOut) {
+    for (const char* type : {"image", "rectangle", "machine", "button", "checkbox", "text", "edit", "counter", "timer",
+                             "progress", "slider", "table", "eraser", "effect", "graphprogress"}) {
+        SceneRig rig(R"(<obj id="3" type="button" w="100" h="100"/>)" +
+                     element(type, R"(w="100" h="100" passClk="0"><obj id="2" type="button" w="50" h="50"/>)"));
+        rig.step(500);
+        rig.object(1).setParam("al", "0");
+        rig.click(25, 25);
+        rig.click(75, 75);
+        EXPECT_EQ(rig.object<GButton>(2).runCount(), 0) << type;
+        EXPECT_EQ(rig.object<GButton>(3).runCount(), 2) << type;
+    }
+}
+
+TEST(EveryClass, GivesThePressToTheUpperOfTheTwoThatItHolds) {
+    for (const char* type : {"image", "rectangle", "machine", "button", "checkbox", "text", "counter", "timer",
+                             "progress", "slider", "eraser", "effect", "graphprogress"}) {
+        SceneRig rig(element(type, R"(w="300" h="200" passClk="0"><obj id="2" type="button" w="100" h="100"/>
+            <obj id="3" type="button" w="50" h="50"/>)"));
+        rig.step(500);
+        const GVec2f place = rig.object(3).localToScreen({25, 25});
+        rig.click(place.x, place.y);
+        EXPECT_EQ(rig.object<GButton>(2).runCount(), 0) << type;
+        EXPECT_EQ(rig.object<GButton>(3).runCount(), 1) << type;
     }
 }
 
@@ -187,14 +226,34 @@ TEST(EveryClass, HasNothingPressedAfterTheReleaseWhateverBecameOfIt) {
     }
 }
 
-TEST(EveryClass, HearsOfAReleaseWhileTheGameTakesNoInput) {
-    SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" rept="200"/>)");
-    rig.press(10, 10);
-    rig.game().player().paused = true;
-    rig.release(10, 10);
-    rig.game().player().paused = false;
-    rig.step(1000);
-    EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
+TEST(EveryClass, IsHeldNoLongerWhateverHasEndedThePress) {
+    const std::pair<const char*, Act> ends[] = {
+        {"a release while the game takes no input",
+         [](SceneRig& rig) {
+             rig.game().player().paused = true;
+             rig.release(10, 10);
+             rig.game().player().paused = false;
+         }},
+        {"a lost window", [](SceneRig& rig) { rig.game().onPause(), rig.game().onResume(false); }},
+        {"another player",
+         [](SceneRig& rig) {
+             rig.engine().options()->addPlayer("Ben");
+             rig.step(1);
+         }},
+        {"another screen", [](SceneRig& rig) { ASSERT_TRUE(revisit(rig)); }}};
+    for (const auto& [name, end] : ends) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="button" w="50" h="50" rept="200" memo="1"/>)");
+        rig.engine().options()->addPlayer("Ann");
+        rig.step(1);
+        rig.press(10, 10);
+        end(rig);
+        const int runs = rig.object<GButton>(1).runCount();
+        EXPECT_GT(runs, 0) << name;
+        rig.dragTo(12, 10);
+        rig.release(12, 10);
+        rig.step(1000);
+        EXPECT_EQ(rig.object<GButton>(1).runCount(), runs) << name;
+    }
 }
 
 TEST(EveryClass, IsNotLeftPaleByAFadeThatIsCutShort) {

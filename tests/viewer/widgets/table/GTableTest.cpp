@@ -65,6 +65,18 @@ TEST(GTable, TypingStaysInItsRowWhenTheWheelBringsAnother) {
         EXPECT_EQ(rig.object(other).getParam("text"), "") << other;
 }
 
+TEST(GTable, LeavesTheWheelToWhatCoversIt) {
+    for (const bool isCovered : {false, true}) {
+        SceneRig rig(tableOf("", R"(w="100" h="60" cols="1" rows="4" rShw="2" vel="900")") +
+                     (isCovered ? R"(<obj id="2" type="rectangle" w="300" h="300"/>)" : ""));
+        for (const char* text : {"a", "b", "c", "d"})
+            rig.object<GTable>(1).addTextCell(text);
+        rig.game().onWheel(Wheel::TowardUser, {50, 30});
+        rig.step(1000);
+        EXPECT_EQ(rig.media.fonts.drawn().front().text, isCovered ? "a" : "b");
+    }
+}
+
 TEST(GTable, CellsMakeWayAndCloseGaps) {
     const std::tuple<const char*, void (*)(GTable&), const char*> cases[] = {
         {"", [](GTable&) {}, "ad/b./c."},

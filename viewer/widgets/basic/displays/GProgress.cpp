@@ -1,7 +1,6 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/scene/GScreen.h"
 
 #include <algorithm>
 
