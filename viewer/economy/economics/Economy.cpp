@@ -58,7 +58,7 @@ void Economy::Load() {
     if (busy)
         return;
     const bool isAnotherPlayer = m_values.areAnothers();
-    m_values.noteLoad();
+    m_values.noteLoad(storedValues().tag());
     applyPreset();
     const std::int64_t now = engine.clock.now();
     const EconomyStorage storage(m_values.element(), object.id());

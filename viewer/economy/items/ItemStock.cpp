@@ -32,7 +32,7 @@ bool ItemStock::takePlayerChange() {
 }
 
 void ItemStock::loadItems() {
-    m_values.noteLoad();
+    m_values.noteLoad(stored().tag());
     const GData& values = stored();
     m_purchaseCount = values.getInt("bc");
     if (const std::string old = m_values.element().getStr(values.tag()); old.size() > 1) {

@@ -25,7 +25,7 @@ void Tasks::load() {
     const TaskStorage storage = this->storage();
     if (m_values.areAnothers())
         book.forgetPlayer();
-    m_values.noteLoad();
+    m_values.noteLoad(storage.values().tag());
     const TaskBook::Due known = book.due();
     storage.load(book, object.sharedParams());
     rewardsLeftBehind = rewardsLeftBehind || book.due() != known;
