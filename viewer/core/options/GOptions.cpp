@@ -177,7 +177,10 @@ std::string GOptions::scriptPath(std::string_view path) const {
 }
 
 std::string GOptions::getParam(std::string_view path) const {
-    return path == "param" ? GObject::getParam(path) : getStr(scriptPath(path));
+    if (path == "param")
+        return GObject::getParam(path);
+    // The language that is shown, also before the game has chosen one.
+    return getStr(scriptPath(path), path == "lang" ? engine().host.deviceLanguage() : std::string());
 }
 
 void GOptions::setParam(std::string_view path, std::string_view value) {
