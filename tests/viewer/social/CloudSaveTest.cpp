@@ -187,6 +187,46 @@ TEST_F(CloudSave, AnAnswerCountsForThePlayerWhoHasAskedAndLeavesTheOthersAsTheyA
     EXPECT_THAT(network.bodies("save"), SizeIs(1));
 }
 
+TEST_F(CloudSave, ANewGameIsUndoneByNoRecordThatItsPlayerHasSeen) {
+    const auto play = [this](int level) {
+        options().addPlayer("Ann");
+        options().setPlayerInt("level", level);
+    };
+    const auto save = [this] {
+        ask("parse_forced_save");
+        const std::string saved = lastBody(*this, "save")["data"]["content"].text();
+        answer("save", result(""));
+        return saved;
+    };
+    load(R"(<obj type="cloud" id="1" app="A" key="K" cloud_major="p.level"/>)");
+    play(10);
+    loadWith(record("ann", ""));
+    const std::string old = save();
+    options().deletePlayer(options().currentPlayer(), true);
+    play(1);
+    // Closed before its first save.
+    restart();
+    loadWith(record("ann", old));
+    EXPECT_EQ(options().getPlayerInt("level"), 1);
+    const std::string anew = save();
+
+    // On her other device.
+    GData former;
+    ASSERT_TRUE(former.loadFromString(old));
+    kill();
+    ASSERT_TRUE(former.save(host.folder / GOptions::kFile));
+    restart();
+    ASSERT_EQ(options().getPlayerInt("level"), 10);
+    loadWith(record("ann", anew));
+    EXPECT_EQ(options().getPlayerInt("level"), 1);
+
+    // Who has come further elsewhere meanwhile keeps that.
+    options().deletePlayer(options().currentPlayer(), true);
+    play(2);
+    loadWith(record("ann", R"(<o><p0 level="12"><cloud changes="other:1" counted="a/b"/></p0></o>)"));
+    EXPECT_EQ(options().getPlayerInt("level"), 12);
+}
+
 TEST_F(CloudSave, AnAgreementCountsAlsoWhileAnotherRequestRuns) {
     begin(R"(auto_apply="0")");
     loadWith(record("me", "<o level='12'/>"));

@@ -354,7 +354,7 @@ void GOptions::runState(State entered) {
         saveAfterStep(engine(), sender(), CloudSave::No, "state save");
         break;
     case State::Reset:
-        m_tree = std::move(*m_defaults->copy());
+        beginAnew(*m_defaults);
         forgetRunId(engine());
         engine().services.playerGoneAll({});
         state(State::Init);

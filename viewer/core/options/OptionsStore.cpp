@@ -118,17 +118,38 @@ int OptionsStore::createPlayer(std::string_view name) {
     return index;
 }
 
+GDataPtr OptionsStore::retirePlayer(int index) {
+    GDataPtr cloud;
+    if (const GDataGroup known = m_tree.getGroupAt(playerTag(index).append(".").append(kCloud)); !known.empty()) {
+        cloud = known.front()->copy();
+        cloud->setAttr(kGameNumber, std::to_string(cloud->getInt(kGameNumber) + 1));
+    }
+    for (const GDataPtr& element : m_tree.findGroup(playerTag(index)))
+        element->setTag(kGonePlayer);
+    return cloud;
+}
+
+void OptionsStore::beginAnew(const GData& defaults) {
+    const GDataPtr cloud = retirePlayer(currentPlayer());
+    for (const int index : players())
+        (void)retirePlayer(index);
+    m_tree = std::move(*defaults.copy());
+    if (cloud)
+        getPlayerGroup().appendChild(cloud);
+}
+
 bool OptionsStore::removePlayer(int index, bool keepName) {
     if ((!keepName && countPlayers() < 2) || !playerExists(index))
         return false;
     const std::string name = getPlayerStrOf("name", index);
-    // The values stay in the file under another tag, where they can still be got back by hand.
-    for (const GDataPtr& element : m_tree.findGroup(playerTag(index)))
-        element->setTag("deleted");
-    if (keepName)
+    const GDataPtr cloud = retirePlayer(index);
+    if (keepName) {
         setStr(playerTag(index) + ".name", name);
-    else if (index == currentPlayer())
+        if (cloud)
+            m_tree.findChild(playerTag(index))->appendChild(cloud);
+    } else if (index == currentPlayer()) {
         selectPlayer(players().back());
+    }
     setInt("num_players", countPlayers());
     return true;
 }

@@ -11,6 +11,13 @@ namespace tessarine::viewer {
 /// Getters give their default for a value that is missing or empty.
 class OptionsStore {
 public:
+    /// The tag of a player's element once he is gone. It stays in the file, where it can still be got back by hand.
+    static constexpr const char* kGonePlayer = "deleted";
+    /// The player's element that tells which of his changes a cloud has. His next game goes on from it under the next
+    /// number, or the cloud would give him back the old one, which has come further.
+    static constexpr const char* kCloud = "cloud";
+    static constexpr const char* kGameNumber = "game";
+
     virtual ~OptionsStore() = default;
     [[nodiscard]] GData& getData() { return m_tree; }
 
@@ -68,8 +75,13 @@ protected:
     int createPlayer(std::string_view name);
     /// False when nothing was removed. The last player stays, unless it starts afresh under its name.
     bool removePlayer(int index, bool keepName);
+    void beginAnew(const GData& defaults);
 
     GData m_tree;
+
+private:
+    /// Gives the element "cloud" of his next game, or null.
+    GDataPtr retirePlayer(int index);
 };
 
 } // namespace tessarine::viewer

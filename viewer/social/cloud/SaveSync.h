@@ -16,11 +16,6 @@ struct KnownRecords final : IGService {
     std::map<std::string, KnownRecord> records;
     /// The game has asked for a record, so those of its other players are looked up too.
     bool isLoadWanted = false;
-
-    /// One who starts afresh goes on with the game of this device.
-    void onPlayerGone(std::optional<int> player) override {
-        records[std::to_string(player.value_or(0))] = {.seen = true, .isDeclined = true};
-    }
 };
 
 /// Keeps the options at the backend. A record replaces the local options when it has come further by the value that

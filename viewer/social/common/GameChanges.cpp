@@ -223,6 +223,7 @@ GameChanges::GameChanges(const GData& options, int player) {
     m_counted = digestAt(kCounted);
     m_stored = digestAt(kStored);
     m_list = options.getValue(path + kList);
+    m_game = options.getValueInt(formatText("%s.%s.%s", path.c_str(), OptionsStore::kCloud, OptionsStore::kGameNumber));
     const std::string allCounts = options.getValue(path + kCounts);
     for (const std::string_view each : strTok(allCounts, ", ")) {
         const std::size_t colon = each.find(':');

@@ -19,6 +19,11 @@ public:
     /// Viewer has done so.
     [[nodiscard]] bool isNewRecordTo(const GameChanges& other) const;
 
+    /// Belongs to a game that the player has begun anew after he had seen all of the other one.
+    [[nodiscard]] bool replaces(const GameChanges& other) const {
+        return m_game > other.m_game && !other.isNewRecordTo(*this);
+    }
+
     enum class Verdict { Neither, Theirs, Ours, Both };
     /// Which game has changed since `ours` last met a server. Purchases and achievements, which are joined in any case,
     /// count only where nothing else has changed.
@@ -41,6 +46,8 @@ private:
         bool operator==(const Digest&) const = default;
     };
 
+    /// Which of the player's games it is.
+    int m_game = 0;
     std::map<std::string, int> m_counts;
     Digest m_now;
     /// As it was when it was last counted, and as a server last had it.

@@ -32,11 +32,15 @@ bool isOfSomePlayer(const GData& element) {
 using Verdict = GameChanges::Verdict;
 
 Verdict compare(const PlayerGame& theirs, const PlayerGame& ours, const std::string& majorPath) {
+    const GameChanges changes(*theirs.options, theirs.player);
+    const GameChanges ownChanges(*ours.options, ours.player);
+    if (changes.replaces(ownChanges) || ownChanges.replaces(changes))
+        return changes.replaces(ownChanges) ? Verdict::Theirs : Verdict::Ours;
     const int progress = Standing::of(theirs, majorPath).progress;
     const int ownProgress = Standing::of(ours, majorPath).progress;
     if (progress != ownProgress)
         return progress > ownProgress ? Verdict::Theirs : Verdict::Ours;
-    return GameChanges::compare({*theirs.options, theirs.player}, {*ours.options, ours.player});
+    return GameChanges::compare(changes, ownChanges);
 }
 
 bool isAlone(const GOptions& local) {
@@ -117,6 +121,8 @@ KnownRecord KnownRecord::compare(const PlayerGame& record, GOptions& game, const
     const Verdict better = social::compare(record, ours, majorPath);
     known.isDue = better == Verdict::Theirs || better == Verdict::Both;
     known.isContested = better == Verdict::Both;
+    known.isDeclined =
+        better == Verdict::Ours && Standing::of(record, majorPath).progress > Standing::of(ours, majorPath).progress;
     return known;
 }
 
