@@ -45,6 +45,18 @@ void ScreenSwitcher::setPreviousScreen(int id) {
         options->setPrevScrId(id);
 }
 
+void ScreenSwitcher::followPlayer() {
+    Navigation& navigation = m_engine.navigation;
+    std::vector<int> way = navigation.way;
+    way.push_back(navigation.previousScreenId);
+    if (!m_ways.follow(m_engine, way, {}))
+        return;
+    std::erase(way, navigation.currentScreenId);
+    navigation.way = std::move(way);
+    takePreviousScreen();
+    leadBackFrom(*m_player.currentScreen);
+}
+
 void ScreenSwitcher::takePreviousScreen() {
     std::vector<int>& way = m_engine.navigation.way;
     // An update of the game may have dropped some.
@@ -52,6 +64,12 @@ void ScreenSwitcher::takePreviousScreen() {
     setPreviousScreen(way.empty() ? kNoId : way.back());
     if (!way.empty())
         way.pop_back();
+    rememberWay();
+}
+
+void ScreenSwitcher::rememberWay() const {
+    if (GOptions* options = m_engine.options())
+        options->setStr("prevScrIDs", joinInts(m_engine.navigation.way));
 }
 
 void ScreenSwitcher::leaveFor(const GScreen& next) {
@@ -69,9 +87,8 @@ void ScreenSwitcher::leaveFor(const GScreen& next) {
         if (previous >= 0 && previous != left)
             way.push_back(previous);
         setPreviousScreen(left);
+        rememberWay();
     }
-    if (GOptions* options = m_engine.options())
-        options->setStr("prevScrIDs", joinInts(way));
 }
 
 void ScreenSwitcher::leadBackFrom(const GScreen& screen) {
@@ -93,6 +110,7 @@ void ScreenSwitcher::selectStartScreen() {
     int saved = restore ? options->getInt("curScrID", kNoId) : kNoId;
     const int previous = restore ? options->getPrevScrId() : kNoId;
     m_engine.navigation.way = parseIntList(restore ? options->getStr("prevScrIDs") : "");
+    m_ways = {};
     if (reloads && options) {
         if (const int asked = options->getInt("reloadScrID", kNoId); m_engine.getObject<GScreen>(asked))
             saved = asked;
@@ -226,6 +244,7 @@ GScreen* ScreenSwitcher::checkedScreen(int id) const {
 }
 
 void ScreenSwitcher::changeScreen() {
+    followPlayer();
     if (m_engine.navigation.nextScreenId < 0 || mustWait())
         return;
     const int id = std::exchange(m_engine.navigation.nextScreenId, kNoId);

@@ -12,7 +12,7 @@ public:
     ScreenSwitcher(Player& player, SceneStore& scenes) : m_player(player), m_engine(player.engine), m_scenes(scenes) {}
 
     void selectStartScreen();
-    /// Goes to the screen that the game asks for, if it does and nothing has to be waited for.
+    /// In every frame: goes to the screen that the game asks for, if it does and nothing has to be waited for.
     void changeScreen();
     /// Prepares a screen and starts loading its resources. The current one stays on display meanwhile.
     void showScreen(GScreen& screen, bool init);
@@ -30,9 +30,13 @@ private:
     [[nodiscard]] bool mustWait() const;
     /// Null, after logging it, for one that is gone.
     [[nodiscard]] GScreen* checkedScreen(int id) const;
+    /// Nobody goes back into a room that another player has left.
+    void followPlayer();
     void setPreviousScreen(int id);
     /// From the end of the way.
     void takePreviousScreen();
+    /// For the next start.
+    void rememberWay() const;
     /// Notes to where "back" leads from the next screen.
     void leaveFor(const GScreen& next);
     /// Even when no screen before this one is known.
@@ -45,6 +49,8 @@ private:
     Engine& m_engine;
     SceneStore& m_scenes;
     Handle<GScreen> m_leftScreen;
+    /// To where "back" leads.
+    OwnValues<std::vector<int>> m_ways;
     /// The window's size when each screen was last left.
     std::map<int, GVec2f> m_lastWindows;
 };

@@ -58,8 +58,11 @@ GObject::GObject(Engine& engine, GDataPtr params)
     m_name = getParamStr("nm");
     m_memo = getParamBool("memo");
     m_persistence = static_cast<SavedCopy::Kind>(getParamInt("persist"));
-    if (m_persistence != SavedCopy::Kind::None)
-        m_engine.services.registerService<KeptDesigns>().add(m_id, *m_params);
+    if (m_persistence == SavedCopy::Kind::None)
+        return;
+    m_engine.services.registerService<KeptDesigns>().add(m_id, *m_params);
+    m_engine.services.registerService<SavedCopies>(m_engine);
+    m_engine.services.registerService<OwnSettings>(m_engine);
 }
 
 GObject::~GObject() = default;
@@ -96,7 +99,7 @@ void GObject::renew() {
     if (m_hasParams)
         readCommonParams(true);
     for (const char* field : {"x", "y", "z", "ang"})
-        setField(field, getParamFloat(field));
+        readField(field);
     readParams();
     reset();
 }
@@ -121,8 +124,10 @@ GObject& GObject::ensureInit() {
 
 void GObject::restoreSavedCopy() {
     // Later on the file holds what the object was at the last pause.
-    if (!std::exchange(m_restored, true))
-        SavedCopy(*this, m_persistence).restore();
+    if (std::exchange(m_restored, true) || m_persistence == SavedCopy::Kind::None)
+        return;
+    m_player.follow(m_engine);
+    SavedCopy(*this, m_persistence, m_player).restore();
 }
 
 void GObject::readCommonParams(bool resets) {
@@ -180,18 +185,22 @@ bool GObject::isFrozen() const {
 }
 
 void GObject::keepForPlayer() {
-    if (m_player.follow(m_engine) && m_memo)
-        m_anewVisit = m_engine.navigation.visit;
+    const bool isKnown = m_player.hasMet(m_engine);
+    if (m_player.follow(m_engine)) {
+        m_restored = isKnown;
+        if (const auto* screen = getRoot().as<GScreen>(); m_memo && !(screen && screen->isGlobal()))
+            m_anewVisit = m_engine.navigation.visit;
+    }
+    restoreSavedCopy();
 }
 
 bool GObject::wasShown() const {
-    return m_initCount > 0 && !m_player.hasChanged(m_engine);
+    return m_initCount > 0 && (!m_player.element() || m_player.hasMet(m_engine));
 }
 
 void GObject::prepareVisit(GObject& object) {
-    object.keepForPlayer();
     // Before any child is initialised, since it may hold the child's values too.
-    object.restoreSavedCopy();
+    object.keepForPlayer();
     object.attachListedChildren();
     object.m_awaitsVisit = true;
     object.onScreenVisit();
@@ -356,9 +365,7 @@ void GObject::setParam(std::string_view path, std::string_view value) {
 }
 
 void GObject::noteOwnSetting(std::string_view path) {
-    // All players share what a global screen keeps in the user folder.
-    if (const auto* screen = getRoot().as<GScreen>(); !isSaved() || !screen || !screen->isGlobal())
-        m_engine.services.registerService<OwnSettings>(m_engine).note(*this, std::string(path));
+    m_engine.services.registerService<OwnSettings>(m_engine).note(*this, std::string(path));
 }
 
 void GObject::giveParam(std::string_view path, std::string_view value) {
@@ -389,6 +396,11 @@ bool GObject::isSaved() const {
     for (const GObject* above = m_parent; above && !isKept; above = above->m_parent)
         isKept = above->m_persistence == Kind::OwnAndChildren || above->m_persistence == Kind::Children;
     return isKept;
+}
+
+void GObject::readField(std::string_view key) {
+    const bool isOneByDefault = key == "vis" || key == "al" || key == "sx" || key == "sy";
+    setField(key, getParamFloat(key, isOneByDefault ? 1 : 0));
 }
 
 void GObject::setField(std::string_view key, float value) {
@@ -781,10 +793,10 @@ void GObject::applyCursor() const {
 
 void GObject::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
-        SavedCopy(*this, m_persistence).forget();
+        SavedCopy(*this, m_persistence, m_player).forget();
     // The file may still hold what it is to get.
     else if (message == Broadcast::Persist && m_restored)
-        SavedCopy(*this, m_persistence).save();
+        SavedCopy(*this, m_persistence, m_player).save();
     forEachChild([message](GObject& child) { child.sayToAll(message); }, Order::LastToFirst);
 }
 

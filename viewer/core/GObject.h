@@ -84,6 +84,10 @@ public:
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
     [[nodiscard]] bool wasShown() const;
+    /// Before a visit. On a global screen, which nobody visits, as another player takes over.
+    void keepForPlayer();
+    /// Whether the parameters outlast the game.
+    [[nodiscard]] bool isSaved() const;
     /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
     /// parameters again when a script or a button has given it a value.
     [[nodiscard]] bool isFrozen() const;
@@ -160,6 +164,8 @@ public:
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
     /// Sets the common field of that name, if there is one, and leaves the parameters.
     void setField(std::string_view key, float value);
+    /// Sets it to what the parameters say.
+    void readField(std::string_view key);
 
     // Groups of the parameters that act on other objects. All do nothing for a group that is missing.
 
@@ -424,10 +430,6 @@ private:
     [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
-    /// Before a visit.
-    void keepForPlayer();
-    /// Whether the parameters outlast the game.
-    [[nodiscard]] bool isSaved() const;
     void restoreSavedCopy();
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.

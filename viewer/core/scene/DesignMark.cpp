@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <map>
-#include <set>
 
 namespace tessarine::viewer {
 namespace {
@@ -76,6 +75,14 @@ void markChanges(GData& params, const GData& design) {
         if (const auto found = designed.find(child->getStr("id")); found != designed.end())
             markChanges(*child, *found->second);
     }
+}
+
+Paths changesFor(const GData& params, const GData& copy) {
+    Paths changes;
+    if (!isOfSameDesign(copy, params))
+        return changesIn(copy);
+    findChanges(copy, params, "", changes);
+    return changes;
 }
 
 void takeChanges(GData& params, const GData& copy) {

@@ -3,6 +3,7 @@
 #include "viewer/base/GData.h"
 #include "viewer/core/services/IGService.h"
 
+#include <set>
 #include <unordered_map>
 
 namespace tessarine::viewer {
@@ -21,6 +22,8 @@ private:
 
 /// Names in each object's element the values that the game has changed since, and those that it once had.
 void markChanges(GData& params, const GData& design);
+/// As dotted paths: where the copy differs, or what it names in that way if it was saved from another design.
+[[nodiscard]] std::set<std::string, std::less<>> changesFor(const GData& params, const GData& copy);
 /// Takes over what an element names in that way, from a copy saved from another design.
 void takeChanges(GData& params, const GData& copy);
 /// True also for a copy without a mark.

@@ -1,41 +1,49 @@
 #pragma once
 
 #include "viewer/core/Engine.h"
-
-#include <map>
+#include "viewer/core/options/KnownPlayer.h"
 
 namespace tessarine::viewer {
 
-/// What scripts have set belongs to who leaves the screen on which they did. From then on each player finds his own
-/// again, and else what the designer wrote, until the game is closed or he starts afresh.
+class GScreen;
+
+/// What scripts have set belongs to who plays as the step ends in which they did. From the next screen on each player
+/// finds his own again, and else what the designer wrote, until the game is closed or he starts afresh. The screen on
+/// which he was chosen stays as it is, since its scripts may count on what they have set. Only what global screens keep
+/// when the game is closed is his at once, since nobody leaves them.
 class OwnSettings : public IGService {
 public:
     explicit OwnSettings(const Engine& engine) : m_engine(engine) {}
     /// Before a script sets a parameter.
     void note(GObject& object, const std::string& path);
+    void update(int) override { endStep(); }
     void onScreenChange() override;
-    void onPlayerGone(std::optional<int> player) override;
-    void onReload() override { m_settings.clear(); }
+    void onReload() override;
 
 private:
     /// Nothing where there is no such parameter.
     using Value = std::optional<std::string>;
+    /// An object's id and the parameter's path.
+    using Key = std::pair<int, std::string>;
     struct Setting {
         Handle<GObject> object;
         Value design;
-        GDataPtr owner;
-        /// The visit in which it was set last.
-        int visit = kNoId;
-        int press = 0;
-        std::map<GDataPtr, Value> others;
+        OwnValues<Value> values;
+        /// As the present step found it.
+        Value former;
     };
 
-    [[nodiscard]] GDataPtr currentPlayer() const;
-    static void handOver(Setting& setting, const std::string& givenPath, const GDataPtr& player);
+    void endStep();
+    void followPlayer(Setting& setting, const std::string& givenPath) const;
+    /// Each of what the step has set becomes what it was before, or the other way round.
+    void exchange(const std::vector<Key>& latest);
+    [[nodiscard]] std::vector<GScreen*> globalScreens() const;
 
     const Engine& m_engine;
-    /// By the object's id and the parameter's path.
-    std::map<std::pair<int, std::string>, Setting> m_settings;
+    KnownPlayer m_player;
+    std::map<Key, Setting> m_settings;
+    /// What the present step has set.
+    std::vector<Key> m_latest;
 };
 
 } // namespace tessarine::viewer

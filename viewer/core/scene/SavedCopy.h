@@ -1,19 +1,24 @@
 #pragma once
 
+#include "viewer/core/services/IGService.h"
+
 #include <filesystem>
+#include <string>
 
 namespace tessarine::viewer {
 
+class Engine;
 class GObject;
+class KnownPlayer;
 
-/// The file in the user folder that carries a "persist" object's parameters over to the next start of the game. For
-/// any other object it does nothing.
+/// The file in the user folder that carries a "persist" object's parameters over to the next start of the game, one for
+/// each player. For any other object it does nothing.
 class SavedCopy {
 public:
     /// The values of "persist".
     enum class Kind { None = 0, Own = 1, OwnAndChildren = 2, Children = 3 };
 
-    SavedCopy(const GObject& object, Kind kind) : m_object(object), m_kind(kind) {}
+    SavedCopy(const GObject& object, Kind kind, const KnownPlayer& owner);
 
     /// Replaces the parameters that are kept, when there is a file. Failures of this and of `save` are logged.
     void restore() const;
@@ -26,6 +31,18 @@ private:
 
     const GObject& m_object;
     Kind m_kind;
+    /// The tag of the player's element in the options.
+    std::string m_owner;
+};
+
+/// Removes the copies of players who are gone.
+class SavedCopies : public IGService {
+public:
+    explicit SavedCopies(const Engine& engine) : m_engine(engine) {}
+    void onPlayerGone(std::optional<int> player) override;
+
+private:
+    const Engine& m_engine;
 };
 
 } // namespace tessarine::viewer

@@ -1,0 +1,165 @@
+#include "tests/support/viewer/Revisit.h"
+#include "viewer/core/options/GOptions.h"
+
+#include <gtest/gtest.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+
+constexpr int kOptions = 5;
+constexpr int kThing = 1;
+constexpr int kMenu = 101;
+constexpr int kRoom = 102;
+constexpr int kLevel = 103;
+
+/// A menu, a room and a global screen. "take" hides a thing and counts it in a value that the script has invented.
+class Players : public SceneRig, public testing::Test {
+protected:
+    void begin(const char* kept = "") {
+        const std::string thing = R"(<obj id="1" type="rectangle" w="50" h="50" )" + std::string(kept) + R"(/>
+            <obj id="2" type="machine"><st id="idle"/><st id="take"><set obj="1" par="vis" val="0"/>
+                <set obj="1" par="n" op="+" val="1"/></st></obj>)";
+        const bool isGlobal = *kept != 0;
+        project.write("layout.xml",
+                      R"(<layout><stages><stg id="11"><obj id="5" type="options"/>
+                <obj id="6" type="button" w="100" h="50" back="1"/>
+                <obj id="7" type="button" y="100" w="100" h="50" scr="102"><wscr was="12" scr="103"/></obj></stg>
+            <stg id="12">)" +
+                          (isGlobal ? "" : thing) + R"(</stg><stg id="13"/><stg id="14">)" + (isGlobal ? thing : "") +
+                          R"(</stg></stages><screens><scr id="101" w="800" h="600"><stg id="11"/></scr>
+            <scr id="102"><stg id="12"/></scr><scr id="103"><stg id="13"/></scr>
+            <scr id="104" gl="1"><stg id="14"/></scr></screens></layout>)");
+        ASSERT_TRUE(settle());
+        step(100);
+    }
+    GOptions& options() { return *engine().options(); }
+    void choose(const char* player) {
+        options().addPlayer(player);
+        step(100);
+    }
+    void beginNewGame() {
+        options().deletePlayer(options().currentPlayer(), true);
+        step(100);
+    }
+    void go(int screen) {
+        ASSERT_TRUE(visit(*this, screen));
+        step(100);
+    }
+    /// To which screen a button of the menu leads.
+    int leadsTo(float y) {
+        click(50, y);
+        step(300);
+        EXPECT_TRUE(settle());
+        return screenId();
+    }
+    /// How often the thing was taken, and whether it is there.
+    std::string thing() { return object(kThing).getParam("n") + (object(kThing).visible ? " there" : " gone"); }
+};
+
+TEST_F(Players, EachHasWhatScriptsHaveSetForHim) {
+    begin();
+    choose("Ann");
+    go(kRoom);
+    object(2).state("take");
+    step(100);
+    // In the very room.
+    choose("Bob");
+    EXPECT_EQ(thing(), "1 gone") << "scripts that run there go on";
+    for (const auto& [player, found] : {std::pair{"Bob", " there"}, {"Ann", "1 gone"}, {"Bob", " there"}}) {
+        go(kMenu);
+        choose(player);
+        go(kRoom);
+        EXPECT_EQ(thing(), found) << player;
+    }
+    // What the same step sets is for the next one.
+    object(2).state("take");
+    options().addPlayer("Cid");
+    go(kMenu);
+    go(kRoom);
+    EXPECT_EQ(thing(), "1 gone") << "Cid";
+    go(kMenu);
+    choose("Bob");
+    go(kRoom);
+    EXPECT_EQ(thing(), " there") << "Bob";
+}
+
+TEST_F(Players, ANewGameBeginsAsDesigned) {
+    for (const char* state : {"", "reset"}) {
+        if (*state == 0)
+            begin();
+        choose("Ann");
+        go(kRoom);
+        object(2).state("take");
+        step(100);
+        *state == 0 ? beginNewGame() : void(object(kOptions).state(state));
+        step(100);
+        go(kMenu);
+        go(kRoom);
+        EXPECT_EQ(thing(), " there") << state;
+    }
+}
+
+TEST_F(Players, EachHasWhatIsKeptForHimWhenTheGameIsClosed) {
+    begin(R"(persist="1")");
+    choose("Ann");
+    object(2).state("take");
+    step(100);
+    const auto restart = [this] {
+        ASSERT_TRUE(start());
+        step(100);
+    };
+    restart();
+    EXPECT_EQ(thing(), "1 gone") << "Ann";
+    choose("Bob");
+    restart();
+    EXPECT_EQ(thing(), " there") << "Bob";
+    object(2).state("take");
+    object(2).state("take");
+    step(100);
+    for (const auto& [player, found] : {std::pair{"Ann", "1 gone"}, {"Bob", "2 gone"}}) {
+        choose(player);
+        go(kRoom);
+        EXPECT_EQ(thing(), found) << player << " is chosen amid the game";
+        restart();
+        EXPECT_EQ(thing(), found) << player;
+    }
+    beginNewGame();
+    restart();
+    EXPECT_EQ(thing(), " there") << "Bob has begun anew";
+}
+
+TEST_F(Players, NobodyGoesBackToWhereAnotherOneWasOrHasSeenWhatHeSaw) {
+    begin();
+    constexpr float kBack = 25;
+    constexpr float kPlay = 125;
+    choose("Ann");
+    EXPECT_EQ(leadsTo(kPlay), kRoom);
+    go(kMenu);
+    EXPECT_EQ(leadsTo(kPlay), kLevel);
+    go(kMenu);
+    choose("Bob");
+    EXPECT_EQ(leadsTo(kBack), kMenu);
+    EXPECT_EQ(leadsTo(kPlay), kRoom);
+    go(kMenu);
+    choose("Ann");
+    EXPECT_EQ(leadsTo(kPlay), kLevel);
+    go(kMenu);
+    choose("Bob");
+    EXPECT_EQ(leadsTo(kBack), kRoom);
+    go(kMenu);
+    beginNewGame();
+    EXPECT_EQ(leadsTo(kBack), kMenu);
+}
+
+TEST_F(Players, AScriptFindsTheLanguageThatIsShownBeforeTheGameHasChosenOne) {
+    host.language = "de";
+    begin();
+    EXPECT_EQ(object(kOptions).getParam("lang"), "de");
+    object(kOptions).setParam("lang", "fr");
+    EXPECT_EQ(object(kOptions).getParam("lang"), "fr");
+}
+
+} // namespace
+} // namespace tessarine::viewer
