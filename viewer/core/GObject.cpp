@@ -358,6 +358,7 @@ std::string GObject::getParam(std::string_view path) const {
 }
 
 void GObject::setParam(std::string_view path, std::string_view value) {
+    noteOwnSetting(path);
     const float number = toFloat(value);
     const std::string key(path);
     m_params->setValue(key, value);
@@ -369,7 +370,6 @@ void GObject::noteOwnSetting(std::string_view path) {
 }
 
 void GObject::giveParam(std::string_view path, std::string_view value) {
-    noteOwnSetting(path);
     const std::string former = m_params->getValue(path);
     setParam(path, value);
     const bool isNew = m_params->getValue(path) != former;

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <numeric>
 #include <set>
+#include <span>
 
 namespace tessarine::viewer {
 namespace {
@@ -436,6 +437,66 @@ TEST_P(AnyGame, EndsOnce) {
     // Longer than any clock runs.
     play.pass(70'000);
     EXPECT_LE(play.ends(), 1);
+}
+
+/// What all players share is nobody's own.
+std::string own(std::string objects) {
+    return strReplaceAll(objects, R"(game="kept")", R"(game="kept" prof="1")");
+}
+
+std::string ownKept(std::string objects) {
+    return own(kept(std::move(objects)));
+}
+
+struct Setting {
+    const char* key;
+    const char* value;
+};
+constexpr Setting kSettings[] = {{"x", "333"}, {"vis", "0"}, {"cols", "3"}, {"val", "7"}, {"note", "1"}};
+
+/// Whatever a player and his scripts can do to it.
+void playAndSet(Play& play) {
+    play.play(16, 2);
+    for (int id = 1; id < 10; ++id) {
+        if (GObject* object = play.engine().objects.at(id)) {
+            for (const auto& [key, value] : kSettings)
+                object->giveParam(key, value);
+            object->init();
+        }
+    }
+    play.pass(100);
+}
+
+/// How a second player finds it as he comes from elsewhere, and how he does in a new game. Nobody may have come before.
+std::string foundByTheNext(const Level& level, bool isVisit, bool isPlayed) {
+    Play play(level, isVisit ? ownKept : own);
+    GOptions& options = *play.engine().options();
+    options.addPlayer("Ann");
+    std::string found;
+    for (const bool isNewGame : {false, true}) {
+        if (isPlayed)
+            playAndSet(play);
+        isNewGame ? options.deletePlayer(options.currentPlayer(), true) : void(options.addPlayer("Bob"));
+        play.pass(100);
+        EXPECT_TRUE(visit(play, SceneRig::kOtherScreenId));
+        play.pass((isNewGame ? 60'000 : 30'000) - static_cast<int>(play.clock.elapsedMs));
+        play.engine().random.seed(1);
+        EXPECT_TRUE(visit(play, SceneRig::kScreenId));
+        play.pass(1500);
+        // A game may deal by dice of its own.
+        found += isWidget(level) ? play.picture() + "then\n" : std::string();
+        for (int id = 1; id < 10; ++id) {
+            const GObject* object = play.engine().objects.at(id);
+            for (const Setting& setting : object ? std::span(kSettings) : std::span<const Setting>())
+                found += formatText("%d: %s=%s\n", id, setting.key, object->params().getStr(setting.key).c_str());
+        }
+    }
+    return found;
+}
+
+TEST_P(EveryClass, IsAsDesignedForTheNextPlayerAndInANewGame) {
+    for (const bool isVisit : {false, true})
+        EXPECT_EQ(foundByTheNext(*GetParam(), isVisit, true), foundByTheNext(*GetParam(), isVisit, false));
 }
 
 TEST(Levels, HoldEveryClassOfTheGames) {
