@@ -7,14 +7,14 @@ namespace tessarine::viewer {
 
 class GScreen;
 
-/// What scripts have set belongs to who plays as the step ends in which they did. From the next screen on each player
-/// finds his own again, and else what the designer wrote, until the game is closed or he starts afresh. The screen on
-/// which he was chosen stays as it is, since its scripts may count on what they have set. Only what global screens keep
-/// when the game is closed is his at once, since nobody leaves them.
+/// What scripts and objects have set belongs to who plays as the step ends in which they did. From the next screen on
+/// each player finds his own again, and else what the designer wrote, until the game is closed or he starts afresh. The
+/// screen on which he was chosen stays as it is, since its scripts may count on what they have set. Only what global
+/// screens keep when the game is closed is his at once, since nobody leaves them.
 class OwnSettings : public IGService {
 public:
     explicit OwnSettings(const Engine& engine) : m_engine(engine) {}
-    /// Before a script sets a parameter.
+    /// Before a parameter is set.
     void note(GObject& object, const std::string& path);
     void update(int) override { endStep(); }
     void onScreenChange() override;
