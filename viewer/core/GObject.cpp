@@ -84,22 +84,21 @@ bool GObject::init() {
         restoreSavedCopy();
         readCommonParams(resets);
     }
-    if (first) {
+    if (first)
         attachListedChildren();
+    // Before the children are initialised, which may ask for anything.
+    readParams();
+    if (first) {
         forEachChild([](GObject& child) { child.ensureInit(); });
         sortChildren();
     }
-    readParams();
-    if (resets)
-        reset();
+    resets ? reset() : goOn();
     return true;
 }
 
 void GObject::renew() {
-    if (m_hasParams)
+    if (m_hasParams && !isFrozen())
         readCommonParams(true);
-    for (const char* field : {"x", "y", "z", "ang"})
-        readField(field);
     readParams();
     reset();
 }
@@ -203,6 +202,9 @@ void GObject::prepareVisit(GObject& object) {
     object.keepForPlayer();
     object.attachListedChildren();
     object.m_awaitsVisit = true;
+    // Not in `start`, before which the battle that has ended a game may have begun anew.
+    object.m_wasPlayedOut = object.isPlayedOut();
+    object.m_begins = !object.isFrozen() || object.m_wasPlayedOut;
     object.onScreenVisit();
     object.forEachChild(prepareVisit);
 }
@@ -215,7 +217,11 @@ void GObject::initForVisit(GObject& object) {
 
 void GObject::start() {
     forEachChild([](GObject& child) {
-        child.m_begins = !std::exchange(child.m_started, true) || !child.isFrozen();
+        const bool isKept = std::exchange(child.m_started, true) && child.isFrozen();
+        const bool isPlayedOut = std::exchange(child.m_wasPlayedOut, false) || child.isPlayedOut();
+        child.m_begins = !isKept || isPlayedOut;
+        if (isKept && isPlayedOut)
+            child.renew();
         child.start();
     });
 }

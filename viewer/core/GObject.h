@@ -70,11 +70,11 @@ public:
     /// Called on every object of a screen before any of them is initialised for a visit.
     virtual void onScreenVisit() {}
     /// Runs at each visit, by a script's "init", and when a script or a button has set a parameter; the first call also
-    /// attaches and initialises the children. A class says in `readParams`, `reset` and `needsReset` what it does, and
-    /// overrides this only for what must come before its children. False for a "memo" object that has nothing to read.
-    virtual bool init();
-    /// In `init` and `start`: whether the object begins anew, with a visit or by a script's "init". Otherwise what it
-    /// does goes on: one of its parameters was set, or it is back as a "memo" object.
+    /// attaches and initialises the children. A class says in `readParams`, `reset`, `goOn` and `needsReset` what that
+    /// means for it. False for a "memo" object that has nothing to read.
+    bool init();
+    /// In `onScreenVisit`, `init` and `start`: whether the object begins anew, with a visit or by a script's "init".
+    /// Otherwise what it does goes on: one of its parameters was set, or it is back as a "memo" object.
     [[nodiscard]] bool begins() const { return m_begins; }
     /// In `init`: whether a script or a button has given the parameter, or one in it, a value since the last time.
     [[nodiscard]] bool isGiven(std::string_view key) const;
@@ -364,14 +364,21 @@ public:
 protected:
     // What `init` does.
 
-    /// Reads the parameters. This also happens amid a game, which goes on with them: leave what is in play to `reset`.
+    /// Reads the parameters. This also happens amid a game, so leave what is in play to the next two. The first time
+    /// the children are still to be initialised.
     virtual void readParams() {}
     /// Begins anew, as designed: at a visit, by a script's "init", and when `needsReset` says so. `readParams` has run.
     virtual void reset() {}
+    /// In any other case: what is in play takes over what `readParams` has read.
+    virtual void goOn() {}
     /// Whether a parameter that was set has the object begin anew. Any does, unless the object is kept between visits.
     /// A class with something in play names those from which that is made: `return isAnyGiven({"cols", "rows"});`
     [[nodiscard]] virtual bool needsReset() const { return !isFrozen() || isGiven("state"); }
-    /// Begins anew now, also one that is kept between visits: for a game that is played again.
+    /// Whether a "memo" game is over. The next visit then begins it anew, where it stands.
+    [[nodiscard]] virtual bool isPlayedOut() const { return false; }
+    /// Whether the player finds the object again as it is, once the screen has been left.
+    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && !isPlayedOut(); }
+    /// Begins anew now: for a game that is played again. One that is kept between visits stays where it is.
     void renew();
 
     /// Looks the name up in `stateNames`; "init" is known to every class.
@@ -465,6 +472,8 @@ private:
     /// What the next `init` tells of, and what the last one or `start` has told.
     bool m_isToBegin = false;
     bool m_begins = false;
+    /// As the present visit began.
+    bool m_wasPlayedOut = false;
     bool m_hasReadGiven = false;
     bool m_restored = false;
     bool m_started = false;

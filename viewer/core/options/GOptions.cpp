@@ -106,9 +106,7 @@ void GOptions::storeDeviceValues() {
     setInt64("time_curr_session_start", started);
 }
 
-bool GOptions::init() {
-    if (!GObject::init())
-        return false;
+void GOptions::readParams() {
     engine().fullScreenRequest = getInt("fullScreen") == 1;
     if (engine().cursor.defaultIndex == kNoId)
         engine().cursor.defaultIndex = getParamInt("curs", kNoId);
@@ -120,7 +118,6 @@ bool GOptions::init() {
     if (initCount() == 1)
         applyConfiguredParameters();
     (void)save(this, CloudSave::No, "init");
-    return true;
 }
 
 void GOptions::applyLanguage() {

@@ -46,7 +46,6 @@ public:
     StateNames stateNames() const override;
 
     void onLoaded() override;
-    bool init() override;
     void sayToAll(Broadcast message) override;
     /// For scripts the options stand in for the parameters, with "p." for the current player. Only "param" is a
     /// parameter of the object.
@@ -84,6 +83,7 @@ public:
     [[nodiscard]] int desiredFps() const;
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
     /// What the player has won or entered must outlive a kill, whoever keeps it here.
     void onChange() override;

@@ -14,7 +14,7 @@ GMachine::GMachine(Engine& engine, GDataPtr params) : GObject(engine, std::move(
 }
 
 void GMachine::onScreenVisit() {
-    if (isFrozen())
+    if (!begins())
         return;
     cancelProcesses();
     stopLoops();

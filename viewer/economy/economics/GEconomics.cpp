@@ -105,19 +105,17 @@ void GEconomics::joinMap() {
     }
 }
 
-bool GEconomics::init() {
-    // Before the children are initialised, which may ask for anything.
-    if (!isFrozen())
-        m_economy->define();
-    if (!GObject::init())
-        return false;
+void GEconomics::readParams() {
+    m_economy->define();
+}
+
+void GEconomics::reset() {
     if (ICloud* cloud = engine().singletons.cloud)
         cloud->setEconomy(*this);
     if (const std::string first = getParamStr("state", "idle"); first == "idle" || first == "init")
         recordState(0);
     else
         state(first);
-    return true;
 }
 
 void GEconomics::forceInit(const char* operation) {

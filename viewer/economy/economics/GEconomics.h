@@ -21,7 +21,6 @@ public:
     StateNames stateNames() const override;
 
     void onLoaded() override;
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
@@ -55,6 +54,8 @@ public:
     void cancelItem(int id) override;
 
 protected:
+    void readParams() override;
+    void reset() override;
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

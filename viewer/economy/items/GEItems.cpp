@@ -50,21 +50,15 @@ StateNames GEItems::stateNames() const {
     return kStates;
 }
 
-bool GEItems::init() {
-    // Before the children are initialised, which may ask for anything.
-    if (economics() && !isFrozen()) {
+void GEItems::readParams() {
+    if (economics()) {
         m_stock.define(economics()->params());
         m_stock.loadItems();
         m_stock.saveItems();
-    }
-    if (!GObject::init())
-        return false;
-    if (hasParams() && !economics()) {
-        consoleLog("Economics required fo items sets!");
-        return false;
+    } else if (hasParams()) {
+        return consoleLog("Economics required fo items sets!");
     }
     visible = false;
-    return true;
 }
 
 void GEItems::start() {

@@ -37,7 +37,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
@@ -75,6 +74,7 @@ public:
     void showCraftWindow(int position, bool open);
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -41,16 +41,11 @@ void GSplitManager::onLoaded() {
     engine().services.registerService<SplitService>().add(*this);
 }
 
-bool GSplitManager::init() {
-    if (!GObject::init())
-        return false;
-    GOptions* options = engine().options();
-    if (!options) {
+void GSplitManager::readParams() {
+    if (GOptions* options = engine().options())
+        serve(*options);
+    else
         consoleLog("GSplitManager::init() - No Options Error");
-        return false;
-    }
-    serve(*options);
-    return true;
 }
 
 void GSplitManager::followPlayer() {

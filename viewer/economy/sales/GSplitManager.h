@@ -16,11 +16,12 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
 
     void onLoaded() override;
-    bool init() override;
     /// Gives a player who has taken over his own values at once, wherever this object stands.
     void followPlayer();
 
 private:
+    void readParams() override;
+
     /// A parameter that a split has set, and what it was designed as.
     struct Change {
         Handle<GObject> target;

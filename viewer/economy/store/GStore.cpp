@@ -47,13 +47,10 @@ void GStore::onLoaded() {
     engine().singletons.store = this;
 }
 
-bool GStore::init() {
-    if (!GObject::init())
-        return false;
+void GStore::readParams() {
     // Not in the constructor: a service may answer at once, and its answers need the rest of the layout.
     if (initCount() == 1)
         connectBilling();
-    return true;
 }
 
 void GStore::connectBilling() {

@@ -19,7 +19,6 @@ public:
     StateNames stateNames() const override;
 
     void onLoaded() override;
-    bool init() override;
     void advance(int elapsedMs) override;
 
     void buy(const std::string& productId, const StateTarget& bought, const StateTarget& failed) override;
@@ -33,6 +32,7 @@ public:
     void OnLoadedInfo(const std::string& marketId, const ProductInfo& info) override;
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -21,13 +21,6 @@ Tasks& GTaskOrganizer::core() {
     return m_tasks;
 }
 
-bool GTaskOrganizer::init() {
-    // Before the children are initialised, which may ask for anything.
-    if (!isFrozen())
-        m_tasks.define();
-    return GObject::init();
-}
-
 void GTaskOrganizer::start() {
     GObject::start();
     core().load();

@@ -13,7 +13,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
@@ -21,6 +20,7 @@ public:
     economy::Tasks& core() override;
 
 protected:
+    void readParams() override { m_tasks.define(); }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

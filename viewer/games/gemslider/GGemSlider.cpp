@@ -60,12 +60,12 @@ void GGemSlider::getResources(ResourceLists& lists) {
     std::ranges::copy(GGemSliderResources(params()).images(), std::back_inserter(lists.video));
 }
 
-bool GGemSlider::staysOnLeave() const {
-    return isFrozen() && m_model && !m_hasEnded && !hasEnded(findBattle(*this, "btl"));
+bool GGemSlider::isPlayedOut() const {
+    return !m_model || m_hasEnded || hasEnded(findBattle(*this, "btl"));
 }
 
 void GGemSlider::start() {
-    if (staysOnLeave()) {
+    if (!begins()) {
         m_field->resumeSound();
         showCountdown();
         return setObjectValue(getParamObject("score_counter"), m_shownScore);

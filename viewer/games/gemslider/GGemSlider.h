@@ -37,14 +37,13 @@ public:
 
 protected:
     void readParams() override;
+    bool isPlayedOut() const override;
     void enterState(int code) override;
     void onDestroy() override { release(); }
 
 private:
     using Model = gemslider::GGemSliderModel;
 
-    /// Whether the player finds the board again as it is, once the screen has been left.
-    [[nodiscard]] bool staysOnLeave() const;
     void release();
     void centreBoard();
     [[nodiscard]] std::optional<GridPos> positionAt(GVec2f local) const;

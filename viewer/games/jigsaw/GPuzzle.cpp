@@ -97,7 +97,7 @@ void GPuzzle::createCells() {
 
 /// Whoever left from the pause menu would come back to a game that stands still.
 void GPuzzle::onScreenVisit() {
-    m_paused = m_paused && isFrozen();
+    m_paused = m_paused && !begins();
     m_hasStarted = false;
     m_firstState.reset();
 }

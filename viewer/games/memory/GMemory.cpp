@@ -37,18 +37,18 @@ void GMemory::readParams() {
 
 /// Whoever left from the pause menu would come back to a game that stands still.
 void GMemory::onScreenVisit() {
-    m_paused = m_paused && staysOnLeave();
+    m_paused = m_paused && !begins();
 }
 
-bool GMemory::staysOnLeave() const {
-    return isFrozen() && m_table && (isRunning() || is(State::Open));
+bool GMemory::isPlayedOut() const {
+    return !m_table || (!isRunning() && !is(State::Open));
 }
 
 void GMemory::start() {
-    if (staysOnLeave())
-        m_table->reporter.showAgain();
-    else
+    if (begins())
         deal();
+    else
+        m_table->reporter.showAgain();
 }
 
 void GMemory::deal() {

@@ -37,6 +37,7 @@ public:
 
 protected:
     void readParams() override;
+    bool isPlayedOut() const override;
     void enterState(int code) override;
 
 private:
@@ -51,8 +52,6 @@ private:
     /// Lets the rule set work, if there is one, and then tells the scene what came of it.
     template <typename Work>
     void play(Work work);
-    /// The game is kept between visits, and goes on.
-    [[nodiscard]] bool staysOnLeave() const;
     void deal();
     void release();
     void run();

@@ -36,12 +36,6 @@ bool GTapTheBubble::needsReset() const {
         {"state", "game_time", "object_speed", "target_score", "amount_start", "priority_weight", "bonus_frequency"});
 }
 
-void GTapTheBubble::start() {
-    // A kept game is initialised but once.
-    if (isFrozen() && m_finished)
-        enterFirstState(*this);
-}
-
 void GTapTheBubble::configure() {
     m_rules.clearGame();
     m_settings = BubbleSettings(params());

@@ -17,7 +17,8 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    void start() override;
+    /// Starts no children.
+    void start() override {}
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -31,6 +32,7 @@ protected:
     void readParams() override;
     void reset() override;
     bool needsReset() const override;
+    bool isPlayedOut() const override { return m_finished; }
     void enterState(int code) override;
 
 private:

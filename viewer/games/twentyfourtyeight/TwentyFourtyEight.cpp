@@ -64,11 +64,11 @@ void TwentyFourtyEight::readParams() {
 
 void TwentyFourtyEight::onScreenVisit() {
     m_itemsAwaited = false;
-    m_returns = staysOnLeave();
+    m_returns = !begins();
 }
 
 void TwentyFourtyEight::start() {
-    if (m_returns)
+    if (!begins())
         return setObjectValue(getParamObject("score_counter"), m_board->model.score());
     m_isLost = false;
     m_loss.forget();

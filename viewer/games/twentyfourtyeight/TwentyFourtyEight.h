@@ -30,6 +30,7 @@ public:
 
 protected:
     void readParams() override;
+    bool isPlayedOut() const override { return !m_board || m_isLost; }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 
@@ -43,8 +44,6 @@ private:
     void onScoreReached() override;
     void onLost() override;
 
-    /// The game is kept between visits, and goes on.
-    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_board && !m_isLost; }
     [[nodiscard]] bool isShowingMove() const;
     void act(Board& board, State action);
     /// Whether it has saved a lost game.

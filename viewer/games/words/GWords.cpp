@@ -38,14 +38,7 @@ void GWords::reset() {
     enterFirstState(*this);
 }
 
-void GWords::onScreenVisit() {
-    m_hasEnded = m_field && (is(State::Over) || m_battle.endsGame());
-}
-
 void GWords::start() {
-    // A kept game is initialised but once.
-    if (isFrozen() && std::exchange(m_hasEnded, false))
-        enterFirstState(*this);
     followPins();
     showMoves();
 }

@@ -34,7 +34,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -56,6 +55,7 @@ protected:
     bool needsReset() const override {
         return isAnyGiven({"state", "level_id", "levels_file", "rules_preset", "lib_tag"});
     }
+    bool isPlayedOut() const override { return m_field && (is(State::Over) || m_battle.endsGame()); }
     void enterState(int code) override;
     void onDestroy() override { m_field.reset(); }
 
@@ -85,8 +85,6 @@ private:
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
     BattleWatch m_battle{*this, "battle"};
-    /// On the last visit.
-    bool m_hasEnded = false;
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return letterAt(point); }};
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;

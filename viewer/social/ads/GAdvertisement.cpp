@@ -39,9 +39,7 @@ StateNames GAdvertisement::stateNames() const {
     return kStates;
 }
 
-bool GAdvertisement::init() {
-    if (!GObject::init() || !hasParams())
-        return false;
+void GAdvertisement::readParams() {
     m_kind = static_cast<Kind>(getParamInt("scrType"));
     m_placementName = m_kind == Kind::Ad          ? getParamStr("adname")
                       : m_kind == Kind::MoreGames ? getParamStr("mgname")
@@ -50,8 +48,6 @@ bool GAdvertisement::init() {
         readRules();
         readProviders();
     }
-    state(State::Idle);
-    return true;
 }
 
 void GAdvertisement::readRules() {

@@ -16,12 +16,13 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void sayToAll(Broadcast message) override;
 
 protected:
+    void readParams() override;
+    void reset() override { state(State::Idle); }
     void enterState(int code) override;
 
 private:

@@ -60,9 +60,7 @@ void GCloud::onDestroy() {
     m_pictures.release();
 }
 
-bool GCloud::init() {
-    if (!GObject::init())
-        return false;
+void GCloud::readParams() {
     m_backend.readKeys();
     m_context.readSettings();
     m_saves.readSettings();
@@ -70,7 +68,6 @@ bool GCloud::init() {
     // Takes back what the last run has registered.
     if (initCount() == 1)
         state(State::ClearNotifications);
-    return true;
 }
 
 void GCloud::advance(int elapsedMs) {

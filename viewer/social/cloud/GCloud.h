@@ -44,7 +44,6 @@ public:
     [[nodiscard]] static GCloud* instance(const Engine& engine);
 
     void onLoaded() override;
-    bool init() override;
     /// Its time comes through `advance`.
     void timer(float) override {}
     void advance(int elapsedMs) override;
@@ -61,6 +60,7 @@ public:
     [[nodiscard]] const Polls& polls() const { return m_polls; }
 
 protected:
+    void readParams() override;
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override;

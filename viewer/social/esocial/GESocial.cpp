@@ -91,9 +91,7 @@ StateNames GESocial::stateNames() const {
     return kStates;
 }
 
-bool GESocial::init() {
-    if (!GObject::init())
-        return false;
+void GESocial::reset() {
     for (GSocialCommon* network : {m_social.facebook(), m_social.gameService()}) {
         if (network)
             network->handler = {this, lifeToken()};
@@ -101,7 +99,6 @@ bool GESocial::init() {
     m_social.showActivity(false);
     m_sender.loadGifts();
     m_sender.saveGifts();
-    return true;
 }
 
 void GESocial::start() {

@@ -60,7 +60,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -84,6 +83,7 @@ public:
     [[nodiscard]] const std::vector<PendingGift>& receivedGifts() const { return m_inbox.pending(); }
 
 protected:
+    void reset() override;
     void enterState(int code) override;
 
 private:

@@ -46,14 +46,11 @@ void GFacebook::onLoaded() {
     engine().singletons.facebook = {this, lifeToken()};
 }
 
-bool GFacebook::init() {
-    if (!GObject::init())
-        return false;
+void GFacebook::readParams() {
     if (getParamInt("fb_login", -1) == -1)
         params().setValueInt("fb_login", 0);
     if (initCount() == 1)
         m_offline = !m_session.fbInit();
-    return true;
 }
 
 void GFacebook::enterState(int code) {

@@ -17,7 +17,6 @@ public:
     StateNames stateNames() const override;
 
     void onLoaded() override;
-    bool init() override;
 
     Network network() const override { return Network::Facebook; }
     int taskOf(Job job) const override;
@@ -26,6 +25,7 @@ public:
     void stPostStory(const Story& story, bool forced) override;
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -76,16 +76,15 @@ void GGameCenter::onDestroy() {
     m_cloudEvents.clear();
 }
 
-bool GGameCenter::init() {
-    if (!GObject::init() || initCount() > 1)
-        return false;
+void GGameCenter::readParams() {
+    if (initCount() > 1)
+        return;
     createService();
     m_offline = !m_service || !m_service->isAvailable();
     const bool isGoogle = m_kind == Kind::Google && !m_offline;
     if (isGoogle || getParamInt("gc_login", -1) == -1)
         params().setValueInt("gc_login", 0);
     m_cloud.setUp(isGoogle ? m_service.get() : nullptr);
-    return true;
 }
 
 void GGameCenter::createService() {

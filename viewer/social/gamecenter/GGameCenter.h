@@ -45,7 +45,6 @@ public:
     [[nodiscard]] static GGameCenter* instance(const Engine& engine);
 
     void onLoaded() override;
-    bool init() override;
     /// Its time comes through `advance`.
     void timer(float) override {}
 
@@ -64,6 +63,7 @@ public:
     [[nodiscard]] const std::vector<GLocalAchievementInfo>& localAchievements() const { return m_localAchievements; }
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
     void onDestroy() override;
 

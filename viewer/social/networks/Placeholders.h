@@ -22,7 +22,6 @@ public:
 
     using SilentNetwork::SilentNetwork;
     const ClassInfo& classInfo() const override { return kClass; }
-    bool init() override { return false; }
 };
 
 class GOdnoklassniki : public SilentNetwork {

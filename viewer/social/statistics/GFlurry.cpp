@@ -21,9 +21,7 @@ StateNames GFlurry::stateNames() const {
     return kStates;
 }
 
-bool GFlurry::init() {
-    if (!GObject::init())
-        return false;
+void GFlurry::readParams() {
     if (initCount() == 1) {
         int mask = 0;
         for (const GDataPtr& sender : params().findGroup("sender"))
@@ -31,7 +29,6 @@ bool GFlurry::init() {
         m_targets = mask != 0 ? static_cast<EventTargets>(mask) : EventTargets::Both;
     }
     collect();
-    return true;
 }
 
 void GFlurry::collect() {
@@ -56,8 +53,10 @@ void GFlurry::enterState(int code) {
         logMessage("\nGFlurry::show_ad()");
     else if (is(State::AdHide))
         logMessage("\nGFlurry::hide_ad()");
-    // A "memo" object is not initialised again, and still has to send.
-    if (!init())
+    // Not all that was set has been followed by an `init`.
+    if (initCount() == 0)
+        ensureInit();
+    else
         collect();
     if (!m_event.empty() && (is(State::Event) || is(State::EventBegin)))
         log_event(is(State::EventBegin));

@@ -16,11 +16,11 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     bool supportsAd() const override { return true; }
     bool supportsMg() const override { return false; }
 
 protected:
+    void readParams() override;
     void enterState(int code) override;
 
 private:

@@ -37,23 +37,19 @@ GPhysicsWorld* GPhysicsWorld::around(const GObject& object) {
     return nullptr;
 }
 
-bool GPhysicsWorld::init() {
-    if (hasParams() && !isFrozen()) {
-        readSettings();
-        if (params().has("state"))
-            state(getParamStr("state"));
-        else
-            state(State::Passive);
-        if (!m_simulation)
-            m_simulation.emplace(m_gravity);
-    }
-    return GObject::init();
+void GPhysicsWorld::reset() {
+    if (params().has("state"))
+        state(getParamStr("state"));
+    else
+        state(State::Passive);
 }
 
-void GPhysicsWorld::readSettings() {
+void GPhysicsWorld::readParams() {
     const float scale = getParamFloat("scale");
     m_units = scale > 0 ? PhysicsUnits{scale} : PhysicsUnits{};
     m_gravity = limitedQuantity(getParamFloat("gravity", kDefaultGravity));
+    if (hasParams() && !m_simulation)
+        m_simulation.emplace(m_gravity);
 }
 
 void GPhysicsWorld::start() {
@@ -71,7 +67,7 @@ void GPhysicsWorld::enterState(int code) {
     recordState(code);
     if (is(State::Update)) {
         if (m_simulation) {
-            readSettings();
+            readParams();
             m_simulation->setGravity(m_gravity);
         }
         recordState(previous);

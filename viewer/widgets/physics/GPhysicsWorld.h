@@ -16,7 +16,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -36,10 +35,13 @@ public:
     [[nodiscard]] std::int64_t nextBodyNumber() { return ++m_bodiesMade; }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    /// Else all that moves would stop.
+    bool needsReset() const override { return isGiven("state"); }
     void enterState(int code) override;
 
 private:
-    void readSettings();
     void followBodies();
     void drawAxes(IGRender& render) const;
     [[nodiscard]] b2Vec2 mousePoint(const PointerEvent& event) const;

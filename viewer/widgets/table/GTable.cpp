@@ -72,30 +72,28 @@ StateNames GTable::stateNames() const {
     return kStates;
 }
 
-bool GTable::init() {
-    const float builtHeight = h;
-    if (!GObject::init())
-        return false;
+void GTable::readParams() {
     m_layout.style = TableStyle(*this);
-    const std::string former = std::exchange(m_builtCells, designedCells());
-    // A game may have filled it since, and the player has scrolled it.
-    if (!begins() && former == m_builtCells) {
-        h = builtHeight;
-        readAxes();
-        m_input.readParams();
-        refresh();
-        updateTargets();
-        fly();
-        return true;
-    }
+    m_input.readParams();
+}
+
+void GTable::reset() {
+    m_builtCells = designedCells();
     m_layout.columns = m_layout.rows = {};
     m_grid.byRows = getParamBool("bystr");
     m_grid.fillEmpty = getParamBool("fillEmpty");
     readAxes();
-    m_input.readParams();
     build();
+    m_builtHeight = h;
     state(State::Show);
-    return true;
+}
+
+void GTable::goOn() {
+    h = m_builtHeight;
+    readAxes();
+    refresh();
+    updateTargets();
+    fly();
 }
 
 std::string GTable::designedCells() const {

@@ -41,7 +41,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -87,6 +86,11 @@ public:
     void liftCellProtection() { m_input.liftProtection(); }
 
 protected:
+    void readParams() override;
+    void reset() override;
+    void goOn() override;
+    /// A game may have filled it since, and the player has scrolled it.
+    bool needsReset() const override { return designedCells() != m_builtCells; }
     void enterState(int code) override;
 
 private:
@@ -117,6 +121,7 @@ private:
     TableInput m_input{*this};
     State m_followUp = State::Idle;
     std::string m_builtCells;
+    float m_builtHeight = 0;
     const Cell* m_drawingCell = nullptr;
     int m_cursorColumn = -1;
     int m_cursorRow = -1;

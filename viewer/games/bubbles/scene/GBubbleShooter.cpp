@@ -35,7 +35,7 @@ void GBubbleShooter::start() {
     ensureInit().GObject::start();
     if (isDestroyed())
         return;
-    m_isBack = staysOnLeave();
+    m_isBack = !begins();
     m_isBack ? showAgain() : beginAnew();
 }
 

@@ -86,6 +86,7 @@ public:
 
 protected:
     void readParams() override;
+    bool isPlayedOut() const override { return !m_running || isOver() || m_isBattleOver; }
     void enterState(int code) final;
     void onDestroy() override { stop(); }
 
@@ -157,8 +158,6 @@ protected:
 private:
     /// It has been won or lost, though its bubbles may still pop.
     [[nodiscard]] bool isOver() const { return playState() == State::FieldPop || playState() == State::GameOver; }
-    /// Whether the player finds the game again as it is, once the screen has been left.
-    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_running && !isOver() && !m_isBattleOver; }
     void beginAnew();
     /// An end that the battle has told is the game's too, until an item lets both go on.
     void followBattle();

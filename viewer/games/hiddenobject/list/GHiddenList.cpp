@@ -35,16 +35,9 @@ StateNames GHiddenList::stateNames() const {
     return kStates;
 }
 
-bool GHiddenList::init() {
-    if (!GTableList::init())
-        return false;
-    if (begins())
-        awaitGame();
-    return true;
-}
-
 /// Before any script starts, which may pause the game at once.
-void GHiddenList::awaitGame() {
+void GHiddenList::reset() {
+    m_isAskedToBegin = false;
     m_pausedIn = State::Run;
     if (isDecided())
         recordState(State::Init);
@@ -78,18 +71,16 @@ GEffect* GHiddenList::overlayEffect() const {
 }
 
 void GHiddenList::start() {
-    // A kept game goes on, except one of differences, whose second picture went with the screen.
-    const bool isAsked = std::exchange(m_isAskedToBegin, false);
-    if (isAsked)
-        readParams();
-    if (isFrozen() && !isAsked && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference) {
-        if (const auto anomaly = m_anomaly)
-            anomaly->goOn();
-        return m_time.resumeTimer();
-    }
-    if (isFrozen())
-        awaitGame();
-    beginGame();
+    if (begins())
+        return beginGame();
+    if (const auto anomaly = m_anomaly)
+        anomaly->goOn();
+    m_time.resumeTimer();
+}
+
+bool GHiddenList::isPlayedOut() const {
+    // The second picture of a game of differences went with the screen.
+    return m_isAskedToBegin || m_roster.candidates().empty() || m_settings.kind == ListKind::Difference;
 }
 
 void GHiddenList::beginGame() {
@@ -392,8 +383,7 @@ void GHiddenList::enterState(int code) {
         if (phase() == State::Blocked)
             m_effects.setBlockImage("end");
         const bool hadClock = m_time.usesTimer();
-        readParams();
-        awaitGame();
+        renew();
         beginGame();
         // Without a limit a script has started it, for the first game only.
         if (hadClock && !m_time.isLimited())

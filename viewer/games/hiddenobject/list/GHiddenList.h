@@ -45,7 +45,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -73,11 +72,13 @@ public:
 
 protected:
     void readParams() override;
+    void reset() override;
+    bool needsReset() const override { return false; }
+    bool isPlayedOut() const override;
     void enterState(int code) override;
     void onDestroy() override { clearScene(); }
 
 private:
-    void awaitGame();
     void beginGame();
     [[nodiscard]] bool reportSharedTable();
     void resetGame();

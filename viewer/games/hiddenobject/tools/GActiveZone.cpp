@@ -76,7 +76,6 @@ void GActiveZone::onLoaded() {
 
 void GActiveZone::readParams() {
     m_saves = getParamBool("saveopt") && engine().options();
-    visible = is(State::Active);
 }
 
 void GActiveZone::reset() {

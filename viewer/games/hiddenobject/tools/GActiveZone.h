@@ -37,6 +37,7 @@ public:
 protected:
     void readParams() override;
     void reset() override;
+    void goOn() override { visible = is(State::Active); }
     bool needsReset() const override { return isGiven("state"); }
     void enterState(int code) override;
 

@@ -62,7 +62,7 @@ StateNames GMatchBattle::stateNames() const {
 // Not in `start`: a script that starts earlier may have resumed the battle by then.
 void GMatchBattle::onScreenVisit() {
     m_awaitsStart = true;
-    if (isFrozen() && !m_isOver && !m_hasBoardEnded)
+    if (!begins())
         return;
     recordState(State::Pause);
     m_isRunning = true;
@@ -72,9 +72,12 @@ void GMatchBattle::readParams() {
     m_spoils = Spoils(params());
     m_regeneration = Regeneration::read(params());
     loadPeriod();
+    m_duel.strike = Duel::read(params()).strike;
+}
+
+void GMatchBattle::goOn() {
     if (isGiven("eregen"))
         m_untilRegeneration = m_regeneration.period;
-    m_duel.strike = Duel::read(params()).strike;
 }
 
 bool GMatchBattle::needsReset() const {
@@ -87,7 +90,7 @@ void GMatchBattle::reset() {
     m_duel = Duel::read(params());
     const bool wasOver = std::exchange(m_isOver, false);
     m_hasRemoved = m_isEnemyDown = false;
-    if (m_hasStarted && !m_awaitsStart)
+    if (!m_awaitsStart)
         fightAnew(wasOver);
 }
 
@@ -112,8 +115,7 @@ void GMatchBattle::sayToAll(Broadcast message) {
 void GMatchBattle::start() {
     GObject::start();
     m_awaitsStart = false;
-    // A "memo" battle goes on, as its board does, until it has ended.
-    if (!std::exchange(m_hasStarted, true) || !isFrozen() || m_isOver || m_hasBoardEnded)
+    if (begins())
         startFight();
     introduceFighters();
     refresh();

@@ -53,7 +53,10 @@ public:
 private:
     void readParams() override;
     void reset() override;
+    void goOn() override;
     bool needsReset() const override;
+    /// As its board does, it goes on until it has ended.
+    bool isPlayedOut() const override { return m_isOver || m_hasBoardEnded; }
 
     using Board = match3::IBattleBoard;
     using Panel = match3::BattleDisplays::Panel;
@@ -128,9 +131,8 @@ private:
     /// From the end that was told until an item or a script lets the fight go on.
     bool m_isOver = false;
     bool m_hasBoardEnded = false;
-    bool m_hasStarted = false;
     /// This visit has yet to start it.
-    bool m_awaitsStart = false;
+    bool m_awaitsStart = true;
     std::optional<int> m_restoredLimit;
     /// The player is down or out of turns, but the same turn may still turn out to have won the game.
     std::optional<Outcome> m_defeat;

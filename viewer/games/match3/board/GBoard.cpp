@@ -60,8 +60,6 @@ void GBoard::readParams() {
     m_hint.read();
     m_clock.read();
     m_listener = getParamObject("listener");
-    if (isGiven("time"))
-        m_clock.wind();
 }
 
 void GBoard::reset() {
@@ -70,9 +68,14 @@ void GBoard::reset() {
     m_clock.wind();
 }
 
-// Not in `start`, before which the battle may have begun anew.
-void GBoard::onScreenVisit() {
-    m_hasBattleEnded = hasEnded(m_listener);
+void GBoard::goOn() {
+    if (isGiven("time"))
+        m_clock.wind();
+}
+
+bool GBoard::isPlayedOut() const {
+    return !isLaidOut() || hasEnded(m_listener) || is(State::Close) || is(State::End) || is(State::Finished) ||
+           m_leftLevel != level();
 }
 
 void GBoard::sayToAll(Broadcast message) {
@@ -83,12 +86,10 @@ void GBoard::sayToAll(Broadcast message) {
 
 void GBoard::start() {
     GObject::start();
-    const bool isOver =
-        m_hasBattleEnded || is(State::Close) || is(State::End) || is(State::Finished) || m_leftLevel != level();
-    isFrozen() && isLaidOut() && !isOver ? goOn() : startGame();
+    begins() ? startGame() : showAgain();
 }
 
-void GBoard::goOn() {
+void GBoard::showAgain() {
     m_selection.release();
     m_clock.show();
     // The other objects have to hear once more what they show.

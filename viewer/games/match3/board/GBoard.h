@@ -50,7 +50,6 @@ public:
     using GBoardView::GBoardView;
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
-    void onScreenVisit() final;
     void sayToAll(Broadcast message) final;
     /// A "memo" board goes on where the player has left it, until its game has ended.
     void start() final;
@@ -84,6 +83,8 @@ protected:
     void enterState(int code) override;
     void readParams() override;
     void reset() override;
+    void goOn() override;
+    bool isPlayedOut() const override;
     void step(float dt) override;
     bool isShown() const override { return !is(State::Begin) && !is(State::End); }
 
@@ -91,7 +92,7 @@ protected:
 
     virtual void startGame();
     /// On the next visit to a "memo" board.
-    virtual void goOn();
+    virtual void showAgain();
     /// Makes the grid, the source of numbers and the first tokens.
     virtual void layOut(int columns, int rows, GVec2f cellSize) = 0;
     [[nodiscard]] virtual Remover& remover() { return m_remover; }
@@ -214,8 +215,6 @@ private:
     LossNews m_loss;
     /// Came to rest after the battle had ended, and is judged only if that goes on.
     bool m_isUnjudged = false;
-    /// On the last visit, and with it the game.
-    bool m_hasBattleEnded = false;
     Level m_leftLevel;
     Ending m_ending = Ending::None;
 };

@@ -30,8 +30,8 @@ void GMatch10::startGame() {
     setObjectValue(getParamObject("cntscore"), m_score);
 }
 
-void GMatch10::goOn() {
-    GPuzzleBoard::goOn();
+void GMatch10::showAgain() {
+    GPuzzleBoard::showAgain();
     setObjectValue(getParamObject("cntscore"), m_score, m_score);
 }
 

@@ -39,7 +39,7 @@ private:
     void readParams() override;
     void reset() override;
     void startGame() override;
-    void goOn() override;
+    void showAgain() override;
     void layOut(int columns, int rows, GVec2f cellSize) override;
     int score() const override { return m_score; }
     void clearCopies() override;

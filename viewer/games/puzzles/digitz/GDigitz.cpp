@@ -54,18 +54,16 @@ void GDigitz::readParams() {
         if (GObject* object = getParamObject(marker))
             object->isMarker = true;
     }
-    // For the rules that it adds. The board stays.
+}
+
+void GDigitz::goOn() {
+    // For the rules that the level adds. The board stays.
     (void)loadLevel(params(), engine().rootDir, m_settings);
 }
 
 void GDigitz::start() {
     if (begins())
         return deal();
-    if (is(State::Win) || is(State::Loss)) {
-        readParams();
-        setScore(0);
-        return deal();
-    }
     // The counter has begun anew, and a marker that is not kept shows no choice.
     setScore(m_score);
     const GObject* marker = getParamObject("aSel");

@@ -47,7 +47,9 @@ public:
 protected:
     void readParams() override;
     void reset() override { setScore(0); }
+    void goOn() override;
     bool needsReset() const override { return false; }
+    bool isPlayedOut() const override { return is(State::Win) || is(State::Loss); }
     void enterState(int code) override;
 
 private:

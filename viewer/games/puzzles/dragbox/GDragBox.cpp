@@ -46,12 +46,7 @@ StateNames GDragBox::stateNames() const {
 
 bool GDragBox::needsReset() const {
     // A game that is over begins again with any parameter, and so does one that sets its own as it tells its end.
-    return isAnyGiven({"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd;
-}
-
-void GDragBox::readParams() {
-    if (m_play && !needsReset())
-        m_play->adopt(*this, GDragBoxParams(params()));
+    return isAnyGiven({"cell_layout", "cols", "rows"}) || !m_play || isPlayedOut() || m_tellsEnd;
 }
 
 void GDragBox::reset() {
@@ -77,9 +72,6 @@ void GDragBox::start() {
     m_statistics.updateHintWindow();
     if (std::exchange(m_startUncounted, false))
         m_statistics.countLevelStart();
-    // A kept one is initialised but once.
-    if (isFrozen() && m_play && m_play->level.isOver())
-        reset();
     GObject::start();
 }
 

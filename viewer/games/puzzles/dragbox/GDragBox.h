@@ -29,9 +29,10 @@ public:
     [[nodiscard]] const Level* level() const { return m_play ? &m_play->level : nullptr; }
 
 protected:
-    void readParams() override;
     void reset() override;
+    void goOn() override { m_play->adopt(*this, GDragBoxParams(params())); }
     bool needsReset() const override;
+    bool isPlayedOut() const override { return m_play && m_play->level.isOver(); }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

@@ -57,7 +57,7 @@ void GIsoMover::reset() {
 
 /// Its parameters put it back, and it must not leap to the road on which the last visit ended.
 void GIsoMover::onScreenVisit() {
-    if (isFrozen())
+    if (!begins())
         return;
     m_acts.stopSound();
     m_walk.leaveRoad();

@@ -34,7 +34,6 @@ void MoverPanel::readParams() {
     m_face.colonGap = m_mover.getParamFloat("colShift");
     m_shift = {m_mover.getParamFloat("dx"), m_mover.getParamFloat("dy")};
     m_characterIconShift = m_mover.getParamFloat("char_ico_shift");
-    measureBaseScale();
 }
 
 void MoverPanel::measureBaseScale() {

@@ -63,7 +63,6 @@ void GPatchwork::readParams() {
 }
 
 void GPatchwork::start() {
-    const bool isKept = isFrozen() && !is(State::Begin) && !is(State::Init) && !isOver();
     if (is(State::Begin)) {
         freeResources();
         const Portions made = cut(*this);
@@ -71,7 +70,7 @@ void GPatchwork::start() {
         prepare();
     }
     std::string first = std::exchange(m_firstState, {});
-    if (first.empty() && !isKept)
+    if (first.empty() && begins())
         first = getParamStr("state");
     // A kept one would else stay solved.
     if ((!first.empty() || isOver()) && !is(State::Init))

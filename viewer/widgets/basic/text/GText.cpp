@@ -69,7 +69,6 @@ void GText::readParams() {
     m_wasVisible = visible;
     readStyle();
     readContent();
-    layOut();
 }
 
 void GText::reset() {
@@ -140,6 +139,7 @@ void GText::enterInitialState(State fallback) {
 void GText::showFirstPage(State fallback) {
     m_page = 0;
     stopVoice(kVoiceFadeMs);
+    format();
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
         m_page = engine().random.below(m_layout.pageCount());
     enterInitialState(fallback);
@@ -148,7 +148,7 @@ void GText::showFirstPage(State fallback) {
 void GText::start() {
     if (begins())
         return beginAnew();
-    layOut();
+    goOn();
     if (m_voiceChannel >= 0)
         playVoice();
     GObject::start();
@@ -156,15 +156,14 @@ void GText::start() {
 
 void GText::beginAnew() {
     ensureInit();
-    format();
     showFirstPage(m_tmBeg == 0 ? State::Open : State::Beg);
     if (is(State::Run))
         playVoice();
     GObject::start();
 }
 
-/// The text itself may be another by now.
-void GText::layOut() {
+void GText::goOn() {
+    // The text itself may be another by now.
     format();
     m_page = std::min(m_page, lastPage());
     if (const TextLayout::Range page = m_layout.page(m_page); m_word < page.first || m_word >= page.end)

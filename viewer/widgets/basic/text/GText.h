@@ -36,6 +36,7 @@ public:
 protected:
     void readParams() override;
     void reset() override;
+    void goOn() override;
     bool needsReset() const override;
     void enterState(int code) override;
     void onDestroy() override { stopVoice(0); }
@@ -47,7 +48,6 @@ private:
     [[nodiscard]] bool hasText() const { return !m_letters.empty() || !m_layout.words().empty(); }
     [[nodiscard]] int lastPage() const { return std::max(m_layout.pageCount() - 1, 0); }
     void beginAnew();
-    void layOut();
     void showFirstPage(State fallback);
     void readStyle();
     void readContent();

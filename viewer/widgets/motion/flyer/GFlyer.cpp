@@ -35,6 +35,8 @@ void GFlyer::readParams() {
 }
 
 void GFlyer::reset() {
+    if (m_performer)
+        m_performer->setBirths(true);
     if (params().has("state"))
         state(getParamStr("state"));
     else
