@@ -37,6 +37,7 @@ public:
 
 protected:
     void readParams() override;
+    bool needsReset() const override { return false; }
     bool isPlayedOut() const override;
     void enterState(int code) override;
     void onDestroy() override { release(); }

@@ -30,6 +30,7 @@ public:
 
 protected:
     void readParams() override;
+    bool needsReset() const override { return false; }
     bool isPlayedOut() const override { return !m_board || m_isLost; }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;

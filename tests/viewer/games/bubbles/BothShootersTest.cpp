@@ -318,7 +318,7 @@ TEST_P(Shooter, DropsWhatHangsFreeAfterANewRowOrOneLess) {
 TEST_P(Shooter, RemovesTheRowThatAHintHasPromisedAlsoInASavedGame) {
     ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("1 2 1 2 1/2 3 2 3 2")});
     rig.hint(2);
-    rig.shooter().start();
+    rig.shooter().parent()->start();
     rig.awaitTurn();
     EXPECT_EQ(rig.colors(), "23232");
 }

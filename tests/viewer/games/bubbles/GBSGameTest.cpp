@@ -82,7 +82,7 @@ TEST(GBSGame, BeginsAnewWhenNobodyHasAnsweredALossByTheNextVisit) {
         rig.run(200);
         rig.shooter().state("pause");
         rig.shooter().sayToAll(Broadcast::Leave);
-        rig.shooter().start();
+        rig.shooter().parent()->start();
         if (isAnswered)
             rig.shooter().state("del_bottom");
         rig.awaitTurn();

@@ -212,7 +212,7 @@ TEST_F(GemSlider, IsShotAtFromAllSidesAndStoresItsScoresWhenCleared) {
     EXPECT_EQ(counter(60), 7 + 70);
     for (const auto& [key, value] : {std::pair{"scbsc", 7}, {"sclng", 0}, {"sctim", 0}, {"sctrn", 70}, {"sccmb", 0}})
         EXPECT_EQ(options().getPlayerInt("gemslider1." + std::string(key), -1), value) << key;
-    object(1).start();
+    object(1).parent()->start();
     EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
 }
 
@@ -285,7 +285,7 @@ TEST_F(GemSlider, AnEarnedTileAndLineRemoverFlyAcrossTheBoard) {
         <line_remover_match_param obj="56" par="earned" val="line_remover"/>)");
     for (const auto& each : cases) {
         project.write("levels/gems.xml", levelOf(each.before));
-        object(1).start();
+        object(1).parent()->start();
         play(-1, 0);
         EXPECT_EQ(object(56).getParam("earned"), each.earned);
         play(7, 1);
@@ -349,7 +349,7 @@ TEST_F(GemSlider, APlacedBonusNeverStaysBehindAsADeadPiece) {
     int turns = 0;
     for (const char* bonus : {"spray", "cross_bomb"}) {
         for (const char* action : {"mix_field", "remove_color"}) {
-            object(1).start();
+            object(1).parent()->start();
             tell(bonus);
             play(2, 1);
             tell(action);
@@ -386,7 +386,7 @@ TEST_F(GemSlider, WithoutItsLevelThereIsNoBoard) {
         {R"(<a><level id="0" scols="99999" srows="99999"><field>110</field></level></a>)", "field is too large"}};
     for (const auto& [file, line] : cases) {
         project.write("levels/gems.xml", file);
-        object(1).start();
+        object(1).parent()->start();
         tell("mix_field");
         step();
         EXPECT_TRUE(logged(line)) << line;

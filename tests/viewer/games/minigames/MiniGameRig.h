@@ -86,7 +86,7 @@ public:
             else if (choice == 67)
                 object(1).sayToAll(viewer::Broadcast::Leave);
             else if (choice < 71)
-                object(1).start();
+                object(1).parent()->start();
             else
                 frame(dice.below(150));
         }

@@ -173,14 +173,14 @@ TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
     for (const int id : {2, 60, 1})
         object(id).init();
     object<GCounter>(61).value = 0;
-    object(1).start();
+    object(1).parent()->start();
     EXPECT_EQ(piecesOf(board()), saved);
     EXPECT_EQ(counter(61), score);
     EXPECT_EQ(std::pair(object<GTimer>(2).value(), counter(60)), std::pair(std::int64_t{3000}, 1));
     EXPECT_EQ(stateOf(1) + stateOf(2), "wait1run");
 
     host.folder.write("p20_3_4_0_0.puz", "puz02");
-    object(1).start();
+    object(1).parent()->start();
     EXPECT_EQ(stateOf(1), "mix");
 }
 
@@ -284,7 +284,7 @@ TEST_F(Puzzle, AMixTakesThePlaceOfTheSavedBoardBeforeItsFirstMove) {
     bringOneHome(true);
     tell("mix");
     step();
-    object(1).start();
+    object(1).parent()->start();
     EXPECT_EQ(stateOf(1), "mix");
 }
 

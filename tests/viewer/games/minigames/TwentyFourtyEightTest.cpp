@@ -108,7 +108,7 @@ TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {
     tell("undo");
     step(300);
     EXPECT_NE(drawnTexts(), lost);
-    object(1).start();
+    object(1).parent()->start();
     EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
 }
 

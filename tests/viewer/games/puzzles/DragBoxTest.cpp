@@ -102,11 +102,11 @@ TEST_F(DragBox, AKeptOneGoesOnUntilItHasEnded) {
     const std::string start = shown();
     drag(2, 2, 1);
     const std::string left = shown();
-    object(1).start();
+    object(1).parent()->start();
     step(3000);
     EXPECT_EQ(shown(), left);
     drag(3, 1, 1);
-    object(1).start();
+    object(1).parent()->start();
     step(3000);
     EXPECT_EQ(shown(), start);
 }

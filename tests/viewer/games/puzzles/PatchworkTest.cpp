@@ -185,7 +185,7 @@ TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {
         game().setParamInt("resBack", combination % 3 == 0 ? 1 : -1);
         game().setParam("rotAng", combination % 2 == 0 ? "22.5" : "100");
         game().init();
-        game().start();
+        game().parent()->start();
         game().state("mix");
         const float won = object(3).x;
         const bool rotatesInPlace = game().settings().mix == PatchworkSettings::Mix::Rotate;
@@ -213,7 +213,7 @@ TEST_F(Patchwork, StepsOfAFractionLeadBackToUpright) {
     for (const auto& [degrees, halfTurn] : {std::pair{"22.5", 8}, {"7.2", 25}}) {
         game().setParam("rotAng", degrees);
         game().init();
-        game().start();
+        game().parent()->start();
         game().state("mix");
         Portion& portion = *game().portions()[0];
         portion.angle = 180;
@@ -294,7 +294,7 @@ TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
     for (const auto& [gesture, frameMs] : {std::pair{0, 10}, {1, 10}, {0, 100}}) {
         game().setParamInt("overtEv", gesture);
         game().init();
-        game().start();
+        game().parent()->start();
         game().state("mix");
         for (int hint = 0; hint < 3; ++hint) {
             game().state("hint1");
@@ -311,7 +311,7 @@ TEST_F(Patchwork, EachHintPutsAPortionInItsPlaceThoughAllAreAskedForAtOnce) {
     for (const int margin : {150, 415}) {
         game().setParamInt("mixBOffs", margin);
         game().init();
-        game().start();
+        game().parent()->start();
         game().state("mix");
         for (int hint = 0; hint < 3; ++hint)
             game().state("hint1");
@@ -349,7 +349,7 @@ TEST_F(Patchwork, ThePulseTurnsAPortionFaceUpAndBackAgainWithEitherGesture) {
         game().setParamInt("place", place);
         game().setParamInt("overtEv", gesture);
         game().init();
-        game().start();
+        game().parent()->start();
         game().state("mix");
         for (Portion* portion : game().portions())
             portion->side = Side::Back;

@@ -86,6 +86,7 @@ public:
 
 protected:
     void readParams() override;
+    bool needsReset() const override { return false; }
     bool isPlayedOut() const override { return !m_running || isOver() || m_isBattleOver; }
     void enterState(int code) final;
     void onDestroy() override { stop(); }

@@ -74,6 +74,7 @@ public:
 
 protected:
     void readParams() override;
+    bool needsReset() const override { return false; }
     bool isPlayedOut() const override { return is(State::Begin) || is(State::Init) || isOver(); }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;

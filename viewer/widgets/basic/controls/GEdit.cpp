@@ -70,8 +70,6 @@ std::string GEdit::designedText() const {
 }
 
 void GEdit::start() {
-    if (begins())
-        setText(m_defaultText, Origin::Generated);
     if (isVisible())
         createControl();
     GObject::start();
