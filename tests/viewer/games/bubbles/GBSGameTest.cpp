@@ -10,7 +10,7 @@ TEST(GBSGame, BeginsItsFieldAtTheCornerOfItsImageWhereverThePivotIs) {
     for (const auto& [px, py] : {std::pair{70, 200}, {20, 100}}) {
         ShooterRig rig(First, {R"(x="400" y="300" shotlst="3")", "", levelFile("3")});
         rig.media.addImage(70, 140, 401, {.px = px, .py = py});
-        rig.shooter().setParamInt("res", 70);
+        rig.shooter().giveParam("res", "70");
         rig.shooter().init();
         const GVec2f corner{400.0F - px, 300.0F - py};
         EXPECT_THAT(rig.drawn(3), Contains(corner + GVec2f{13, 13}));

@@ -325,6 +325,18 @@ TEST_P(EveryClass, LetsGoOfWhatItHoldsWhenThePressIsTakenBack) {
         EXPECT_EQ(seen(seed, false), seen(seed, true)) << "with seed " << seed;
 }
 
+TEST_P(AnyGame, StaysAsItIsWhenAScriptSetsAParameter) {
+    Play play(*GetParam());
+    play.play(4, 1);
+    GObject& game = play.object(1);
+    game.setAlpha(0.5F);
+    game.giveParam("note", "1");
+    game.init();
+    EXPECT_EQ(game.alpha(), 0.5F) << "Any parameter has the game begin anew. Have `needsReset` of "
+                                  << game.getClassName()
+                                  << " name those from which what is in play is made, or give false.";
+}
+
 TEST_P(EveryClass, LeavesOtherPressesWhole) {
     Play play(*GetParam());
     auto& beneath = play.object<GButton>(Play::kBeneath);

@@ -107,10 +107,8 @@ void GHiddenObject::returnTo(GObject& home) {
     m_clone.remove();
     home.insert(*this);
     // One that is kept between visits would else stay where it was found.
-    for (const char* field : {"x", "y", "z", "ang"})
-        setField(field, getParamFloat(field));
-    setAlpha(designedAlpha());
-    setScale(designedScale().x, designedScale().y);
+    for (const char* field : {"x", "y", "z", "ang", "al", "sx", "sy"})
+        readField(field);
     clip.setRes(getParamInt("res", kNoId));
     renew();
     showChildren(true);

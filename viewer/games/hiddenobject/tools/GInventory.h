@@ -32,6 +32,7 @@ public:
 
 protected:
     void readParams() override;
+    bool needsReset() const override { return false; }
     void enterState(int code) override;
 
 private:

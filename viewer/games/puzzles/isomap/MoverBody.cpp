@@ -50,6 +50,8 @@ void MoverBody::readParams() {
     const auto direction = static_cast<std::size_t>(std::ranges::find(former, shown) - former.begin());
     if (direction < kDirections && m_images[direction] != shown)
         m_mover.clip.setRes(m_images[direction]);
+    else if (m_mover.isGiven("res")) // which it never shows
+        reset();
 }
 
 void MoverBody::reset() {
