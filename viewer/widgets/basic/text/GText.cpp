@@ -250,7 +250,7 @@ void GText::follow() {
     const bool showsValues = params().findChild("var") || getParamInt("txtID", kNoId) < 0;
     // Another text waits until it is asked for.
     if (showsValues && sourceName() == m_sourceName && currentText() != m_text)
-        layOut();
+        goOn();
 }
 
 void GText::format() {
