@@ -61,7 +61,7 @@ void GGemSlider::getResources(ResourceLists& lists) {
 }
 
 bool GGemSlider::isPlayedOut() const {
-    return !m_model || m_hasEnded || hasEnded(findBattle(*this, "btl"));
+    return !m_model || m_hasEnded || m_level.hasChanged() || hasEnded(findBattle(*this, "btl"));
 }
 
 void GGemSlider::start() {
@@ -71,6 +71,7 @@ void GGemSlider::start() {
         return setObjectValue(getParamObject("score_counter"), m_shownScore);
     }
     release();
+    m_level.follow();
     // It still shows that of the last game.
     setObjectValue(getParamObject("score_counter"), 0);
     const auto level = GGemSliderLevel::Load({engine().rootDir, getParamStr("level_file"), getParamInt("level_num")});

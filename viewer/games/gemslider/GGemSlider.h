@@ -2,6 +2,7 @@
 
 #include "viewer/core/GObject.h"
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/LossNews.h"
 #include "viewer/games/gemslider/rules/GGemSliderModel.h"
 
@@ -65,6 +66,7 @@ private:
     int m_shownScore = 0;
     EarlyInput m_early{*this, [this] { return m_model && m_model->isShowingMove(); },
                        [this](GVec2f point) { return pieceAt(point); }};
+    KnownLevel m_level{*this, {"level_file", "level_num"}};
     bool m_hasEnded = false;
     LossNews m_loss;
     /// While the rules work, a flyer's script may ask for an action. That waits for the next tick.

@@ -41,7 +41,7 @@ void GMemory::onScreenVisit() {
 }
 
 bool GMemory::isPlayedOut() const {
-    return !m_table || (!isRunning() && !is(State::Open));
+    return !m_table || m_level.hasChanged() || (!isRunning() && !is(State::Open));
 }
 
 void GMemory::start() {
@@ -55,6 +55,7 @@ void GMemory::deal() {
     release();
     m_lost = false;
     m_battle.beginGame();
+    m_level.follow();
     // Not by entering the state, which would begin the game again.
     const auto backToRun = [this] {
         if (is(State::Hint))

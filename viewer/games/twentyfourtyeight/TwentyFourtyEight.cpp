@@ -72,6 +72,7 @@ void TwentyFourtyEight::start() {
         return setObjectValue(getParamObject("score_counter"), m_board->model.score());
     m_isLost = false;
     m_loss.forget();
+    m_level.follow();
     m_board = std::make_shared<Board>(*this, sideOf(*this, "cols"), sideOf(*this, "rows"));
     // It still shows that of the last game.
     setObjectValue(getParamObject("score_counter"), 0);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/LossNews.h"
 #include "viewer/games/twentyfourtyeight/GTFEModel.h"
 
@@ -31,7 +32,7 @@ public:
 protected:
     void readParams() override;
     bool needsReset() const override { return false; }
-    bool isPlayedOut() const override { return !m_board || m_isLost; }
+    bool isPlayedOut() const override { return !m_board || m_isLost || m_level.hasChanged(); }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 
@@ -59,6 +60,7 @@ private:
     bool m_itemsAwaited = false;
     /// A kept board is shown again. Until time passes, scripts may ask for its first tiles once more.
     bool m_returns = false;
+    KnownLevel m_level{*this, {"cols", "rows", "score_to_reach", "value_to_reach"}};
     bool m_isLost = false;
     LossNews m_loss;
     std::optional<GVec2f> m_pressPoint;

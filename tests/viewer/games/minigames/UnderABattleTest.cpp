@@ -1,5 +1,6 @@
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
+#include "viewer/games/memory/GMemory.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -8,12 +9,13 @@ using namespace test;
 
 /// A game and, after it, the real battle (2) with 20 turns and 40 seconds of its own.
 struct Match : MiniGameRig {
-    Match(const std::string& game, const std::string& level, IBattle::Mode mode) {
+    Match(const std::string& game, const std::string& level, IBattle::Mode mode, int isKept = 0) {
         project.write("levels.xml", "<levels>" + level + "</levels>");
         project.write("lib.xml", "<lib>word</lib>");
-        show(game + formatText(R"(<obj id="2" type="matchbattle" match="1" mode="%d" strturns="20" bltime="40">
+        show(game +
+             formatText(R"(<obj id="2" type="matchbattle" match="1" mode="%d" strturns="20" bltime="40" memo="%d">
             <nst obj="50" st="count"/><nst_f obj="51" st="count"/><nst_f1 obj="52" st="count"/></obj>)",
-                               static_cast<int>(mode)));
+                        static_cast<int>(mode), isKept));
         step();
     }
     const IBattle& limits() { return *object(2).as<IBattle>(); }
@@ -47,6 +49,26 @@ TEST(UnderABattle, ALevelGivesTheLimitsThatItHasAndLeavesTheOthers) {
         ASSERT_TRUE(revisit(match));
         match.step();
         EXPECT_EQ(match.limits().turnsLeft(), 20) << "in the next level, which has none";
+    }
+}
+
+TEST(UnderABattle, AKeptGameGoesOnWithItsFightUntilAnotherLevelIsAskedFor) {
+    Match match(R"(<obj id="1" memo="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
+                   <memoClassicPars/><player/></obj>)",
+                R"(<level id="0" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
+                   <level id="1" cols="3" rows="2" clipBgs="1" clipImgs="2"><field>111111</field></level>)",
+                IBattle::Mode::Turns, true);
+    match.step(1500);
+    match.object(2).say(nullptr, battle::kRemoval, 0);
+    match.object(2).say(nullptr, battle::kTurnEnded, 0);
+    for (const auto& [level, turns, cards] : {std::tuple{"0", 19, 4}, {"1", 20, 6}, {"1", 20, 6}}) {
+        ASSERT_TRUE(visit(match, SceneRig::kOtherScreenId));
+        match.object(1).giveParam("lvlnum", level);
+        match.object(1).init();
+        ASSERT_TRUE(visit(match, SceneRig::kScreenId));
+        match.step(1500);
+        EXPECT_EQ(match.limits().turnsLeft(), turns) << level;
+        EXPECT_EQ(std::ssize(match.object<GMemory>(1).cards()), cards) << level;
     }
 }
 

@@ -42,6 +42,7 @@ void GBubbleShooter::start() {
 void GBubbleShooter::beginAnew() {
     stop();
     m_player.follow(engine());
+    m_knownLevel.follow();
     m_running = true;
     go(params().has("levelFile") ? State::NewGameFromConfig : State::NewGame);
     if (!m_running)

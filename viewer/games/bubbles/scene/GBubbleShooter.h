@@ -2,6 +2,7 @@
 
 #include "viewer/games/bubbles/scene/AimMarker.h"
 #include "viewer/games/bubbles/scene/Play.h"
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/UseWatch.h"
 
 namespace tessarine::viewer::bubbles {
@@ -87,7 +88,7 @@ public:
 protected:
     void readParams() override;
     bool needsReset() const override { return false; }
-    bool isPlayedOut() const override { return !m_running || isOver() || m_isBattleOver; }
+    bool isPlayedOut() const override { return !m_running || isOver() || m_isBattleOver || m_knownLevel.hasChanged(); }
     void enterState(int code) final;
     void onDestroy() override { stop(); }
 
@@ -178,6 +179,7 @@ private:
     State m_pausedState = State::Pause;
     bool m_running = false;
     bool m_isBattleOver = false;
+    KnownLevel m_knownLevel{*this, {"levelFile", "levelNum", "rules_preset"}};
     UseWatch m_use;
     /// Whose turn it is.
     KnownPlayer m_player;

@@ -80,7 +80,8 @@ void GHiddenList::start() {
 
 bool GHiddenList::isPlayedOut() const {
     // The second picture of a game of differences went with the screen.
-    return m_isAskedToBegin || m_roster.candidates().empty() || m_settings.kind == ListKind::Difference;
+    return m_isAskedToBegin || m_level.hasChanged() || m_roster.candidates().empty() ||
+           m_settings.kind == ListKind::Difference;
 }
 
 void GHiddenList::beginGame() {
@@ -97,6 +98,7 @@ void GHiddenList::beginGame() {
     if (m_settings.kind == ListKind::Difference)
         m_table = nullptr;
     resetGame();
+    m_level.follow();
     dealObjects();
     if (GHiddenHint* helper = hint())
         helper->setSource(*this);

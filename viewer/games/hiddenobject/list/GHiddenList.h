@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/hiddenobject/list/GameTime.h"
 #include "viewer/games/hiddenobject/list/HitTestScan.h"
 #include "viewer/games/hiddenobject/list/ListDisplays.h"
@@ -129,6 +130,7 @@ private:
     bool m_missPending = false;
     State m_pausedIn = State::Run;
     float m_pausedAt = 0;
+    KnownLevel m_level{*this, {"kit", "kind", "num"}};
     /// The state "init" came while the screen was not shown.
     bool m_isAskedToBegin = false;
 };

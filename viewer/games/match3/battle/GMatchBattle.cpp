@@ -115,7 +115,9 @@ void GMatchBattle::sayToAll(Broadcast message) {
 void GMatchBattle::start() {
     GObject::start();
     m_awaitsStart = false;
-    if (begins())
+    // A kept game that begins anew has a fight of its own.
+    const GObject* game = getParamObject("match");
+    if (begins() || (game && game->isFrozen() && game->begins()))
         startFight();
     introduceFighters();
     refresh();

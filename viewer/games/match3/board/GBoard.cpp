@@ -75,7 +75,7 @@ void GBoard::goOn() {
 
 bool GBoard::isPlayedOut() const {
     return !isLaidOut() || hasEnded(m_listener) || is(State::Close) || is(State::End) || is(State::Finished) ||
-           m_leftLevel != level();
+           m_leftLevel != level() || m_level.hasChanged();
 }
 
 void GBoard::sayToAll(Broadcast message) {
@@ -108,6 +108,7 @@ void GBoard::startGame() {
     m_clock.wind();
     const int columns = std::clamp(getParamInt("cols", kUsualSide), 1, Grid::kLongestSide);
     const int rows = std::clamp(getParamInt("rows", kUsualSide), 1, Grid::kLongestSide);
+    m_level.follow();
     dealUntilMoves([&] { layOut(columns, rows, cellSize(columns, rows)); });
     state(State::Begin);
 }

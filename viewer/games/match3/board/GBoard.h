@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/LossNews.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/games/match3/board/GBoardView.h"
@@ -201,6 +202,7 @@ private:
     Remover m_remover{m_board};
     PlayClock m_clock{*this};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return tokenAt(point); }};
+    KnownLevel m_level{*this, {"cols", "rows", "rules", "levelFile", "levelNum"}};
     Handle<GObject> m_listener;
     unsigned m_entries = 0;
     /// The chain's tokens have changed places, and the commit has yet to approve.

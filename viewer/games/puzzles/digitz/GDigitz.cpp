@@ -81,6 +81,7 @@ void GDigitz::restart() {
 void GDigitz::deal() {
     m_round = {};
     m_early.clear();
+    m_level.follow();
     m_grid = loadLevel(params(), engine().rootDir, m_settings);
     if (!supply(truncateToInt(static_cast<double>(m_settings.percentFilled) * m_grid.count() / kPercent)))
         state(State::Choosing);

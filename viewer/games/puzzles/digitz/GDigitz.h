@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/LossNews.h"
 #include "viewer/games/puzzles/digitz/DigitzPainter.h"
 #include "viewer/games/puzzles/digitz/DigitzSettings.h"
@@ -49,7 +50,7 @@ protected:
     void reset() override { setScore(0); }
     void goOn() override;
     bool needsReset() const override { return false; }
-    bool isPlayedOut() const override { return is(State::Win) || is(State::Loss); }
+    bool isPlayedOut() const override { return is(State::Win) || is(State::Loss) || m_level.hasChanged(); }
     void enterState(int code) override;
 
 private:
@@ -114,6 +115,7 @@ private:
     DigitzPainter m_painter{*this};
     NumberGrid m_grid{1, 1};
     Round m_round;
+    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows"}};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cellAt(point); }};
     State m_previous = State::Choosing;
     /// In pixels a second.

@@ -63,7 +63,8 @@ void GPatchwork::readParams() {
 }
 
 void GPatchwork::start() {
-    if (is(State::Begin)) {
+    if (is(State::Begin) || m_picture.hasChanged()) {
+        m_picture.follow();
         freeResources();
         const Portions made = cut(*this);
         m_portions.assign(made.begin(), made.end());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/puzzles/patchwork/MixArea.h"
 #include "viewer/games/puzzles/patchwork/Tray.h"
 #include "viewer/games/puzzles/patchwork/hints/GHint.h"
@@ -75,7 +76,9 @@ public:
 protected:
     void readParams() override;
     bool needsReset() const override { return false; }
-    bool isPlayedOut() const override { return is(State::Begin) || is(State::Init) || isOver(); }
+    bool isPlayedOut() const override {
+        return is(State::Begin) || is(State::Init) || isOver() || m_picture.hasChanged();
+    }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override { freeResources(); }
@@ -104,6 +107,7 @@ private:
     /// What a script that lies before the patchwork in the tree has asked for.
     std::string m_firstState;
     std::vector<Handle<Portion>> m_portions;
+    KnownLevel m_picture{*this, {"res"}};
     Tray m_tray{m_settings};
     Handling m_handling{*this};
     MixArea m_area{*this};
