@@ -121,10 +121,10 @@ void Application::tick(int dt) {
     update(dt);
     m_render.startFrame();
     m_viewer->draw(m_render);
-    m_render.endFrame();
-    // What the player has done before this screen was to be seen was not meant for it.
+    // What the player has done before this screen is seen was not meant for it.
     if (m_viewer->engine().navigation.visit != visit)
         (void)m_setup.window.waitWithoutInput(0);
+    m_render.endFrame();
     toggleFullscreen(m_viewer->fullScreenRequest());
 }
 
