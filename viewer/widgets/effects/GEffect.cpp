@@ -77,11 +77,19 @@ int GEffect::enterNamedState(std::string_view name, GObject* sender) {
     return -1;
 }
 
-void GEffect::enterState(int code) {
+Effect* GEffect::addressed() const {
     static constexpr std::array<std::string_view, 4> kKindNames{"smoke", "blur", "rgb", "awl"};
+    const std::string named = getParamStr("eftype");
+    // One alone needs no address.
+    if (named.empty())
+        return m_effects.size() == 1 ? m_effects.front().get() : nullptr;
+    const auto kind = std::ranges::find(kKindNames, named) - kKindNames.begin();
+    return findEffect(static_cast<Effect::Kind>(kind), getParamInt("eftag"));
+}
+
+void GEffect::enterState(int code) {
     recordState(code);
-    const auto kind = std::ranges::find(kKindNames, getParamStr("eftype")) - kKindNames.begin();
-    if (Effect* effect = findEffect(static_cast<Effect::Kind>(kind), getParamInt("eftag")))
+    if (Effect* effect = addressed())
         effect->state(static_cast<EffectState>(code));
 }
 

@@ -6,8 +6,8 @@
 
 namespace tessarine::viewer {
 
-/// Draws its children through effects: smoke, blur, tint and light. A state reaches the one effect that the parameters
-/// "eftype" and "eftag" name.
+/// Draws its children through effects: smoke, blur, tint and light. A state reaches the one effect that it has, or that
+/// the parameters "eftype" and "eftag" name.
 class GEffect : public GObject, public IDataListener {
 public:
     static constexpr ClassInfo kClass{"GEffect", "effect", TypeCode{62}};
@@ -41,6 +41,8 @@ private:
     void addEffects(std::string_view group);
     template <typename Visit>
     void forEachEffect(Visit visit);
+    /// The one that the states reach; null when there is none.
+    [[nodiscard]] Effect* addressed() const;
     bool route(InputHandler handler, Effect::Touch phase, const PointerEvent& event);
 
     /// Shared, since an effect may cause the `init` that replaces it.

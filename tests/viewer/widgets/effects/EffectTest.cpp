@@ -177,6 +177,11 @@ TEST_F(Effects, TheLightBlendsItsColoursAndFollowsDragsAndMessages) {
     EXPECT_FALSE(light());
 }
 
+TEST_F(Effects, OneAloneNeedsNoAddress) {
+    load("", "<awl/>").state("awl_beg");
+    EXPECT_TRUE(light());
+}
+
 TEST_F(Effects, AKeptLightStaysOnThoughAScriptHasAddressedIt) {
     GEffect& effect = load(R"(memo="1" eftype="awl")", R"(<awl tag="3"/>)");
     effect.giveParam("eftag", "3");
