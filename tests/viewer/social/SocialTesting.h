@@ -38,7 +38,7 @@ inline std::string rowButton(int id, const std::string& actions) {
 inline void tapRow(OnlineRig& rig, int tableId, int row) {
     rig.step();
     auto& tapped = rig.object<viewer::GTable>(tableId);
-    const viewer::GVec2f point = tapped.localToScreen(tapped.layout().contentCentre(*tapped.cellOfIndex(row)));
+    const viewer::GVec2f point = tapped.localToScreen(tapped.layout().cellContentPoint(*tapped.cellOfIndex(row), 0));
     rig.click(point.x, point.y);
 }
 

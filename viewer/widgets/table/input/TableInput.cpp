@@ -28,7 +28,7 @@ bool TableInput::passToContent(const TableCell& cell, Handler handler, const Poi
         const bool wasVisible = std::exchange(object.visible, true);
         // It is drawn without its position, which only an object that carries its children takes off again.
         const GVec2f place = object.carriesChildren ? object.position() : GVec2f();
-        taken = object.offer(handler, {local.pos - m_table.layout().contentCentre(cell) + place, local.pressed});
+        taken = object.offer(handler, {local.pos - m_table.layout().objectPlace(cell) + place, local.pressed});
         object.visible = wasVisible;
     }
     m_busy = wasBusy;

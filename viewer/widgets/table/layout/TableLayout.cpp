@@ -1,6 +1,7 @@
 #include "viewer/widgets/table/layout/TableLayout.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Extent.h"
 #include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>
@@ -127,6 +128,14 @@ GVec2f TableLayout::cellContentPoint(TableCell& cell, std::size_t charIndex) {
     return GVec2f{box.x, box.y} + cell.text.charPosition(charIndex, selectFont());
 }
 
+GVec2f TableLayout::objectPlace(const TableCell& cell) const {
+    const GObject& object = *cell.object;
+    const GVec2f centre = innerBox(cell.row, cell.column).centre();
+    const GVec2f middle = object.localToParent(extentOf(object).centre()) - object.position();
+    return {style.horizontal == CellText::Align::Centre ? centre.x - middle.x : centre.x,
+            style.vertical == CellText::Align::Centre ? centre.y - middle.y : centre.y};
+}
+
 void TableLayout::placeObjects() const {
     for (const auto& cell : m_childCells) {
         GObject* object = cell->object;
@@ -136,7 +145,7 @@ void TableLayout::placeObjects() const {
         if (cell->kind == TableCell::Kind::Object)
             object->setScale(fitScale(*cell), fitScale(*cell));
         if (cell->hiding == TableCell::Hiding::No)
-            object->setPosition(contentCentre(*cell));
+            object->setPosition(objectPlace(*cell));
     }
 }
 

@@ -25,7 +25,8 @@ public:
     [[nodiscard]] GVec2f origin() const { return style.margin - GVec2f{m_table.px, m_table.py}; }
     [[nodiscard]] GRectf cellBox(int row, int column) const;
     [[nodiscard]] GRectf innerBox(int row, int column) const;
-    [[nodiscard]] GVec2f contentCentre(const TableCell& cell) const { return innerBox(cell.row, cell.column).centre(); }
+    /// Where the object of a cell goes: in the middle by its pivot, or by what it takes up if "Centre" is asked for.
+    [[nodiscard]] GVec2f objectPlace(const TableCell& cell) const;
     [[nodiscard]] bool isInView(const TableCell& cell) const {
         return columns.isInView(cell.column) && rows.isInView(cell.row);
     }

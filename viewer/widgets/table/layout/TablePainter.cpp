@@ -12,7 +12,7 @@ void TablePainter::drawCell(TableCell& cell) const {
     else if (cell.kind == TableCell::Kind::Image)
         drawImage(cell, box);
     else if (cell.kind == TableCell::Kind::Reference && cell.object)
-        drawReference(cell, *cell.object, box.centre());
+        drawReference(cell, *cell.object);
     drawAt(m_render, cell.overlay, box.centre());
     if (cell.kind != TableCell::Kind::Nothing)
         drawSeparators(cell);
@@ -50,7 +50,7 @@ void TablePainter::drawImage(TableCell& cell, GRectf box) const {
     cell.image.draw(m_render);
 }
 
-void TablePainter::drawReference(const TableCell& cell, GObject& object, GVec2f centre) const {
+void TablePainter::drawReference(const TableCell& cell, GObject& object) const {
     const bool wasVisible = object.visible;
     const GVec2f position = object.position();
     const GVec2f ownScale{object.sx(), object.sy()};
@@ -61,7 +61,8 @@ void TablePainter::drawReference(const TableCell& cell, GObject& object, GVec2f 
     object.setScale(scale, scale);
 
     const DrawScope scope(m_render);
-    m_render.translate(centre.x, centre.y);
+    const GVec2f place = m_layout.objectPlace(cell);
+    m_render.translate(place.x, place.y);
     object.draw(m_render);
 
     object.visible = wasVisible;

@@ -24,7 +24,7 @@ private:
     void drawText(TableCell& cell, GRectf box) const;
     void drawStrike(const TableCell& cell, GRectf box) const;
     void drawImage(TableCell& cell, GRectf box) const;
-    void drawReference(const TableCell& cell, GObject& object, GVec2f centre) const;
+    void drawReference(const TableCell& cell, GObject& object) const;
     void drawSeparators(const TableCell& cell) const;
 
     IGRender& m_render;
