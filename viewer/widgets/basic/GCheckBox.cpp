@@ -159,7 +159,7 @@ void GCheckBox::draw(IGRender& render) {
         drawDefaultLook(render);
     if (!text.empty()) {
         const float size = engine().fonts.getSize();
-        render.setColor(kBlack);
+        render.setColor(getParamColor("fc", kBlack.argb()));
         render.drawText(text, w - clip.getDx() + kLabelGap, (h + size) / 2 - clip.getDy());
     }
     GObject::draw(render);
