@@ -470,23 +470,28 @@ void SceneObject::changeType(const QString& newType) {
     // A picture in which the field has no room is that of a bubble.
     const bool isShooter =
         fresh.containsProperty("brmx") && (getW() < fresh.value("w").toFloat() || getH() < fresh.value("h").toFloat());
-    const bool losesImage = isSizedByImage() && (isBoard || isShooter || !fresh.containsProperty("res"));
+    const bool isBar = fresh.containsProperty("resTail");
+    const bool losesImage = isSizedByImage() && (isBoard || isShooter || isBar || !fresh.containsProperty("res"));
     if (losesImage) {
         // It will draw no main image, so it does not have the size of one, and lies around the image's place.
         for (const QString id : {"res", "w", "h"})
             content.properties.setValue(id, fresh.value(id));
         for (const QString id : {"x", "y"})
             content.properties.setValue(id, QString::number(floatValue(id) + fresh.value(id).toFloat()));
-        for (const QString id : {"token", "res0", "res1", "cell_res"}) {
+        for (const QString id : {"token", "res0", "res1", "resTail", "cell_res"}) {
             if (content.properties.containsProperty(id)) {
                 content.properties.setValue(id, QString::number(*mainImageOf(*this)));
                 break;
             }
         }
     }
-    // A bar has the size of its picture, but draws only its filling.
-    if (isSizedByImage())
-        content.properties.setValue("resTail", QString::number(*mainImageOf(*this)));
+    if (losesImage && isBar) {
+        // It lies where the image was, which fills it.
+        content.properties.setValue("w", value("w"));
+        content.properties.setValue("h", value("h"));
+        content.properties.setValue("x", QString::number(floatValue("x") - m_pivotX * floatValue("sx")));
+        content.properties.setValue("y", QString::number(floatValue("y") - m_pivotY * floatValue("sy")));
+    }
     if (content.properties.value(digitsOf(newType)).toInt() > 0)
         content.properties.setValue(kFontProperty, {});
     if (newType == kWindowType)
