@@ -8,6 +8,17 @@
 #include <algorithm>
 
 namespace tessarine::viewer {
+namespace {
+
+/// Whether anything that an object holds, and that hears of presses, lies at a point of that object's own.
+bool isFilledAt(const GObject& object, GVec2f point) {
+    return std::ranges::any_of(object.children(), [point](GObject* child) {
+        const GVec2f local = child->globalToLocal(point);
+        return child->takesInput() && (child->hitTest(local) || isFilledAt(*child, local));
+    });
+}
+
+} // namespace
 
 GMachine::GMachine(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)) {
     recordState(-1);
@@ -180,6 +191,11 @@ void GMachine::draw(IGRender& render) {
     const DrawScope scope(render, *this);
     clip.draw(render);
     GObject::draw(render);
+}
+
+bool GMachine::hitTest(GVec2f point) {
+    return GObject::hitTest(point) ||
+           (!clip.hasImage() && getParamBool("iswindow") && recordHit(isFilledAt(*this, point), HitKind::Rectangle));
 }
 
 bool GMachine::mouseDn(const PointerEvent& event) {

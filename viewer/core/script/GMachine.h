@@ -26,6 +26,8 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    /// A window without a picture of its own covers what lies below those in it.
+    bool hitTest(GVec2f point) override;
     bool mouseDn(const PointerEvent& event) override;
     bool capturedMove(GVec2f screenPoint) override;
     bool capturedRelease(GVec2f screenPoint) override;
