@@ -165,11 +165,12 @@ TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
 TEST_F(NewObjects, AnImageThatBecomesAnotherTypeIsThePictureThatThisHas) {
     for (const auto& [type, property, image, width, x] : {std::tuple("match", "token", "341", 512, -124),
                                                           {"bs2", "res1", "341", 660, -230},
-                                                          {"memory", "res1", "", 600, 100},
+                                                          {"digitz", "cell_res", "341", 0, 100},
+                                                          {"memory", "bg", "341", 600, 100},
                                                           {"checkbox", "res1", "341", 640, 100}}) {
         SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}, {"x", "100"}});
         game.changeProperty("type", editor.sets.getPairValue(type));
-        EXPECT_EQ(game.value(property), image);
+        EXPECT_EQ(game.value(property) + game.addedProperties().value(property), image) << type;
         EXPECT_EQ(game.value("res"), "");
         EXPECT_EQ(game.getW(), width);
         EXPECT_EQ(game.getX(), x);
@@ -209,13 +210,63 @@ TEST_F(NewObjectsInPlay, PicturesOfAnySizeFitTheCellsOfAGame) {
     EXPECT_EQ(drawnIn(shown.width / 20), 0) << "beside both games";
 }
 
-TEST_F(NewObjectsInPlay, APressGoesThroughATextToItsButton) {
-    const int button = make("button", {{"res", "2"}});
-    make("text", {{"txt", "Play"}, {"x", "-100"}, {"y", "-25"}});
+TEST_F(NewObjectsInPlay, ButtonsUnderAndInPicturesTextsAndNumbersAct) {
+    std::vector<int> buttons;
+    for (const char* type : {"image", "text", "counter", "timer", "progress"}) {
+        const PropertyList place{{"x", "-400"}, {"y", QString::number(-300 + 50 * std::ssize(buttons))}};
+        buttons.push_back(make("button", place));
+        SceneObject& above = *editor.layout().findObject(make(type, place));
+        above.changeProperty(type == QLatin1String("image") ? "res" : "txt", "341");
+        SceneObject& inside = editor.addObject(above, "image", QString("in_") + type, {{"x", "400"}});
+        inside.changeProperty("type", editor.sets.getPairValue("button"));
+        buttons.push_back(inside.id());
+    }
     ASSERT_NO_FATAL_FAILURE(play());
     game.step(1000);
-    game.press(400, 300);
-    EXPECT_EQ(game.stateOf(button), "dn");
+    for (const int button : buttons) {
+        const viewer::GVec2f place = game.object(button).localToScreen({10, 10});
+        game.press(place.x, place.y);
+        EXPECT_EQ(game.stateOf(button), "dn") << editor.layout().findObject(button)->getName();
+        game.release(place.x, place.y);
+    }
+}
+
+TEST_F(NewObjectsInPlay, AWindowCoversTheButtonsBelow) {
+    std::vector<int> buttons;
+    for (const bool ownPicture : {true, false}) {
+        const PropertyList place{{"x", ownPicture ? "-200" : "200"}};
+        const int below = make("button", place);
+        SceneObject& window = *editor.layout().findObject(make("mwindow", place));
+        SceneObject& panel = ownPicture ? window : editor.addObject(window, "image", "panel");
+        panel.changeProperty("res", "2");
+        buttons.push_back(below);
+    }
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(1000);
+    for (const int button : buttons) {
+        const viewer::GVec2f place = game.object(button).localToScreen({10, 10});
+        game.click(place.x, place.y);
+        EXPECT_EQ(game.stateOf(button), "up");
+    }
+}
+
+TEST_F(NewObjectsInPlay, ButtonsAndTextsLieInTheCellsOfATable) {
+    SceneObject& table = *editor.layout().findObject(make("table", {{"x", "-400"}, {"y", "-300"}}));
+    std::vector<int> cells;
+    for (const char* type : {"button", "text", "button", "text"}) {
+        SceneObject& cell = editor.addObject(table, "image", QString("cell%1").arg(cells.size()));
+        cell.changeProperty("type", editor.sets.getPairValue(type));
+        cells.push_back(cell.id());
+    }
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(1000);
+    const viewer::GObject& around = game.object(table.id());
+    for (const int id : cells) {
+        for (const viewer::GVec2f corner : {viewer::GVec2f{0, 0}, {200, 50}}) {
+            const viewer::GVec2f inTable = game.object(id).localToParent(corner);
+            EXPECT_TRUE(around.box().contains(inTable)) << id << " at " << inTable.x << ", " << inTable.y;
+        }
+    }
 }
 
 TEST_F(NewObjectsInPlay, AMemoShowsItsSecondCard) {
