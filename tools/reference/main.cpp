@@ -62,7 +62,7 @@ QString section(const QString& title, const XmlElement& type, const QSet<QString
     const QString table = rows.isEmpty() ? QString("Nothing but the common properties.\n")
                                          : "| Parameter | Caption | Default | Meaning |\n|---|---|---|---|\n" + rows;
     const QString purpose = type.attribute("hint");
-    return "\n### " + title + "\n\n" + (purpose.isEmpty() ? purpose : purpose + "\n\n") + table + newObject(type);
+    return "\n### " + title + "\n\n" + (purpose.isEmpty() ? purpose : purpose + "\n\n") + table;
 }
 
 QSet<QString> idsOf(const XmlElement& type) {
@@ -87,7 +87,7 @@ QString referencePage(XmlElement& types, const XmlElement& states) {
     QMap<QString, QString> groups;
     for (const auto& type : objects.children())
         groups[type->attribute("group", "Other")] +=
-            section(type->name(), *type, common) + statesTable(states.child(type->name()));
+            section(type->name(), *type, common) + newObject(*type) + statesTable(states.child(type->name()));
     for (auto group = groups.cbegin(); group != groups.cend(); ++group)
         page += "\n## " + group.key() + '\n' + group.value();
     return page;

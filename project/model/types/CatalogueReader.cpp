@@ -37,11 +37,11 @@ PropertyDef definitionOf(const XmlElement& element, PropertyTypeCode code) {
             .single = element.attribute("single") == "1"};
 }
 
-void addBuiltInTypeProperty(ObjectTypeDef& type, PropertyList& defaults) {
+void addBuiltInTypeProperty(const QString& purpose, ObjectTypeDef& type, PropertyList& defaults) {
     type.properties.append({.code = PropertyTypeCode::ObjectType,
                             .id = "type",
                             .name = "тип",
-                            .hint = "Тип объекта сцены",
+                            .hint = purpose.isEmpty() ? "Тип объекта сцены" : purpose,
                             .selection = type.selection == "m"});
     defaults.append(Property{"type", {}});
 }
@@ -106,7 +106,7 @@ bool CatalogueReader::readType(const XmlElement& element, bool isSceneObject) {
     m_groupCounter = 0;
     m_typeElements[type.name] = &element;
     if (isSceneObject) {
-        addBuiltInTypeProperty(type, defaults);
+        addBuiltInTypeProperty(element.attribute("hint"), type, defaults);
         m_catalogue.objectTypes.append({tag, type.name, type.group, type.selection, type.single});
     }
 
