@@ -19,6 +19,7 @@ PropertyDef definitionOf(const XmlElement& element, PropertyTypeCode code) {
             .id = element.attribute("id"),
             .name = element.attribute("name"),
             .value = element.attribute("value"),
+            .start = element.attribute("start"),
             .min = element.attribute("min"),
             .max = element.attribute("max"),
             .cTrue = element.attribute("c_true"),

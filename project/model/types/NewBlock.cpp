@@ -6,7 +6,7 @@ PropertyList newBlock(const PropertyDef& def) {
     PropertyList block{{def.id, kBlockBegin}};
     for (const PropertyDef& member : def.children) {
         if (!member.dis && member.code != PropertyTypeCode::Group)
-            block.append({member.id, member.value});
+            block.append({member.id, member.start.isEmpty() ? member.value : member.start});
     }
     block.append({def.id, kBlockEnd});
     return block;

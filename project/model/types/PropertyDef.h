@@ -54,6 +54,7 @@ struct PropertyDef {
     QString id;                                     ///< "_G_" and a running number for a group
     QString name;                                   ///< The caption.
     QString value;                                  ///< The default.
+    QString start;                                  ///< What a new block begins with, when that is something else.
     QString min;
     QString max;
     QString cTrue;  ///< `c_true`: the value of a ticked checkbox.

@@ -154,6 +154,12 @@ TEST_F(NewObjects, AStoredOneKeepsTheMeaningOfWhatItLacks) {
     EXPECT_THAT(stored->addedProperties(), testing::IsEmpty());
 }
 
+TEST_F(NewObjects, ALightBeginsWithANightAroundIt) {
+    make("effect", {});
+    scene->child(0)->addProperty("awl");
+    EXPECT_EQ(scene->child(0)->addedProperties().value("r"), "0.2, 0.0, 0.0, 0.0");
+}
+
 TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
     const auto fontOf = [&](int id) { return editor.layout().findObject(id)->value("fn"); };
     for (const auto& [type, digits] : {std::pair("counter", "res"), {"timer", "digNorm"}}) {
@@ -166,6 +172,7 @@ TEST_F(NewObjects, AnImageThatBecomesAnotherTypeIsThePictureThatThisHas) {
     for (const auto& [type, property, image, width, x] : {std::tuple("match", "token", "341", 512, -124),
                                                           {"bs2", "res1", "341", 660, -230},
                                                           {"digitz", "cell_res", "341", 0, 100},
+                                                          {"progress", "resTail", "341", 640, -220},
                                                           {"memory", "bg", "341", 600, 100},
                                                           {"checkbox", "res1", "341", 640, 100}}) {
         SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}, {"x", "100"}});
