@@ -124,7 +124,7 @@ bool Press::pass(GObject& object, Mark& mark, Handler handler, const PointerEven
 }
 
 bool Press::wasAbove(GObject& object, const Mark& mark) const {
-    return (m_phase == Phase::Moves || m_phase == Phase::Ends) && !(isKnown(mark) && mark.isOwn) &&
+    return (m_phase == Phase::Moves || m_phase == Phase::Ends) && !(isKnown(mark) && mark.isOwn) && !isWithin(object) &&
            object.hitTest(object.screenToLocal(m_begin));
 }
 
