@@ -98,7 +98,7 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     ASSERT_TRUE(revisit(*this));
     EXPECT_THAT(words(), SizeIs(2)) << "he has yet to search";
     find(1), find(2, 2000);
-    EXPECT_EQ(object(kWon).x, 4);
+    EXPECT_EQ(object(kWon).x, 1) << "the wins before were those of others";
 
     HiddenRig differences;
     differences.play(thing(1, ""), R"(kind="5" memo="1")", "", R"(x="400" y="300")");
