@@ -192,7 +192,6 @@ bool LogHistoryManager::step(Steps& source, Steps& target, bool forwards) {
     }
     announce(step, forwards);
     target.push_back(std::move(step));
-    trimHistory();
     emit listsChanged();
     return true;
 }
@@ -223,10 +222,8 @@ void LogHistoryManager::announce(const HistoryStep& played, bool forwards) {
 
 void LogHistoryManager::trimHistory() {
     Steps dropped;
-    for (Steps* steps : {&m_undoList, &m_redoList}) {
-        for (; std::ssize(*steps) > m_historySize; steps->pop_front())
-            dropped.push_back(std::move(steps->front()));
-    }
+    for (; std::ssize(m_undoList) > m_historySize; m_undoList.pop_front())
+        dropped.push_back(std::move(m_undoList.front()));
     drop(std::move(dropped));
 }
 

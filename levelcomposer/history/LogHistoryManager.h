@@ -42,7 +42,7 @@ public:
     /// Whether a step may change these items.
     using Guard = std::function<bool(const QList<const PropertyOwner*>& items)>;
 
-    /// Each list keeps `historySize` steps.
+    /// A new step leaves `historySize` of the former ones. Undo and redo lose none.
     LogHistoryManager(ProjectStructure& structure, const Clock& clock, int historySize);
     ~LogHistoryManager() override;
 
@@ -97,6 +97,7 @@ private:
     bool step(Steps& source, Steps& target, bool forwards);
     bool play(HistoryEntry& entry, bool forwards);
     void announce(const HistoryStep& played, bool forwards);
+    /// Makes room in the undo list for a new step.
     void trimHistory();
     /// Frees what the steps own.
     void drop(Steps steps);

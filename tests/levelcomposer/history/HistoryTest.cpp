@@ -123,6 +123,19 @@ TEST_F(History, TrimmingFreesWhatTheOldestEntryDeletedAndKeepsTheOthers) {
     EXPECT_EQ(manager.undoList().size(), 4U);
 }
 
+TEST_F(History, AllThatWasUndoneCanBeRedone) {
+    const QStringList ids{"x", "z", "w", "h"};
+    for (const QString& id : ids)
+        object.changeProperty(id, "7");
+    const std::size_t steps = manager.undoList().size();
+    while (manager.undoAction()) {
+    }
+    while (manager.redoAction()) {
+    }
+    EXPECT_EQ(manager.undoList().size(), steps);
+    EXPECT_EQ(object.value(ids.last()), "7");
+}
+
 TEST_F(History, ACommandIsOneStepAndKeptWholeHoweverLarge) {
     object.setZ(1);
     manager.recordAsOneStep([&] {
