@@ -67,14 +67,15 @@ TEST(Stencil, CutsAUShapeAsOneAndBleedsToTheRight) {
     EXPECT_EQ(alphaAt(stencil.back(picture, true), 3), 255);
 }
 
-/// A picture of three portions in a row, and a table far below it.
+/// A picture of three portions in a row, or in each of two, and a table far below it.
 struct Patchwork : Test, SceneRig {
+    bool hasTwoRows = false;
     void play(const std::string& attributes, const std::string& children = {}) {
         media.addImage(1, 240, 80, {.px = 120, .py = 40});
         media.addImage(2, 240, 80);
         media.addImage(3, 60, 60, {.px = 30, .py = 30});
         media.images.findImage(2, 0)->texture->ramData =
-            patternOf(240, 80, [](int x, int) { return x % 80 ? '.' : '#'; });
+            patternOf(240, 80, [this](int x, int y) { return x % 80 && !(hasTwoRows && y == 40) ? '.' : '#'; });
         load(
             R"(<obj id="9" type="options"/><obj id="1" type="patchwork" x="400" y="150" w="240" h="80" res="1" resT="2" table="2"
             rotVel="900" overtVel="900" velFly="3000" h1VelH="2000" h1Pause="10" timer="5" game="g" level="l" )" +
@@ -382,6 +383,34 @@ TEST_F(Patchwork, WhatRotatesInPlaceIsTurnedByTheDragAndNotByThePress) {
         step(3000);
     }
     EXPECT_EQ(stateOf(1), "game_end");
+}
+
+TEST_F(Patchwork, WhatRotatesInPlaceAlsoTurnsOverThere) {
+    hasTwoRows = true;
+    play(R"(resBack="1" place="1" mvType="1" state="mix")");
+    Portions portions = game().portions();
+    ASSERT_THAT(portions, SizeIs(6));
+    std::ranges::sort(portions, {},
+                      [](const Portion* portion) { return std::pair(portion->homes[0].y > 0, portion->homes[0].x); });
+    Portion& first = *portions[0];
+    Portion& beside = *portions[1];
+    Portion& below = *portions[3];
+    for (Portion* portion : portions)
+        portion->angle = 180; // So that none covers another.
+    for (Portion* portion : {&first, &beside}) {
+        portion->side = Side::Front;
+        turnUpright(*portion);
+        ASSERT_TRUE(portion->is(Portion::State::Placed));
+    }
+    below.side = Side::Back;
+    below.angle = 0;
+    gesture(first);
+    EXPECT_THAT(first.group(), UnorderedElementsAre(&first, &beside, &below));
+    gesture(beside);
+    for (const Portion* portion : {&first, &beside, &below}) {
+        EXPECT_TRUE(portion->is(Portion::State::Placed));
+        EXPECT_EQ(portion->position(), portion->homes[0]);
+    }
 }
 
 TEST_F(Patchwork, ATemplateLargerThanAPictureCutsNothing) {

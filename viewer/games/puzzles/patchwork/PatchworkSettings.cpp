@@ -28,7 +28,7 @@ PatchworkSettings::PatchworkSettings(const GData& params)
     // What comes out of the table has yet to be moved to its place, and what rotates in its place must stay there.
     if (place == Place::Table)
         mix = Mix::Displace;
-    if (mix == Mix::Rotate)
+    if (staysInPlace())
         jumpsToPointer = staysInArea = false;
 }
 

@@ -17,6 +17,8 @@ struct PatchworkSettings {
     /// How many rotation steps make a full turn; 0 when the step is of no use.
     [[nodiscard]] int stepsPerTurn() const;
     [[nodiscard]] float randomAngle(Random& random) const;
+    /// The portions rotate and turn over where they lie, and never move.
+    [[nodiscard]] bool staysInPlace() const { return mix == Mix::Rotate; }
     /// The coordinate that shrinks while something turns over.
     [[nodiscard]] float GVec2f::*turnAxis() const { return turnsSideways ? &GVec2f::x : &GVec2f::y; }
 

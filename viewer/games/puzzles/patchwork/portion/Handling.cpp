@@ -47,7 +47,7 @@ void Handling::press(Portion& portion, GVec2f point) {
 
 void Handling::lift(Portion& portion) {
     // Where the player has to find the angle, the press must not give it away.
-    const bool keepsAngle = m_game.settings().rotates || m_game.settings().mix == PatchworkSettings::Mix::Rotate;
+    const bool keepsAngle = m_game.settings().rotates || m_game.settings().staysInPlace();
     m_savedAngle = keepsAngle ? std::nullopt : std::optional(std::exchange(portion.angle, 0));
     portion.state(State::Dragged);
     m_game.raise(portion, GPatchwork::Depth::Top);
@@ -69,7 +69,7 @@ void Handling::dragFree(Portion& portion, GVec2f point) {
     const PatchworkSettings& settings = m_game.settings();
     const GVec2f last = std::exchange(m_lastPoint, point);
     Pose change{settings.jumpsToPointer ? point - portion.position() + settings.takeOffset : point - last};
-    if (settings.mix == PatchworkSettings::Mix::Rotate)
+    if (settings.staysInPlace())
         change = {{}, sweptAngle(last - portion.position(), point - portion.position())};
     moveGroup(portion, change);
     if (settings.staysInArea) {

@@ -21,10 +21,8 @@ Pose offsetOf(const Portion& portion) {
 void setGroupTargets(Portion& portion, State flight, Pose offset) {
     if (portion.is(State::Placed))
         return;
-    for (Portion* member : portion.group()) {
-        member->target = member->home() + offset;
-        member->state(flight);
-    }
+    for (Portion* member : portion.group())
+        member->flyBeside(offset, flight);
 }
 
 void link(Portion& one, Portion& other) {

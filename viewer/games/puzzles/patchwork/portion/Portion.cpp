@@ -123,6 +123,14 @@ void Portion::rotate(float dt) {
     state(State::Free);
 }
 
+void Portion::flyBeside(Pose offset, State flight) {
+    target = home() + offset;
+    // Those that turn over where they lie don't make up the back of the picture.
+    if (m_owner.settings().staysInPlace())
+        target.position = position();
+    state(flight);
+}
+
 void Portion::turnOver() {
     m_turn = {};
     m_scaleBeforeTurn = turnScale.*m_owner.settings().turnAxis();
@@ -155,6 +163,8 @@ void Portion::advanceTurn(float dt) {
         if (event == TurnOver::Event::SideChanged)
             member->side = opposite(member->side);
         member->turnScale.*axis = turnScale.*axis;
+        if (m_owner.settings().staysInPlace())
+            continue;
         GVec2f place = member->position();
         place.*axis = m_placeBeforeTurn.*axis + spread * (member->m_placeBeforeTurn - m_placeBeforeTurn).*axis;
         member->setPosition(place);

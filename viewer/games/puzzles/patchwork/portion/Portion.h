@@ -66,6 +66,8 @@ public:
 
     /// Back to the picture, as before the mix.
     void putBack();
+    /// As far from its right place as the offset says.
+    void flyBeside(Pose offset, State flight);
     void turnOver();
     /// Ends a turn at once for a player who goes on before it is shown.
     void finishTurn();
