@@ -317,9 +317,32 @@ TEST_F(DragBox, AHintRestartsALevelThatLeftItsSolutionAndAdmitsOnlyItsStep) {
     EXPECT_EQ(object(2).x, 1);
 }
 
-TEST_F(DragBox, AHintWhereTheSolutionEndsForbidsNothing) {
+TEST_F(DragBox, AHintWithoutAStepAndAnUndoWithoutAMoveChangeNothing) {
     play("0|0|1,1,0,1,0");
+    const auto askForAll = [this] {
+        const std::string before = shown();
+        for (const char* state : {"ask_hint", "delay_hint", "hint"})
+            ask(state);
+        EXPECT_EQ(shown(), before);
+        EXPECT_EQ(object(5).x, 0) << "there is no hint";
+    };
+    drag(3, 2, 1);
+    askForAll();
+    EXPECT_EQ(moves(), 1);
+    drag(4, 2, -1);
+    drag(3, 2, -1);
+    ask("undo");
+    askForAll();
+    step(2000);
+    EXPECT_EQ(level().phase(), Phase::Block);
+    EXPECT_EQ(object(2).x, 1);
+}
+
+TEST_F(DragBox, AHintWhereTheSolutionEndsForbidsNothing) {
+    play("0|0|1,1,0,0,1||4,2;3,2");
     ask("delay_hint");
+    ask("delay_hint");
+    drag(4, 2, -1);
     drag(3, 2, -1);
     EXPECT_EQ(object(2).x, 1);
 }

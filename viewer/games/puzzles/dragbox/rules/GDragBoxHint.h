@@ -23,6 +23,9 @@ struct GDragBoxHint {
         return progress.stepIndex >= 0 && progress.stepIndex < std::ssize(steps) ? steps[progress.stepIndex]
                                                                                  : HintStep{};
     }
+    /// How many steps the player has made of the solution. One who has left it begins again.
+    [[nodiscard]] int stepsDone() const { return progress.onTrack ? progress.stepIndex : 0; }
+    [[nodiscard]] bool hasNextStep() const { return stepsDone() < std::ssize(steps); }
     /// Not when the solution has come to its end, or the board would admit no move at all.
     [[nodiscard]] bool binds() const { return progress.withinUnlocked && currentStep().first != kNowhere; }
     [[nodiscard]] bool isShown() const { return progress.withinUnlocked && progress.marksVisible; }

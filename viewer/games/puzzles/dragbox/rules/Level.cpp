@@ -159,7 +159,7 @@ void Level::reopen() {
 }
 
 void Level::runTasks() {
-    if (std::exchange(m_hintQueued, false))
+    if (std::exchange(m_hintQueued, false) && hint.hasNextStep())
         enter(Phase::BlockHint);
 }
 
@@ -172,7 +172,7 @@ void Level::registerMove(GridPos from, GridPos to) {
 }
 
 bool Level::beginUndo() {
-    if (!isIn({Phase::Play, Phase::Block, Phase::BlockHint}))
+    if (m_history.empty() || !isIn({Phase::Play, Phase::Block, Phase::BlockHint}))
         return false;
     enter(Phase::Undo);
     return true;
@@ -180,8 +180,6 @@ bool Level::beginUndo() {
 
 void Level::undo() {
     enter(Phase::Play);
-    if (m_history.empty())
-        return;
     const Snapshot& before = m_history.back();
     std::ranges::transform(before.cells, board.begin(), [](const SavedCell& saved) {
         return GDragBoxCell{.token = saved.token, .struck = saved.struck, .slidFree = saved.slidFree};
@@ -197,12 +195,12 @@ void Level::undo() {
 }
 
 bool Level::offersHint() const {
-    return m_phase == Phase::Play && hint.unlockedSteps < params.steps && !hint.progress.withinUnlocked &&
-           !hint.closed && !board.transit.awaitsPick;
+    return m_phase == Phase::Play && hint.hasNextStep() && hint.unlockedSteps < params.steps &&
+           !hint.progress.withinUnlocked && !hint.closed && !board.transit.awaitsPick;
 }
 
 bool Level::beginHint() {
-    const bool begins = isIn({Phase::Block, Phase::BlockHint}) && !board.transit.awaitsPick;
+    const bool begins = isIn({Phase::Block, Phase::BlockHint}) && hint.hasNextStep() && !board.transit.awaitsPick;
     if (begins)
         enter(Phase::Hint);
     else if (m_phase == Phase::BlockHint)
@@ -211,8 +209,7 @@ bool Level::beginHint() {
 }
 
 void Level::applyHint() {
-    const int reached = hint.progress.onTrack ? hint.progress.stepIndex : 0;
-    hint.setUnlockedSteps(std::max(reached, hint.unlockedSteps) + 1, params.steps);
+    hint.setUnlockedSteps(std::max(hint.stepsDone(), hint.unlockedSteps) + 1, params.steps);
     if (!hint.progress.onTrack)
         return cues.push_back(Cue::RestartForHint);
     hint.progress.withinUnlocked = m_movesMade < hint.unlockedSteps;
