@@ -65,6 +65,18 @@ TEST(WordGrids, ATextIsLaidOutInCentredLinesNearItsRatio) {
     EXPECT_FALSE(layoutText("  ", 1, random));
 }
 
+TEST(WordGrids, AWordIsNeverSolvedThatCanStandOtherwise) {
+    for (std::uint32_t seed = 0; seed < 100; ++seed) {
+        Random random;
+        random.seed(seed);
+        for (const char* text : {"evening", "letter", "banana", "coffee letter"}) {
+            const auto grid = layoutText(text, 1, random);
+            for (const Word& word : grid->words)
+                EXPECT_FALSE(std::ranges::all_of(grid->lettersOf(word), &Letter::isCorrect)) << text << ' ' << seed;
+        }
+    }
+}
+
 TEST(WordLibrary, EveryWordOfALargeOneCanBeDrawn) {
     std::string text;
     for (int i = 0; i < 80'000; ++i)

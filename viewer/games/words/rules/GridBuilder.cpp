@@ -9,6 +9,18 @@
 namespace tessarine::viewer::words {
 namespace {
 
+/// Takes every letter off its target that can stand elsewhere: chance may have left a word as it was.
+void displaceLetters(WordGrid& grid) {
+    for (LetterId one = 0; one < grid.letters.size(); ++one) {
+        Letter& a = grid.letters[one];
+        for (LetterId other = 0; other < grid.letters.size() && a.isCorrect() && !a.fixed; ++other) {
+            Letter& b = grid.letters[other];
+            if (!b.fixed && grid.canExchange(one, other) && b.character != a.target && a.character != b.target)
+                std::swap(a.character, b.character);
+        }
+    }
+}
+
 /// Exchanges letters until none is on its target, and tells whether that was reached.
 bool shuffle(WordGrid& grid, Random& random) {
     constexpr int kFewestSteps = 10;
@@ -33,7 +45,9 @@ bool shuffle(WordGrid& grid, Random& random) {
         std::swap(a.character, b.character);
         placed += a.isCorrect() + b.isCorrect();
     }
-    return placed == 0;
+    if (placed > 0)
+        displaceLetters(grid);
+    return std::ranges::none_of(grid.letters, [](const Letter& each) { return !each.fixed && each.isCorrect(); });
 }
 
 void addRuns(WordGrid& grid, const CellGrid<int>& field, const std::map<int, WordDesc>& types, GridPos start,
