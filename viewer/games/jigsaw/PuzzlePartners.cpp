@@ -157,8 +157,8 @@ void PuzzlePartners::storeResults(const PuzzleLevel& level) const {
         if (const std::int64_t best = options->getInt64(path(key), 0); best == 0 || best > value)
             options->setInt64(path(key), value);
     };
-    // Under a limit the displays show what is left of it.
-    const std::int64_t time = !m_timer ? 0 : level.time > 0 ? level.time - m_timer->value() : m_timer->value();
+    const std::int64_t time = m_timer ? m_timer->timeUsed() : 0;
+    // Under a limit the counter shows what is left of it.
     const int moves = level.turns > 0 ? level.turns - valueOf(m_moves) : valueOf(m_moves);
     constexpr std::string_view kBestMark = "2";
     const bool isBest =

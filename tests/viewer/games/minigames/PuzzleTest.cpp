@@ -320,6 +320,21 @@ TEST_F(Puzzle, ALimitRunsDownWhileThePlayerPlaysAndTheResultsAreWhatWasUsedOfIt)
     EXPECT_EQ(options().getPlayerStr("cats.one"), "2");
 }
 
+TEST_F(Puzzle, TheBestMarkIsForTheTimeUsedAlsoWhenTheClockCountsDown) {
+    begin(R"(res="20" cols="2" rows="1" game="cats" level="one" tmBest="20000")");
+    object(2).giveParam("reverse", "1");
+    object(2).giveParam("val", "60000");
+    object(2).init();
+    for (const auto& [seconds, mark] : {std::pair{50, "1"}, {5, "2"}}) {
+        tell("mix");
+        step(seconds * 1000 + 100);
+        tell("swap");
+        step(100);
+        EXPECT_EQ(options().getStr("cats.one"), mark);
+        EXPECT_EQ(options().getInt("cats.onetm"), seconds * 1000);
+    }
+}
+
 TEST_F(Puzzle, HintsAndPlacementsLastAsLongAsTheirCounters) {
     begin(R"(res="20" cols="4" rows="3" rot="4" tmHnt2="100")");
     tell("hint");

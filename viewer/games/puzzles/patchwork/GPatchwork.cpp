@@ -271,7 +271,7 @@ void GPatchwork::endGame() {
     saveSoon(engine());
     if (auto* clock = getParamObject<GTimer>("timer")) {
         clock->state("stop", this);
-        saveTime(clock->value());
+        saveTime(clock->timeUsed());
     }
     fire("Ok");
     if (!checkVisited(engine(), params(), "wscrOk") && getParamInt("scrOk", kNoId) >= 0)

@@ -117,6 +117,7 @@ void GTimer::setTime(std::int64_t milliseconds, std::int64_t multiplier) {
 
 void GTimer::countAsUsual() {
     m_reverse = getParamInt("reverse") != 0;
+    m_limit = m_startValue;
     m_counts = true;
     m_afterFade = State::Start;
 }
@@ -140,6 +141,7 @@ void GTimer::beginAnew() {
 
 void GTimer::countDownFrom(std::int64_t milliseconds) {
     setTime(milliseconds);
+    m_limit = m_value;
     m_reverse = true;
 }
 

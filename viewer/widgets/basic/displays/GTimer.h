@@ -39,6 +39,10 @@ public:
     void showValue(std::int64_t milliseconds, std::int64_t max) override;
     /// In milliseconds.
     [[nodiscard]] std::int64_t value() const { return m_value; }
+    /// How long the player has taken, whichever way the clock counts.
+    [[nodiscard]] std::int64_t timeUsed() const {
+        return m_reverse ? std::max<std::int64_t>(m_limit - m_value, 0) : m_value;
+    }
     /// The options keep the time multiplied by `multiplier`.
     void setTime(std::int64_t milliseconds, std::int64_t multiplier = 1);
     /// For somebody who counts the time and sets it: until the next `Start` the clock only shows that.
@@ -89,6 +93,8 @@ private:
     int m_startValue = 0;
     float m_secondSum = 0;
     bool m_reverse = false;
+    /// What a countdown began with.
+    std::int64_t m_limit = 0;
     bool m_counts = true;
     /// What a fade-in leads to.
     State m_afterFade = State::Start;
