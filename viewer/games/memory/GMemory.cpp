@@ -5,6 +5,7 @@
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/memory/MemoTable.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 namespace tessarine::viewer {
@@ -68,6 +69,9 @@ void GMemory::deal() {
     m_table = std::make_shared<MemoTable>(*this, MemoReporter::Reactions{backToRun, end});
     if (m_table->rules)
         limitBattle(getParamObject("battle"), m_table->level.turns, m_table->level.time / kMillisecondsPerSecond);
+    const bool isLimited = m_table->settings.limit != Limit::None;
+    if (std::exchange(m_showsLimit, isLimited) && !isLimited)
+        resetValue(getParamObject("modvis"));
     recordState(State::Open);
     m_table->reporter.flush();
 }

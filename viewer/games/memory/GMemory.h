@@ -68,6 +68,8 @@ private:
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cardToTurn(point); }};
     bool m_paused = false;
     bool m_lost = false;
+    /// The display has what a level has left of its limit.
+    bool m_showsLimit = false;
 };
 
 } // namespace tessarine::viewer

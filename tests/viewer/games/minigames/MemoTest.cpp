@@ -170,6 +170,16 @@ TEST_F(Memo, ALevelWithoutALimitCannotRunOut) {
     }
 }
 
+TEST_F(Memo, ALevelWithoutALimitShowsNothingOfTheLastOne) {
+    begin(R"(mod="1" modvis="61")", {}, "<level id='0' rows='2' cols='3' clipBgs='1' clipImgs='2' time='60000'>");
+    step(500);
+    EXPECT_GT(counter(61), 50'000);
+    project.write("memo.xml", "<levels><level id='0' rows='2' cols='3' clipBgs='1' clipImgs='2'/></levels>");
+    tell("beg");
+    step(500);
+    EXPECT_EQ(counter(61), 0);
+}
+
 TEST_F(Memo, AClockThatIsSwitchedOffInPlayStands) {
     begin(R"(mod="1" modvis="60")", {}, "<level id='0' rows='1' cols='4' clipBgs='1' clipImgs='2' time='3000'>");
     object(1).setParam("mod", "0");

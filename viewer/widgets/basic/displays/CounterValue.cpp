@@ -28,6 +28,17 @@ void setTimeValue(GObject* display, std::int64_t milliseconds, std::int64_t max)
     setObjectValue(display, milliseconds, max);
 }
 
+void resetValue(GObject* display) {
+    if (!display)
+        return;
+    if (auto* counter = display->ensureInit().as<GCounter>())
+        counter->beginAnew();
+    else if (auto* timer = display->as<GTimer>())
+        timer->beginAnew();
+    else if (auto* bar = display->as<GProgress>())
+        bar->beginAnew();
+}
+
 void setProgressValue(GObject* display, float value) {
     if (auto* bar = display ? display->ensureInit().as<GProgress>() : nullptr) {
         bar->setParam("val", formatFixed(value, 2));

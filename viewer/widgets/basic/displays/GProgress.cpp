@@ -111,6 +111,12 @@ void GProgress::showValue(std::int64_t value, std::int64_t max) {
     state(State::Update);
 }
 
+void GProgress::beginAnew() {
+    ensureInit();
+    forgetOwn();
+    takeAsFound();
+}
+
 void GProgress::enterState(int code) {
     switch (static_cast<State>(code)) {
     case State::Next:

@@ -20,6 +20,8 @@ public:
     void draw(IGRender& render) override;
     bool mouseUp(const PointerEvent& event) override;
     void showValue(std::int64_t value, std::int64_t max) override;
+    /// For a new round of a game: the value that it was designed with, or the one that is stored.
+    void beginAnew();
 
     [[nodiscard]] float value() const { return m_value; }
     /// What is on display; it lags behind the value while the bar moves.
