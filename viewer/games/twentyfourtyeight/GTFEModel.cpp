@@ -42,13 +42,8 @@ void GTFEModel::createStartItems() {
         m_listener.onLost();
 }
 
-void GTFEModel::copyToUndo() {
-    m_undoGrid = m_grid;
-    m_undoScore = m_score;
-}
-
 GTFEModel::Move GTFEModel::move(GridPos step) {
-    copyToUndo();
+    const Snapshot before{m_grid, m_score};
     std::vector<GridPos> tiles = m_grid.where(std::not_fn(isEmpty));
     // Those at the leading edge go first.
     if (step == kStepRight || step == kStepDown)
@@ -57,6 +52,8 @@ GTFEModel::Move GTFEModel::move(GridPos step) {
     Move move;
     for (const GridPos tile : tiles)
         moveTile(tile, step, merged, move);
+    if (move.anyMoved)
+        m_undo = before;
     logGrid();
     return move;
 }
@@ -113,17 +110,18 @@ bool GTFEModel::isStuck() const {
 }
 
 void GTFEModel::skip() {
-    copyToUndo();
+    if (std::ranges::any_of(m_grid, isEmpty))
+        m_undo = {m_grid, m_score};
     afterMove();
 }
 
 void GTFEModel::undo() {
     // A copy from before the first tiles is nothing to go back to.
-    if (std::ranges::all_of(m_undoGrid, isEmpty))
+    if (std::ranges::all_of(m_undo.grid, isEmpty))
         return;
     for (const GridPos at : m_grid.positions())
-        put(at, m_undoGrid[at]);
-    m_score = m_undoScore;
+        put(at, m_undo.grid[at]);
+    m_score = m_undo.score;
     m_listener.onScore(m_score);
 }
 

@@ -62,8 +62,11 @@ public:
 
 private:
     static constexpr int kLargestNewTile = 4;
+    struct Snapshot {
+        CellGrid<int> grid;
+        int score = 0;
+    };
 
-    void copyToUndo();
     void moveTile(GridPos from, GridPos step, CellGrid<char>& merged, Move& move);
     void spawnTile();
     void put(GridPos at, int value);
@@ -71,10 +74,10 @@ private:
     void logGrid() const;
 
     CellGrid<int> m_grid;
-    CellGrid<int> m_undoGrid;
+    /// From before the last move or skip that has changed the board.
+    Snapshot m_undo;
     Goals m_goals;
     int m_score = 0;
-    int m_undoScore = 0;
     int m_maxValue = kLargestNewTile;
     Random& m_random;
     BoardView& m_view;

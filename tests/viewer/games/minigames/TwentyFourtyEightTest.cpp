@@ -53,6 +53,15 @@ TEST(TileRules, ATileMergesOnceAMoveAndThoseAtTheLeadingEdgeFirst) {
     }
 }
 
+TEST(TileRules, WhatMovesNothingLeavesTheUndoAsItWas) {
+    Numbers game(2, {2, 2});
+    game.model.move(kStepLeft);
+    game.model.move(kStepLeft);
+    game.model.undo();
+    EXPECT_THAT(game.values(), ElementsAre(2, 2));
+    EXPECT_EQ(game.score, 0);
+}
+
 TEST(TileRules, AMixKeepsTheTilesAndFreesABoardThatHasTwoAlike) {
     for (std::uint32_t seed = 0; seed < 30; ++seed) {
         const std::vector<int> values{2, 4, 8, 16, 32, 64, 128, 256, 2};

@@ -17,7 +17,8 @@ struct Digitz : Test, SceneRig {
             R"(<obj id="1" type="digitz" cell_size="50" sx="2" field_busy="0" game_add_good="0" game_add_bad="0" sBd="7" )" +
             attributes +
             R"(><game_value_reached_state obj="2" st="count"/><game_lost_state obj="4" st="count"/></obj>)" + tally(2) +
-            tally(4) + R"(<obj id="3" type="counter" max="9999"/>)");
+            tally(4) +
+            R"(<obj id="3" type="counter" max="9999"/><obj id="5" type="machine"><st id="idle"/><st id="beg"/></obj>)");
         fill(values);
     }
     void fill(const std::vector<int>& values) {
@@ -90,6 +91,19 @@ TEST_F(Digitz, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
     step(2000);
     EXPECT_EQ(values(), start);
     EXPECT_EQ(stateOf(1), "wait1");
+}
+
+TEST_F(Digitz, ASelectionCostsNoUndoAndEndsWithItOrAMix) {
+    const std::vector start{2, 0, 0, 0, 0, 0, 0, 0, 4};
+    play(start, R"(aSel="5")");
+    send(0, 2);
+    for (const char* end : {"undo", "mix"}) {
+        touch(8);
+        EXPECT_EQ(stateOf(5), "beg");
+        EXPECT_EQ(values() == start, end == std::string_view("mix"));
+        game().state(end);
+        EXPECT_EQ(stateOf(1) + stateOf(5), "wait1idle") << end;
+    }
 }
 
 TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {

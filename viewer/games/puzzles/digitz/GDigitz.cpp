@@ -105,9 +105,12 @@ void GDigitz::enterState(int code) {
     const auto entered = static_cast<State>(code);
     if (refuses(entered))
         return;
+    const bool deselects = is(State::Aiming) && entered != State::Aiming;
     if (!is(entered))
         m_previous = getState<State>();
     recordState(code);
+    if (deselects)
+        switchMarker("aSel", "idle");
     perform(entered);
 }
 
@@ -116,11 +119,9 @@ void GDigitz::perform(State entered) {
     case State::Choosing:
         return awaitChoice();
     case State::Aiming:
-        m_round.undo = Snapshot{m_grid, score()};
         m_grid.markReachable(m_round.current.cell);
         return;
     case State::Move:
-        switchMarker("aSel", "idle");
         startMarker("aMov");
         return switchMarker("aStep", "beg");
     case State::CheckCascade:
@@ -204,7 +205,6 @@ bool GDigitz::mouseDn(const PointerEvent& event) {
     if (is(State::Aiming) && !hasDigit) {
         aimAt(at);
     } else if (is(State::Aiming) && at == m_round.current.cell) {
-        switchMarker("aSel", "idle");
         state(State::Choosing);
     } else if (hasDigit && (is(State::Choosing) || is(State::Aiming))) {
         select(at);
@@ -223,6 +223,7 @@ void GDigitz::aimAt(GridPos at) {
     Path path = m_grid.findPath(m_round.current.cell, at);
     if (path.empty())
         return playSound("sBd");
+    m_round.undo = Snapshot{m_grid, score()};
     m_round.target = at;
     m_round.passing = path.front();
     slide(std::move(path));
@@ -369,13 +370,12 @@ void GDigitz::mergeAt(GridPos target) {
 
 void GDigitz::undo() {
     // The move that lost the game is taken back, and the loss with it.
-    const State before = m_previous == State::Loss ? State::Choosing : m_previous;
     forgetEnd();
-    m_grid = m_round.undo->grid;
-    m_grid.clearMarks();
-    setScore(m_round.undo->score);
+    const Snapshot before = *std::exchange(m_round.undo, std::nullopt);
+    m_grid = before.grid;
+    setScore(before.score);
     switchMarker("aStep", "idle");
-    state(before);
+    state(State::Choosing);
 }
 
 void GDigitz::mix() {
