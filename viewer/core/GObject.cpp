@@ -54,6 +54,7 @@ GObject::GObject(Engine& engine, GDataPtr params)
       m_hasParams(m_params != nullptr) {
     if (!m_hasParams)
         m_params = std::make_shared<GData>("obj");
+    m_isUnseenByDesign = designedAlpha() <= kFaintestAlpha;
     m_id = getParamInt("id", kNoId);
     m_name = getParamStr("nm");
     m_memo = getParamBool("memo");
@@ -684,7 +685,7 @@ bool GObject::intersects(GObject& other, GRectf area) {
 
 bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event) {
     // What was pressed in view hears of the moves and the release outside too.
-    const bool isSeen = m_alpha > kFaintestAlpha && cutBox().shows(event.pos);
+    const bool isSeen = !hasFadedOut() && cutBox().shows(event.pos);
     return anyChild(Order::LastToFirst, [&](GObject& child) {
         return (isSeen || m_engine.press.isWithin(child)) && child.offer(handler, event);
     });

@@ -317,10 +317,10 @@ public:
     /// Whether the press in progress, or the one that ends, has come to this object too. A release without its press
     /// is none: the press may have closed a message above.
     [[nodiscard]] bool knowsPress() const;
-    /// What has faded out is gone for the pointer as well as for the eye.
-    [[nodiscard]] bool takesInput() const {
-        return visible && passClk != PassClick::Ignore && m_alpha > kFaintestAlpha;
-    }
+    /// What has faded out is gone for the pointer as well as for the eye. What was designed with opacity 0 has not: it
+    /// is an area to click, over something that the picture below shows.
+    [[nodiscard]] bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenByDesign; }
+    [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore && !hasFadedOut(); }
     /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
     [[nodiscard]] bool keepsInput() const { return passClk != PassClick::PassOn; }
     /// Whether this object, or one that it holds, keeps what lies below from a press at a point.
@@ -468,6 +468,7 @@ private:
     Press::Mark m_press;
     bool m_hasParams;
     /// Its screen's visit is to initialise it, and has not done so yet.
+    bool m_isUnseenByDesign = false;
     bool m_awaitsVisit = false;
     /// What the next `init` tells of, and what the last one or `start` has told.
     bool m_isToBegin = false;

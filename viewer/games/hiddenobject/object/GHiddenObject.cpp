@@ -213,8 +213,7 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
 }
 
 bool GHiddenObject::release(const PointerEvent& event, bool isTap) {
-    constexpr float kFaintest = 0.01F;
-    if (passClk == PassClick::Ignore || alpha() <= kFaintest || !knowsPress() || !hitTest(globalToLocal(event.pos)))
+    if (passClk == PassClick::Ignore || hasFadedOut() || !knowsPress() || !hitTest(globalToLocal(event.pos)))
         return false;
     if (!m_list || m_list->getParamInt("touch_up") != 1 || m_list->settings().takesTaps != isTap)
         return is(State::Wait) && keepsInput();

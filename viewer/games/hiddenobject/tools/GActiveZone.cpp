@@ -236,9 +236,7 @@ bool GActiveZone::acceptDrop(GObject& dropped) {
 }
 
 bool GActiveZone::mouseDn(const PointerEvent& event) {
-    // Nothing of a zone is seen at any opacity.
-    const bool listens = visible && passClk != PassClick::Ignore && is(State::Active);
-    const bool taken = routePointer(&GObject::mouseDn, event, listens, [&](GVec2f point) {
+    const bool taken = routePointer(&GObject::mouseDn, event, takesInput() && is(State::Active), [&](GVec2f point) {
         if (!hitTest(point))
             return false;
         engine().press.touch(this);
