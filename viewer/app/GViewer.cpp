@@ -61,15 +61,13 @@ void saveAtEnd(GOptions& options) {
 
 /// Switches what the options name for a change of the window. What isn't on the screen takes note, but leads nowhere.
 void tellOfWindow(GOptions& options, std::string_view group, const GScreen* shown) {
-    Navigation& navigation = options.engine().navigation;
-    const auto asked = std::tuple(navigation.nextScreenId, navigation.goesBack, navigation.delay);
-    options.setStateObjects(group);
-    const bool isSeen = std::ranges::any_of(options.params().findGroup(group), [&](const GDataPtr& entry) {
-        GObject* object = options.getObject(entry->getInt("obj", kNoId));
-        return object && hasHeard(*object, shown);
-    });
-    if (!isSeen)
-        std::tie(navigation.nextScreenId, navigation.goesBack, navigation.delay) = asked;
+    for (const GDataPtr& entry : options.params().findGroup(group)) {
+        const auto tell = [&] { options.setStateObject(*entry); };
+        if (GObject* object = options.getObject(entry->getInt("obj", kNoId)); object && hasHeard(*object, shown))
+            tell();
+        else
+            options.engine().navigation.stay(tell);
+    }
 }
 
 } // namespace

@@ -258,10 +258,12 @@ void ScreenSwitcher::changeScreen() {
 
     m_leftScreen = &current;
     m_lastWindows[current.id()] = m_engine.windowSize;
-    current.say(nullptr, Message::ScreenLeaving, id);
-    if (&current != target)
-        current.sayToAll(Broadcast::Leave);
-    m_engine.press.end();
+    m_engine.navigation.stay([&] {
+        current.say(nullptr, Message::ScreenLeaving, id);
+        if (&current != target)
+            current.sayToAll(Broadcast::Leave);
+        m_engine.press.end();
+    });
     // What has been left is not saved with the options.
     leaveFor(*target);
     if (GOptions* options = m_engine.options()) {

@@ -47,6 +47,14 @@ struct Navigation {
     bool needReload = false;
     /// The time until the next update was spent loading or away, and must not reach the game.
     bool shortenNextFrame = false;
+
+    /// Does what must lead to no other screen, since the player does not see who does it.
+    template <typename Action>
+    void stay(Action&& action) {
+        const auto asked = std::tuple(nextScreenId, goesBack, delay);
+        action();
+        std::tie(nextScreenId, goesBack, delay) = asked;
+    }
 };
 
 /// The game's own mouse cursor.

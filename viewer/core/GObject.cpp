@@ -459,18 +459,21 @@ bool GObject::setStateObjects(std::string_view group, GObject* sender) {
 
 bool GObject::dispatchStates(std::string_view group, GObject* sender, bool strict) {
     const GDataGroup elements = m_params->findGroup(group);
-    for (const GDataPtr& element : elements) {
-        GObject* target = targetOf(*element, "setStateObjects");
-        if (!target)
-            continue;
-        if (!element->has("st"))
-            log("GObject::setStateObjects> empty state");
-        else if (strict && target == this)
-            log("GObject::setStateObjects> self id!!!");
-        else
-            (strict ? target->ensureInit() : *target).state(element->getStr("st"), sender ? sender : this);
-    }
+    for (const GDataPtr& element : elements)
+        dispatchState(*element, sender, strict);
     return !elements.empty();
+}
+
+void GObject::dispatchState(const GData& element, GObject* sender, bool strict) {
+    GObject* target = targetOf(element, "setStateObjects");
+    if (!target)
+        return;
+    if (!element.has("st"))
+        log("GObject::setStateObjects> empty state");
+    else if (strict && target == this)
+        log("GObject::setStateObjects> self id!!!");
+    else
+        (strict ? target->ensureInit() : *target).state(element.getStr("st"), sender ? sender : this);
 }
 
 void GObject::setStateParamObjects(std::string_view group) {

@@ -416,6 +416,7 @@ protected:
     void addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const;
     /// The strict form initialises each target first and refuses this object itself.
     bool dispatchStates(std::string_view group, GObject* sender, bool strict);
+    void dispatchState(const GData& element, GObject* sender, bool strict);
 
     /// Attaches the listed children all the way down and tells them of a new visit.
     static void prepareVisit(GObject& object);
@@ -467,8 +468,8 @@ private:
     int m_anewVisit = kNoId;
     Press::Mark m_press;
     bool m_hasParams;
-    /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_isUnseenByDesign = false;
+    /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;
     /// What the next `init` tells of, and what the last one or `start` has told.
     bool m_isToBegin = false;

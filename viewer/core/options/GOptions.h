@@ -55,6 +55,8 @@ public:
     bool setStateObjects(std::string_view group, GObject* sender = nullptr) {
         return dispatchStates(group, sender, true);
     }
+    /// The same for one element of a group.
+    void setStateObject(const GData& element) { dispatchState(element, nullptr, true); }
 
     /// Reads a file of the user folder. A failure leaves the options as they are.
     bool load(const std::string& file = kFile, bool useBackup = true);
