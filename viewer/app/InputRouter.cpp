@@ -18,6 +18,10 @@ bool areClose(GVec2f point, GVec2f other, int squaredDistance) {
     return truncateToInt((point - other).lengthSquared()) <= squaredDistance;
 }
 
+bool isSeen(const GObject& object) {
+    return object.visible && !object.hasFadedOut() && (!object.parent() || isSeen(*object.parent()));
+}
+
 } // namespace
 
 bool InputRouter::inputBlocked() const {
@@ -137,7 +141,7 @@ void InputRouter::onWheel(Wheel direction, GVec2f point) {
 
 GEdit* InputRouter::typingField() const {
     GObject* field = m_engine.singletons.edit;
-    const bool shown = field && field->isVisible() && &field->getRoot() == m_player.currentScreen.get();
+    const bool shown = field && isSeen(*field) && &field->getRoot() == m_player.currentScreen.get();
     return shown ? field->as<GEdit>() : nullptr;
 }
 
@@ -152,8 +156,10 @@ bool InputRouter::onKeyDown(Key key, bool isRepeat) {
     if (writes && typingField())
         return false;
     const bool isHeard = !isRepeat && !m_player.loadingScreen;
-    if (isHeard)
+    if (isHeard) {
         m_heldKeys[key] = m_engine.navigation.visit;
+        std::erase(m_lateReleases, key);
+    }
     if (m_engine.debugMode)
         handleDebugKey(key);
     GControls* controls = m_engine.singletons.controls;
@@ -175,12 +181,15 @@ void InputRouter::handleDebugKey(Key key) {
 }
 
 void InputRouter::onKeyUp(Key key) {
+    if (m_player.loadingScreen)
+        return m_lateReleases.push_back(key);
     const auto held = m_heldKeys.extract(key);
-    if (held.empty() || held.mapped() != m_engine.navigation.visit || m_player.loadingScreen)
+    if (held.empty())
         return;
+    const bool isSameVisit = held.mapped() == m_engine.navigation.visit;
     if (GControls* controls = m_engine.singletons.controls)
-        controls->onKeyUp(key);
-    if (GOptions* options = key == Key::Escape ? m_engine.options() : nullptr) {
+        controls->onKeyUp(key, isSameVisit);
+    if (GOptions* options = key == Key::Escape && isSameVisit ? m_engine.options() : nullptr) {
         for (const GDataPtr& entry : options->params().findGroup("btnesc"))
             actOnKey(*options, *entry);
     }
@@ -189,6 +198,10 @@ void InputRouter::onKeyUp(Key key) {
 void InputRouter::timer(int dt) {
     if (m_knownPlayer.follow(m_engine))
         endPress();
+    if (!m_player.loadingScreen) {
+        for (const Key key : std::exchange(m_lateReleases, {}))
+            onKeyUp(key);
+    }
     if (m_engine.cursor.mode == Cursor::Mode::Variable)
         m_engine.cursor.clip.timer(static_cast<float>(dt));
     if (m_sinceFirstPress && (*m_sinceFirstPress += dt) > m_player.settings.doubleTouchTime)

@@ -67,6 +67,8 @@ private:
     bool m_systemCursorShown = true;
     /// Those that the game has heard, and at which visit of a screen: no other release is its either.
     std::map<Key, int> m_heldKeys;
+    /// These have come while a screen was loading, which hears of them once it is there.
+    std::vector<Key> m_lateReleases;
 };
 
 } // namespace tessarine::viewer

@@ -66,12 +66,14 @@ bool checkVisited(Engine& engine, const GData& element, std::string_view group) 
     return false;
 }
 
-void actOnKey(GObject& sender, const GData& entry) {
+bool actOnKey(GObject& sender, const GData& entry) {
     Engine& engine = sender.engine();
     GObject* target = engine.getObject(entry.getInt("obj", kNoId));
     const auto* screen = target ? target->getRoot().as<GScreen>() : nullptr;
-    if (screen && (screen->isGlobal() || screen->id() == engine.navigation.currentScreenId))
-        target->ensureInit().state(entry.getStr("st"), &sender);
+    if (!screen || (!screen->isGlobal() && screen->id() != engine.navigation.currentScreenId))
+        return false;
+    target->ensureInit().state(entry.getStr("st"), &sender);
+    return true;
 }
 
 void buy(Engine& engine, const GData& element) {

@@ -18,8 +18,8 @@ void requestExitOrReload(Engine& engine, const GData& element);
 void saveCopies(const Engine& engine);
 /// Asks for the "scr" of the first element of a group whose object "was" has been initialised.
 bool checkVisited(Engine& engine, const GData& element, std::string_view group);
-/// A key puts the entry's "obj" into "st", unless that is on a screen that is neither shown nor global.
-void actOnKey(GObject& sender, const GData& entry);
+/// A key puts the entry's "obj" into "st". False when that is on a screen that is neither shown nor global.
+bool actOnKey(GObject& sender, const GData& entry);
 /// Starts the purchase "buyID".
 void buy(Engine& engine, const GData& element);
 /// Asks for the content pack "content".

@@ -2,6 +2,9 @@
 
 #include "viewer/core/GObject.h"
 
+#include <map>
+#include <set>
+
 namespace tessarine::viewer {
 
 /// Binds keys to states: `<btn key obj st/>` on a press, `<btnUp key obj st/>` on a release.
@@ -13,11 +16,15 @@ public:
 
     void onLoaded() override;
     /// True when the key is bound.
-    bool onKeyDown(Key key) { return runBindings("btn", key); }
-    bool onKeyUp(Key key) { return runBindings("btnUp", key); }
+    bool onKeyDown(Key key);
+    /// On another visit than the press only those hear the release that have heard that too.
+    void onKeyUp(Key key, bool isSameVisit);
 
 private:
-    bool runBindings(std::string_view group, Key key);
+    [[nodiscard]] std::vector<GDataPtr> bindings(std::string_view group, Key key) const;
+
+    /// By key, the objects that have heard it go down last.
+    std::map<Key, std::set<int>> m_told;
 };
 
 } // namespace tessarine::viewer
