@@ -236,8 +236,7 @@ bool GButton::mouseMv(const PointerEvent& event) {
             return false;
         }
         engine().press.touch(this);
-        if (!is(State::Disable) && !is(State::Over))
-            state(State::Over);
+        hover();
         return keepsInput();
     });
 }
@@ -248,8 +247,7 @@ bool GButton::mouseOver(const PointerEvent& event) {
         if (!isHit(point))
             return false;
         if (!is(State::Disable)) {
-            if (!is(State::Over))
-                state(State::Over);
+            hover();
             engine().setHovered(this);
             applyCursor();
         }
@@ -265,6 +263,13 @@ bool GButton::tap(const PointerEvent& event) {
             run();
         return keepsInput();
     });
+}
+
+void GButton::hover() {
+    // One that repeats is held until the pointer leaves it, however the hand trembles.
+    const bool repeats = is(State::Down) && m_repeatPeriod > 0;
+    if (!is(State::Disable) && !is(State::Over) && !repeats)
+        state(State::Over);
 }
 
 void GButton::onPressLost() {

@@ -74,6 +74,7 @@ protected:
     void enterState(int code) override;
 
 private:
+    void hover();
     [[nodiscard]] bool listens() const;
     bool isHit(GVec2f point);
     void showLook(const GClip& look, GVec2f scale);

@@ -46,7 +46,9 @@ TEST(GButton, RunsAsOftenAsItsParametersSay) {
     for (const auto& [attributes, releaseX, runs] : cases) {
         SceneRig rig(std::string(R"(<obj id="1" type="button" w="50" h="50" )") + attributes + "/>");
         rig.press(10, 10);
-        rig.step(500);
+        rig.step(250);
+        rig.dragTo(11, 10);
+        rig.step(250);
         rig.release(releaseX, 10);
         rig.step(500);
         EXPECT_EQ(rig.object<GButton>(1).runCount(), runs) << attributes;
