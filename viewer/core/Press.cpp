@@ -10,6 +10,7 @@ namespace {
 
 /// A drag that ends here has been dropped on nothing.
 constexpr GVec2f kNowhere{-1e6F, -1e6F};
+constexpr float kDragThreshold = 20;
 
 } // namespace
 
@@ -54,6 +55,7 @@ void Press::end() {
 
 void Press::letGo() {
     m_lasts = false;
+    m_dragged = nullptr;
     const GObject* released = std::exchange(m_releasedOn, nullptr);
     for (const Handle<GObject>& each : std::exchange(m_held, {})) {
         if (each && !(released && released->isWithin(*each)))
@@ -89,6 +91,21 @@ void Press::hold(GObject& object) {
         m_held.emplace_back(&object);
 }
 
+bool Press::isDrag(GVec2f point) const {
+    const GObject* tree = m_tree;
+    return tree && (tree->globalToLocal(point) - tree->globalToLocal(m_begin)).length() >= kDragThreshold;
+}
+
+void Press::drag(GObject& object) {
+    m_dragged = &object;
+    touch(&object);
+}
+
+bool Press::isDraggedAlong(const GObject& object) const {
+    const GObject* dragged = m_dragged;
+    return dragged && dragged != &object && m_phase != Phase::None && object.isWithin(*dragged);
+}
+
 bool Press::isWithin(const GObject& object) const {
     const auto isInside = [&](const GObject* held) { return held && held->isWithin(object); };
     return isInside(follower) || std::ranges::any_of(m_held, isInside);
@@ -105,7 +122,7 @@ bool Press::offer(GObject& object, Mark& mark, Handler handler, const PointerEve
 }
 
 bool Press::pass(GObject& object, Mark& mark, Handler handler, const PointerEvent& event) {
-    if (object.isMarker)
+    if (object.isMarker || isDraggedAlong(object))
         return false;
     // Who passes presses on doesn't tell whether this one was made on him.
     if (m_phase == Phase::Begins)

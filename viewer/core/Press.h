@@ -34,6 +34,8 @@ public:
     void end();
     /// That of the press in progress, or of the last one if it was released.
     [[nodiscard]] GObject* tree() const { return m_tree; }
+    /// In `capturedRelease`: no release has come, and nothing is dropped anywhere.
+    [[nodiscard]] bool isTakenBack() const { return !m_tree; }
 
     // What objects say of themselves
 
@@ -42,6 +44,10 @@ public:
     [[nodiscard]] GObject* touched() const { return m_touched; }
     /// Has an object hear `onPressLost` unless the release comes to it. Who takes the press does so anyway.
     void hold(GObject& object);
+    /// Whether the pointer has come so far from where the press began that no click is meant.
+    [[nodiscard]] bool isDrag(GVec2f point) const;
+    /// The press now belongs to what it drags. Whatever lies in that gets neither its moves nor its release.
+    void drag(GObject& object);
     /// Whether something is held in an object.
     [[nodiscard]] bool isWithin(const GObject& object) const;
 
@@ -69,6 +75,7 @@ private:
 
     bool deliver(Phase phase, Handler handler, const PointerEvent& event, Captured captured = nullptr);
     bool pass(GObject& object, Mark& mark, Handler handler, const PointerEvent& event);
+    [[nodiscard]] bool isDraggedAlong(const GObject& object) const;
     /// Tells all that are held, but for those to whom the release has come.
     void letGo();
     /// Logs that an object took the press at a point of its own, or why not.
@@ -82,6 +89,7 @@ private:
     /// The innermost object that has taken the release.
     Handle<GObject> m_releasedOn;
     Handle<GObject> m_touched;
+    Handle<GObject> m_dragged;
     bool m_lasts = false;
     /// In debug mode, until the press has found the object that takes it.
     bool m_isReported = false;

@@ -2,7 +2,7 @@
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/viewer/GameVariants.h"
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/widgets/basic/GButton.h"
@@ -308,7 +308,44 @@ TEST(GViewer, LosingTheFocusEndsAPressWithoutAClick) {
     rig.step(500);
     EXPECT_EQ(rig.stateOf(1), "up");
     EXPECT_EQ(rig.object(3).x, 0);
+    EXPECT_EQ(rig.stateOf(2), "held") << "it lies where it is";
+    rig.click(rig.object(2).x + 10, 10);
     EXPECT_EQ(rig.stateOf(2), "dropped");
+}
+
+TEST(GViewer, WhatALeftScreenStillSetsOffLeadsNowhere) {
+    SceneRig rig;
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="1">
+            <obj id="2" type="button" w="50" h="50"><nst_up obj="3" st="leads"/></obj>
+            <obj id="3" type="machine"><st id="a"/><st id="leads"><init scr="9"/></st></obj></stg></stages>
+        <screens><scr id="7"><stg id="1"/></scr><scr id="8"/><scr id="9"/></screens></layout>)");
+    ASSERT_TRUE(rig.start());
+    rig.step(100);
+    rig.press(10, 10);
+    ASSERT_TRUE(visit(rig, 8));
+    rig.step(100);
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), 8);
+}
+
+TEST(GViewer, OnlyWhatIsSeenLeadsElsewhereWhenThePlayerReturns) {
+    SceneRig rig;
+    rig.project.write("layout.xml", R"(<layout><stages>
+            <stg id="1"><obj id="2" type="options"><resume obj="3" st="b"/><resume obj="4" st="b"/><resume obj="5" st="b"/></obj>
+                <obj id="3" type="machine"><st id="a"/><st id="b"/></obj></stg>
+            <stg id="11"><obj id="4" type="machine"><st id="a"/><st id="b"><init scr="23"/></st></obj></stg>
+            <stg id="12"><obj id="5" type="machine"><st id="a"/><st id="b"><init scr="24"/></st></obj></stg></stages>
+        <screens><scr id="20"/><scr id="21"><stg id="11"/></scr><scr id="22"><stg id="12"/></scr><scr id="23"/><scr id="24"/>
+            <scr id="25" gl="1"><stg id="1"/></scr></screens></layout>)");
+    ASSERT_TRUE(rig.settle());
+    for (const auto& [seen, next] : {std::pair{20, 20}, {21, 23}, {22, 24}}) {
+        ASSERT_TRUE(visit(rig, seen));
+        rig.game().onPause();
+        rig.game().onResume(false);
+        rig.step(100);
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.screenId(), next);
+    }
 }
 
 TEST(GViewer, GlobalScreensAreReadyFirstAndGreetAReturningPlayer) {
@@ -469,6 +506,34 @@ TEST(GViewer, AKeyActsOnceAndOnlyOnWhatThePlayerSees) {
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11) + rig.stateOf(12), "bb");
 }
 
+TEST(GViewer, WhoHasHeardAKeyGoDownHearsItComeUpOnAnotherScreen) {
+    for (const bool isLate : {false, true}) {
+        SceneRig rig;
+        rig.project.write("layout.xml", R"(<layout><stages>
+            <stg id="1"><obj id="2" type="options"><btnesc obj="5" st="b"/></obj>
+                <obj id="3" type="controls"><btn key="1" obj="4" st="walks"/><btnUp key="1" obj="4" st="stands"/>
+                    <btnUp key="1" obj="5" st="b"/></obj></stg>
+            <stg id="6"><obj id="4" type="machine" memo="1"><st id="stands"/><st id="walks"/></obj>
+                <obj id="5" type="machine"><st id="a"/><st id="b"/></obj></stg></stages>
+            <screens><scr id="20"><stg id="6"/></scr><scr id="21"><stg id="6"/></scr><scr id="22" gl="1"><stg id="1"/></scr>
+            </screens></layout>)");
+        ASSERT_TRUE(rig.settle());
+        rig.game().onKeyDown(Key::Escape);
+        if (isLate) {
+            rig.engine().navigation.nextScreenId = 21;
+            rig.game().update(0);
+            rig.game().onKeyUp(Key::Escape);
+            ASSERT_TRUE(rig.settle());
+        } else {
+            ASSERT_TRUE(visit(rig, 21));
+            EXPECT_EQ(rig.stateOf(4), "walks");
+            rig.game().onKeyUp(Key::Escape);
+        }
+        rig.step(10);
+        EXPECT_EQ(rig.stateOf(4) + ' ' + rig.stateOf(5), "stands a") << isLate;
+    }
+}
+
 TEST(GViewer, WhatIsTypedStaysInTheField) {
     SceneRig rig(
         R"(<obj id="1" type="edit" w="200" h="30"/><obj id="2" type="controls"><btn key="23" obj="3" st="count"/>
@@ -481,6 +546,17 @@ TEST(GViewer, WhatIsTypedStaysInTheField) {
     rig.game().onKeyDown(Key::A);
     rig.game().onKeyUp(Key::A);
     EXPECT_EQ(rig.object(3).x, 2);
+}
+
+TEST(GViewer, AFieldThatHasFadedOutWithItsWindowLeavesTheKeysToTheGame) {
+    SceneRig rig(R"(<obj id="4" type="machine"><st id="a"/><obj id="1" type="edit" w="200" h="30"/></obj>
+        <obj id="2" type="controls"><btn key="23" obj="3" st="count"/></obj>)" +
+                 SceneRig::tally(3));
+    for (const float alpha : {1.0F, 0.0F}) {
+        rig.object(4).setAlpha(alpha);
+        rig.game().onKeyDown(Key::A);
+        EXPECT_EQ(rig.object(3).x, 1 - alpha);
+    }
 }
 
 TEST(GViewer, ShowsACursorThatAScriptChooses) {

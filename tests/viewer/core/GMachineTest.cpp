@@ -148,7 +148,7 @@ TEST(GMachine, OneWithoutAPictureTakesNoClick) {
     EXPECT_EQ(rig.engine().press.touched(), &rig.object(1));
 }
 
-TEST(GMachine, HearsAClickOnWhatItHoldsThoughThatPassesOn) {
+TEST(GMachine, KeepsAClickOnWhatItHoldsThoughThatPassesOn) {
     SceneRig rig;
     rig.media.addImage(7, 50, 50);
     rig.load(
@@ -158,7 +158,9 @@ TEST(GMachine, HearsAClickOnWhatItHoldsThoughThatPassesOn) {
     EXPECT_EQ(rig.stateOf(1), "waits");
     rig.click(25, 25);
     EXPECT_EQ(rig.stateOf(1), "heard");
-    EXPECT_EQ(rig.engine().press.touched(), &rig.object(3));
+    EXPECT_EQ(rig.stateOf(3), "up");
+    rig.press(25, 25);
+    EXPECT_EQ(rig.stateOf(3), "dn") << "it waits for no click now";
 }
 
 TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {

@@ -11,7 +11,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr float kDragThreshold = 20;
 constexpr float kWheelStep = 1.1F;
 /// Closer than this, in pixels, a focus has nothing to do.
 constexpr float kFocusTolerance = 0.5F;
@@ -101,15 +100,15 @@ bool GStage::mouseDn(const PointerEvent& event) {
 }
 
 bool GStage::capturedMove(GVec2f screenPoint) {
-    const GVec2f way = screenToParent(screenPoint) - m_pressPoint;
-    if (is(State::Run) && m_dragMode != 0 && way.length() >= kDragThreshold) {
-        engine().press.dragsStage = true;
-        engine().press.touch(this);
+    Press& press = engine().press;
+    if (is(State::Run) && m_dragMode != 0 && press.isDrag(screenPoint)) {
+        press.dragsStage = true;
+        press.drag(*this);
         state(State::Drag);
     }
     if (!is(State::Drag))
         return false;
-    scrollTo(m_origin + way);
+    scrollTo(m_origin + screenToParent(screenPoint) - m_pressPoint);
     return true;
 }
 

@@ -211,19 +211,24 @@ bool GMachine::mouseDn(const PointerEvent& event) {
     if (hit)
         engine().press.touch(this);
     // One press must not also count in a state that a child's reaction to it has entered.
-    if (entry == m_entry)
+    const bool acts = entry == m_entry && !std::ranges::all_of(m_processes, &Process::isTimed);
+    if (acts)
         driveProcesses([&](Process& process) { return process.press(*this, event.pos); });
-    return childTookIt || (hit && keepsInput());
+    return childTookIt || ((hit || acts) && keepsInput());
 }
 
 bool GMachine::capturedMove(GVec2f screenPoint) {
+    const GVec2f from = position();
     const GVec2f point = screenToParent(screenPoint);
     driveProcesses([&](Process& process) { return process.drag(*this, point); });
+    if (position() != from && engine().press.isDrag(screenPoint))
+        engine().press.drag(*this);
     return keepsInput();
 }
 
 bool GMachine::capturedRelease(GVec2f) {
-    driveProcesses([](Process& process) { return process.release(); });
+    if (!engine().press.isTakenBack())
+        driveProcesses([](Process& process) { return process.release(); });
     return false;
 }
 

@@ -112,9 +112,12 @@ public:
           m_centred(command.getBool("piv", true)), m_told{command.getInt("obj", kNoId), command.getStr("st")} {}
 
     bool press(GMachine& machine, GVec2f point) override {
-        m_held = true;
+        Handle<GObject>& follower = machine.engine().press.follower;
+        // Of those that can be dragged, the innermost is.
+        m_held = follower == &machine || !(follower && follower->isWithin(machine));
+        if (m_held)
+            follower = &machine;
         m_grab = m_centred ? GVec2f() : machine.position() - point;
-        machine.engine().press.follower = &machine;
         return false;
     }
 

@@ -51,8 +51,10 @@ public:
     bool mouseUp(const PointerEvent& event) override { return listens() && m_input.release(event) && keepsInput(); }
     /// Also when it has been hidden during the drag.
     bool capturedRelease(GVec2f screenPoint) override {
-        return m_input.release({screenToParent(screenPoint)}) && keepsInput();
+        return m_input.scroller()->isDragged() && endPress(screenPoint);
     }
+    /// For who has taken the release of a press that began in the table.
+    bool endPress(GVec2f screenPoint) { return m_input.release({screenToParent(screenPoint)}) && keepsInput(); }
     void onPressLost() override { m_input.letGo(); }
     bool mouseWheelUp(const PointerEvent& event) override { return turnWheel(event, State::Down); }
     bool mouseWheelDn(const PointerEvent& event) override { return turnWheel(event, State::Up); }

@@ -190,6 +190,48 @@ TEST(EveryClass, IsGoneForThePointerOnceItHasFadedOut) {
     }
 }
 
+TEST(EveryClass, IsAnAreaToClickWhenItWasDesignedUnseen) {
+    for (const char* type : {"image", "rectangle", "machine", "button", "checkbox", "text", "counter", "timer",
+                             "progress", "slider", "eraser", "graphprogress"}) {
+        std::vector<int> runs[2];
+        for (const char* alpha : {"1", "0"}) {
+            SceneRig rig(
+                R"(<obj id="3" type="button" w="100" h="100"/>)" +
+                element(type,
+                        formatText(R"(al="%s" w="100" h="100" passClk="0"><obj id="2" type="button" w="50" h="50"/>)",
+                                   alpha)
+                            .c_str()));
+            rig.step(500);
+            rig.click(25, 25);
+            rig.click(75, 75);
+            runs[*alpha - '0'] = {rig.object<GButton>(2).runCount(), rig.object<GButton>(3).runCount()};
+        }
+        EXPECT_EQ(runs[0], runs[1]) << type;
+    }
+}
+
+TEST(EveryClass, IsDraggedItselfInAWindowThatCanBeDraggedTooAndWorksNothingThere) {
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"button", R"(w="100" h="50"><nst obj="50" st="count"/>)", true},
+        {"checkbox", R"(w="100" h="50"><nstOn obj="50" st="count"/>)", true},
+        {"table", R"(w="100" h="50"><cell txt="a"/><tapst obj="50" st="count"/>)", true},
+        {"table", R"(w="100" h="50" bystr="1" rows="3" rShw="1"><cell txt="a"/><cell txt="b"/><cell txt="c"/>)", false},
+        {"slider", R"(plain="1" w="100" h="50">)", false},
+        {"machine", R"(w="100" h="50"><st id="a"><drag piv="0" go="a"/></st>)", false}};
+    for (const auto& [type, rest, isWindowDragged] : cases) {
+        SceneRig rig(R"(<obj id="9" type="machine" w="300" h="200"><st id="a"><drag piv="0" go="a"/></st>)" +
+                     element(type, rest) + "</obj>" + SceneRig::tally(50));
+        rig.step(500);
+        rig.press(10, 20);
+        for (const float way : {10.0F, 20.0F, 30.0F})
+            rig.dragTo(10 + way, 20);
+        rig.release(40, 20);
+        rig.step(500);
+        EXPECT_EQ(rig.object(9).x, isWindowDragged ? 30 : 0) << type;
+        EXPECT_EQ(rig.object(50).x, 0) << type;
+    }
+}
+
 TEST(EveryClass, GivesThePressToTheUpperOfTheTwoThatItHolds) {
     for (const char* type : {"image", "rectangle", "machine", "button", "checkbox", "text", "counter", "timer",
                              "progress", "slider", "eraser", "effect", "graphprogress"}) {

@@ -158,7 +158,7 @@ bool GTool::capturedRelease(GVec2f screenPoint) {
     const Handle<GTable> table = owner ? owner->getParamObject<GTable>("table") : nullptr;
     mouseUp({screenToParent(screenPoint)});
     if (table)
-        table->capturedRelease(screenPoint);
+        table->endPress(screenPoint);
     return keepsInput();
 }
 

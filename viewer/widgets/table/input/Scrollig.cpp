@@ -115,6 +115,14 @@ void Scrollig::press(GVec2f point, bool onTable) {
     }
 }
 
+void Scrollig::goOnFrom(const Scrollig& former) {
+    m_pressed = former.m_pressed;
+    m_pressPoint = former.m_pressPoint;
+    m_lastPoint = former.m_lastPoint;
+    for (std::size_t i = 0; i < m_drags.size(); ++i)
+        m_drags[i].active = former.m_drags[i].active && m_drags[i].allowed;
+}
+
 Scrollig::Move Scrollig::beginDrag(GVec2f point) {
     auto& [across, down] = m_drags;
     if (m_freeDirection || !across.allowed || !down.allowed) {
@@ -134,7 +142,7 @@ Scrollig::Move Scrollig::beginDrag(GVec2f point) {
 Scrollig::Move Scrollig::move(GVec2f point) {
     if (!m_pressed)
         return Move::NotPressed;
-    const Move result = m_drags[0].active || m_drags[1].active ? Move::Dragged : beginDrag(point);
+    const Move result = isDragged() ? Move::Dragged : beginDrag(point);
     if (result == Move::Began || result == Move::Dragged) {
         const GVec2f delta = point - std::exchange(m_lastPoint, point);
         dragAxis(0, delta.x);
@@ -144,12 +152,16 @@ Scrollig::Move Scrollig::move(GVec2f point) {
     return result;
 }
 
+bool Scrollig::scrolls(std::size_t index) const {
+    const TableAxis& scrolled = axis(index);
+    return m_drags[index].allowed && (scrolled.loop ? scrolled.count() : scrolled.last + 1) > scrolled.visible;
+}
+
 void Scrollig::dragAxis(std::size_t index, float delta) {
     Drag& drag = m_drags[index];
     TableAxis& dragged = axis(index);
-    const bool scrolls = drag.allowed && (dragged.loop ? dragged.count() : dragged.last + 1) > dragged.visible;
-    drag.lastDelta = drag.active && scrolls ? delta : 0;
-    if (!scrolls)
+    drag.lastDelta = drag.active && scrolls(index) ? delta : 0;
+    if (!scrolls(index))
         dragged.offset = 0;
     else
         dragged.offset = dragged.loop ? dragged.offset - drag.lastDelta : draggedOffset(dragged, drag.lastDelta);

@@ -24,7 +24,12 @@ public:
 
     void press(GVec2f point, bool onTable);
     Move move(GVec2f point);
+    /// The table has read its parameters anew, which the press in progress outlasts.
+    void goOnFrom(const Scrollig& former);
     [[nodiscard]] bool isPressed() const { return m_pressed; }
+    [[nodiscard]] bool isDragged() const { return m_drags[0].active || m_drags[1].active; }
+    /// Whether the player can drag it, and there is more than is seen.
+    [[nodiscard]] bool canScroll() const { return scrolls(0) || scrolls(1); }
     /// Whether a release there ends a press that has hardly moved.
     [[nodiscard]] bool isTap(GVec2f point) const { return m_pressed && isNearPress(point); }
     /// Ends the press and picks the line to fly to: the nearest, unless the drag may flick and was fast enough.
@@ -65,6 +70,7 @@ protected:
 private:
     [[nodiscard]] bool isNearPress(GVec2f point) const;
     Move beginDrag(GVec2f point);
+    [[nodiscard]] bool scrolls(std::size_t index) const;
     void dragAxis(std::size_t index, float delta);
     bool flickAxis(std::size_t index);
 

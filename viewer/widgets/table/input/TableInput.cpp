@@ -7,7 +7,9 @@
 namespace tessarine::viewer {
 
 void TableInput::readParams() {
-    m_scroller = Scrollig::create(m_table);
+    const std::shared_ptr<Scrollig> former = std::exchange(m_scroller, Scrollig::create(m_table));
+    if (former)
+        m_scroller->goOnFrom(*former);
     m_indicator.emplace(m_table);
 }
 
@@ -42,7 +44,11 @@ bool TableInput::press(const PointerEvent& event) {
     const bool onTable = m_table.hitTest(local.pos);
     m_scroller->press(local.pos, onTable && event.pressed);
     if (onTable) {
-        m_table.engine().press.hold(m_table);
+        Press& press = m_table.engine().press;
+        press.hold(m_table);
+        // Else what it lies in would be dragged.
+        if (!press.follower && m_scroller->canScroll())
+            press.follower = &m_table;
         m_table.state(GTable::State::Press);
     }
     const std::shared_ptr<TableCell> cell = cellAt(local.pos);

@@ -246,7 +246,7 @@ bool Portion::capturedMove(GVec2f screenPoint) {
 
 bool Portion::capturedRelease(GVec2f screenPoint) {
     if (GTable* table = m_owner.tray().table(); table && std::exchange(m_pressedInTable, false))
-        table->capturedRelease(screenPoint);
+        table->endPress(screenPoint);
     mouseUp({screenToParent(screenPoint)});
     m_owner.endDrag();
     return true;
