@@ -25,6 +25,10 @@ bool isLiveField(std::string_view key) {
     return std::ranges::find(kFields, key) != std::end(kFields);
 }
 
+bool isWithinPath(std::string_view path, std::string_view key) {
+    return path.starts_with(key) && (path.size() == key.size() || path[key.size()] == '.');
+}
+
 float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
 }
@@ -81,6 +85,7 @@ bool GObject::init() {
     if (frozen && m_given.empty())
         return false;
     const bool resets = m_begins || needsReset();
+    m_isShownAgain = false;
     if (m_hasParams) {
         restoreSavedCopy();
         readCommonParams(resets);
@@ -105,21 +110,29 @@ void GObject::renew() {
 }
 
 bool GObject::isGiven(std::string_view key) const {
-    return std::ranges::any_of(m_given, [key](std::string_view path) {
-        return path.starts_with(key) && (path.size() == key.size() || path[key.size()] == '.');
-    });
+    return std::ranges::any_of(m_given, [key](const Given& given) { return isWithinPath(given.path, key); });
 }
 
 bool GObject::isAnyGiven(std::initializer_list<std::string_view> keys) const {
     return std::ranges::any_of(keys, [this](std::string_view key) { return isGiven(key); });
 }
 
+bool GObject::isAnotherGiven(std::initializer_list<std::string_view> keys) const {
+    return std::ranges::any_of(m_given, [keys](const Given& given) {
+        return !given.isRepeated &&
+               std::ranges::any_of(keys, [&](std::string_view key) { return isWithinPath(given.path, key); });
+    });
+}
+
 GObject& GObject::ensureInit() {
-    if (std::exchange(m_awaitsVisit, false) || m_initCount == 0) {
-        m_isToBegin = true;
-        init();
-    }
+    if (std::exchange(m_awaitsVisit, false) || m_initCount == 0)
+        initAnew();
     return *this;
+}
+
+void GObject::initAnew() {
+    m_isToBegin = true;
+    init();
 }
 
 void GObject::restoreSavedCopy() {
@@ -296,8 +309,7 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
         return found->code;
     }
     if (name == "init") {
-        m_isToBegin = true;
-        init();
+        initAnew();
         return names.empty() ? 0 : -1;
     }
     if (!names.empty())
@@ -382,19 +394,20 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
     const bool isNew = m_params->getValue(path) != former;
     if (isNew && isSaved())
         saveSoon(m_engine);
-    // The button that leads to a kept game may name its level each time.
-    if (!isNew && isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId)
-        return;
-    noteGiven(path);
+    noteGiven(path, !isNew && isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId);
 }
 
-void GObject::noteGiven(std::string_view path) {
-    if (isLiveField(path))
+void GObject::noteGiven(std::string_view path, bool isRepeated) {
+    // A "memo" object has nothing more to read then.
+    if (isLiveField(path) && isFrozen())
         return;
     if (std::exchange(m_hasReadGiven, false))
         m_given.clear();
-    if (!isGiven(path))
-        m_given.emplace_back(path);
+    const auto known = std::ranges::find(m_given, path, &Given::path);
+    if (known == m_given.end())
+        m_given.push_back({std::string(path), isRepeated});
+    else
+        known->isRepeated = known->isRepeated && isRepeated;
 }
 
 bool GObject::isSaved() const {
@@ -448,7 +461,9 @@ void GObject::setParamObjects(std::string_view group) {
             log("GObject::setParamObjects> empty par or val");
             continue;
         }
+        const bool wasSeen = target->visible && target->m_alpha >= target->designedAlpha();
         target->giveParam(element->getStr("par"), element->getStr("val"));
+        target->m_isShownAgain = !wasSeen && element->getStr("par") == "vis" && !target->isFrozen();
         target->init();
     }
 }

@@ -79,8 +79,13 @@ public:
     /// In `init`: whether a script or a button has given the parameter, or one in it, a value since the last time.
     [[nodiscard]] bool isGiven(std::string_view key) const;
     [[nodiscard]] bool isAnyGiven(std::initializer_list<std::string_view> keys) const;
+    /// The same for what a game's level is made from. A button that leads to a kept game may name its level each time:
+    /// that asks for no other.
+    [[nodiscard]] bool isAnotherGiven(std::initializer_list<std::string_view> keys) const;
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
+    /// What a script's "init" does: begins anew, as designed.
+    void initAnew();
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
     [[nodiscard]] bool wasShown() const;
@@ -160,7 +165,7 @@ public:
     /// closes.
     void giveParam(std::string_view path, std::string_view value);
     /// For who has written a parameter's start value himself: the next `init` takes it for given.
-    void noteGiven(std::string_view path);
+    void noteGiven(std::string_view path, bool isRepeated = false);
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
     /// Sets the common field of that name, if there is one, and leaves the parameters.
     void setField(std::string_view key, float value);
@@ -371,9 +376,10 @@ protected:
     virtual void reset() {}
     /// In any other case: what is in play takes over what `readParams` has read.
     virtual void goOn() {}
-    /// Whether a parameter that was set has the object begin anew. Any does, unless the object is kept between visits.
-    /// A class with something in play names those from which that is made: `return isAnyGiven({"cols", "rows"});`
-    [[nodiscard]] virtual bool needsReset() const { return !isFrozen() || isGiven("state"); }
+    /// Whether a parameter that was set has the object begin anew. Its first state does, and a button that shows it
+    /// once a script has hidden it or faded it out; anything else leaves it as the player and the scripts have made it.
+    /// A class with something in play names what that is made from: `return isAnyGiven({"cols", "rows"});`
+    [[nodiscard]] virtual bool needsReset() const { return m_given.empty() || m_isShownAgain || isGiven("state"); }
     /// Whether a "memo" game is over. The next visit then begins it anew, where it stands.
     [[nodiscard]] virtual bool isPlayedOut() const { return false; }
     /// Whether the player finds the object again as it is, once the screen has been left.
@@ -455,7 +461,12 @@ private:
     Handle<GObject> m_sender;
     std::string m_name;
     /// The parameters that scripts and buttons have set, for the next `init` or from the last one.
-    std::vector<std::string> m_given;
+    struct Given {
+        std::string path;
+        /// On another screen, to a "memo" object that had the value before.
+        bool isRepeated;
+    };
+    std::vector<Given> m_given;
     GVec2f m_scale{1, 1};
     GVec2f m_pinOffset;
     float m_alpha = 1;
@@ -477,6 +488,7 @@ private:
     /// As the present visit began.
     bool m_wasPlayedOut = false;
     bool m_hasReadGiven = false;
+    bool m_isShownAgain = false;
     bool m_restored = false;
     bool m_started = false;
     bool m_memo = false;

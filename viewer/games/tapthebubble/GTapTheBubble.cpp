@@ -32,7 +32,7 @@ void GTapTheBubble::reset() {
 }
 
 bool GTapTheBubble::needsReset() const {
-    return isAnyGiven(
+    return isAnotherGiven(
         {"state", "game_time", "object_speed", "target_score", "amount_start", "priority_weight", "bonus_frequency"});
 }
 

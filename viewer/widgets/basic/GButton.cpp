@@ -296,7 +296,8 @@ void GButton::run() {
     if (getParamBool("restore") && engine().singletons.store)
         engine().singletons.store->restore();
     requestExitOrReload(engine(), params());
-    if (m_tmPause > 0)
+    // Else what the click itself has switched off would be ready again after the pause.
+    if (m_tmPause > 0 && !is(State::Disable) && !is(State::Close) && !is(State::End))
         state(State::Pause);
 }
 

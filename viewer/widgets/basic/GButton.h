@@ -69,7 +69,7 @@ public:
 protected:
     void readParams() override;
     /// One that a script has disabled stays so, whatever is set.
-    bool needsReset() const override { return isGiven("state") || (!isFrozen() && !is(State::Disable)); }
+    bool needsReset() const override { return GObject::needsReset() && (isGiven("state") || !is(State::Disable)); }
     void reset() override;
     void enterState(int code) override;
 

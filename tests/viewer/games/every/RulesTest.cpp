@@ -52,6 +52,11 @@ const std::vector<Level>& widgets() {
                 <obj id="4" type="button" w="90" h="60"/><obj id="5" type="button" w="90" h="60"/></obj>)",
          kBox},
         {"image", R"(<obj id="1" type="image" res="1" x="200" y="150" fsx="1" fsy="1"/>)", kBox},
+        {"machine",
+         R"(<obj id="1" type="machine" res="1" x="200" y="150"><st id="shut"/><st id="open"><move al="0.5" tm="500"/>
+            </st></obj>)",
+         kBox,
+         {{1, "open"}}},
         {"rectangle",
          R"(<obj id="1" type="rectangle" cut="1")" + kPlace +
              R"(><obj id="2" type="button" x="100" w="200" h="100"/></obj>)",
@@ -325,16 +330,18 @@ TEST_P(EveryClass, LetsGoOfWhatItHoldsWhenThePressIsTakenBack) {
         EXPECT_EQ(seen(seed, false), seen(seed, true)) << "with seed " << seed;
 }
 
-TEST_P(AnyGame, StaysAsItIsWhenAScriptSetsAParameter) {
+TEST_P(EveryClass, StaysAsItIsWhenAScriptSetsAParameter) {
     Play play(*GetParam());
     play.play(4, 1);
-    GObject& game = play.object(1);
-    game.setAlpha(0.5F);
-    game.giveParam("note", "1");
-    game.init();
-    EXPECT_EQ(game.alpha(), 0.5F) << "Any parameter has the game begin anew. Have `needsReset` of "
-                                  << game.getClassName()
-                                  << " name those from which what is in play is made, or give false.";
+    GObject& object = play.object(1);
+    for (const char* key : {"note", "z"}) {
+        object.setAlpha(0.5F);
+        object.giveParam(key, "1");
+        object.init();
+        EXPECT_EQ(object.alpha(), 0.5F) << "Any parameter has it begin anew. Have `needsReset` of "
+                                        << object.getClassName()
+                                        << " name those from which what is in play is made, or give false.";
+    }
 }
 
 TEST_P(EveryClass, LeavesOtherPressesWhole) {

@@ -27,12 +27,14 @@ std::string picture(SceneRig& rig) {
     return all;
 }
 
-TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
+TEST(EveryClass, StaysAsItWasLeftWhenAParameterIsSetOrItIsKeptBetweenVisits) {
     const std::tuple<const char*, const char*, const char*, Act> cases[] = {
         {"button", R"(w="50" h="50">)", "close", nullptr},
         {"button", R"(w="50" h="50" dis_al="0.5">)", "disable", nullptr},
         {"checkbox", R"(w="50" h="50">)", "on", nullptr},
         {"checkbox", R"(w="50" h="50"><onIf obj="1" par="nm" val="x"/>)", "on", nullptr},
+        {"machine", R"(res="1"><st id="shut"/><st id="open"><move tx="90" tm="500"/></st>)", "open", nullptr},
+        {"machine", R"(res="1"><st id="lies"/><st id="taken"><move al="0" tm="500"/></st>)", "taken", nullptr},
         {"flyer", R"(res="1" num="9">)", "end", nullptr},
         {"counter", R"(max="9">)", "inc", nullptr},
         {"counter", R"(max="9">)", "close", nullptr},
@@ -49,10 +51,12 @@ TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
         {"table", R"(w="204" h="54" cols="2" cShw="2" cursor="1"><cell txt="a"/><cell txt="b"/>)", "",
          [](SceneRig& rig) { rig.click(150, 27); }},
         {"eraser", R"(res="1" x="200" y="200" per="2">)", "", [](SceneRig& rig) { rig.click(200, 200); }}};
-    const auto goesOn = [](const char* type, const char* rest, const char* state, Act act, bool isSet) {
+    enum class Way { Kept, SetAndKept, Set, SetLive };
+    const auto goesOn = [](const char* type, const char* rest, const char* state, Act act, Way way) {
+        const bool isKept = way <= Way::SetAndKept;
         SceneRig rig;
         rig.media.addImage(1, 100, 100, {.px = 50, .py = 50});
-        rig.load(element(type, (std::string(R"(memo="1" )") + rest).c_str()));
+        rig.load(element(type, (std::string(isKept ? R"(memo="1" )" : "") + rest).c_str()));
         rig.step(500);
         const std::string first = picture(rig);
         if (act)
@@ -63,15 +67,78 @@ TEST(EveryClass, GoesOnAsThePlayerLeftItWhenItIsKeptBetweenVisits) {
         const std::string left = picture(rig);
         EXPECT_NE(left, first) << type;
         // Nothing reads it, but then the object reads all of its parameters again.
-        if (isSet)
-            rig.object(1).giveParam("note", "1");
-        ASSERT_TRUE(revisit(rig));
-        rig.step(1500);
-        EXPECT_EQ(picture(rig), left) << type << ' ' << state << ' ' << isSet;
+        if (way != Way::Kept)
+            rig.object(1).giveParam(way == Way::SetLive ? "z" : "note", "1");
+        if (isKept)
+            ASSERT_TRUE(revisit(rig));
+        else
+            rig.object(1).init();
+        // A whole number of times that a cursor blinks, which a visit begins anew.
+        rig.step(isKept ? 1500 : 2000);
+        EXPECT_EQ(picture(rig), left) << type << ' ' << state << ' ' << static_cast<int>(way);
     };
     for (const auto& [type, rest, state, act] : cases) {
-        for (const bool isSet : {false, true})
-            goesOn(type, rest, state, act, isSet);
+        for (const Way way : {Way::Kept, Way::SetAndKept, Way::Set, Way::SetLive}) {
+            // A box with conditions asks them each time, unless it is kept.
+            if (way <= Way::SetAndKept || std::string_view(rest).find("<onIf") == std::string_view::npos)
+                goesOn(type, rest, state, act, way);
+        }
+    }
+}
+
+TEST(EveryClass, TakesWhatTheWayToItSetsAtEachVisit) {
+    const std::tuple<const char*, const char*, const char*, const char*> cases[] = {
+        {"button", R"(w="50" h="50" state="up">)", "state", "disable"},
+        {"checkbox", R"(w="50" h="50" state="off">)", "state", "on"},
+        {"text", R"(w="200" h="50" txt="one#two">)", "txt", "next"},
+        {"counter", R"(max="9" val="3">)", "val", "inc"},
+        {"progress", R"(plain="1" tp="1" w="100" h="10" vel="99" val="3">)", "val", "next"},
+        {"timer", R"(val="60000" reverse="1" state="start">)", "val", "start"}};
+    for (const auto& [type, rest, key, state] : cases) {
+        SceneRig rig(element(type, (std::string(R"(memo="1" )") + rest).c_str()));
+        const std::string value = rig.object(1).params().getStr(key);
+        rig.step(500);
+        const std::string first = picture(rig);
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.object(1).state(state);
+            rig.step(2000);
+            EXPECT_NE(picture(rig), first) << type;
+            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+            rig.object(1).giveParam(key, value);
+            rig.object(1).init();
+            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+            rig.step(500);
+            EXPECT_EQ(picture(rig), first) << type;
+        }
+    }
+}
+
+TEST(EveryClass, IsSeenAgainWhenAButtonShowsWhatAScriptHasFadedOut) {
+    for (const char* type : {"image", "machine", "rectangle", "button"}) {
+        SceneRig rig(element(type, R"(w="50" h="50">)") +
+                     R"(<obj id="2" type="button" x="200" w="50" h="50"><chg obj="1" par="vis" val="1"/></obj>)");
+        rig.step(500);
+        for (const bool isHidden : {false, true}) {
+            rig.object(1).setAlpha(0);
+            rig.object(1).visible = !isHidden;
+            // What nobody has read yet makes no difference.
+            rig.object(1).giveParam("note", "1");
+            rig.click(210, 10);
+            EXPECT_TRUE(rig.object(1).visible && rig.object(1).alpha() == 1) << type << ' ' << isHidden;
+        }
+    }
+}
+
+TEST(Button, StaysSwitchedOffByItsOwnClickAfterThePause) {
+    for (const char* state : {"disable", "close", "end"}) {
+        SceneRig rig(element(
+            "button", formatText(R"(w="50" h="50" tmPause="300" tmCls="200"><nst obj="1" st="%s"/>)", state).c_str()));
+        rig.step(500);
+        for (int clicks = 0; clicks < 3; ++clicks) {
+            rig.click(10, 10);
+            rig.step(1000);
+        }
+        EXPECT_EQ(rig.object<GButton>(1).runCount(), 1) << state;
     }
 }
 
@@ -91,7 +158,7 @@ TEST(EveryClass, ShowsWhatAScriptHasSetAlsoWhenItIsKeptBetweenVisits) {
         rig.step(500);
         EXPECT_THAT(rig.drawnTexts(), testing::StartsWith("new@")) << kept;
         EXPECT_EQ(rig.media.drawnImages().front().clip, 2) << kept;
-        EXPECT_EQ(rig.object(2).x, kept ? 70 : 0);
+        EXPECT_EQ(rig.object(2).x, 70) << kept;
         rig.object(9).state("set");
         ASSERT_TRUE(revisit(rig));
         rig.step(500);

@@ -94,8 +94,7 @@ std::vector<Handle<GObject>> GInventory::takeFromPlayer() {
 }
 
 void GInventory::putBack(GObject& object) {
-    auto* tool = object.as<GTool>();
-    if (tool)
+    if (auto* tool = object.as<GTool>())
         tool->letGo();
     object.setParam("in_table", "0");
     object.detach();
@@ -107,11 +106,7 @@ void GInventory::putBack(GObject& object) {
     if (home == scene.end() || object.isFrozen())
         return;
     (*home)->insert(object);
-    // A tool goes on after `init`.
-    if (tool)
-        tool->state("init");
-    else
-        object.init();
+    object.initAnew();
     (*home)->sortChildren();
 }
 

@@ -76,13 +76,13 @@ void GMatchBattle::readParams() {
 }
 
 void GMatchBattle::goOn() {
-    if (isGiven("eregen"))
+    if (isAnotherGiven({"eregen"}))
         m_untilRegeneration = m_regeneration.period;
 }
 
 bool GMatchBattle::needsReset() const {
     // After the end of a kept battle, `start` has the next visit fight another.
-    return m_isOver ? !m_awaitsStart : isAnyGiven({"pshields", "php", "eshields", "ehp", "begehp"});
+    return m_isOver ? !m_awaitsStart : isAnotherGiven({"pshields", "php", "eshields", "ehp", "begehp"});
 }
 
 void GMatchBattle::reset() {

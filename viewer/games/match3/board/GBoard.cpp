@@ -69,7 +69,7 @@ void GBoard::reset() {
 }
 
 void GBoard::goOn() {
-    if (isGiven("time"))
+    if (isAnotherGiven({"time"}))
         m_clock.wind();
 }
 

@@ -46,7 +46,7 @@ StateNames GDragBox::stateNames() const {
 
 bool GDragBox::needsReset() const {
     // A game that is over begins again with any parameter, and so does one that sets its own as it tells its end.
-    return isAnyGiven({"cell_layout", "cols", "rows"}) || !m_play || isPlayedOut() || m_tellsEnd;
+    return isAnotherGiven({"cell_layout", "cols", "rows"}) || !m_play || isPlayedOut() || m_tellsEnd;
 }
 
 void GDragBox::reset() {

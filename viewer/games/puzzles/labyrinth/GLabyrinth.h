@@ -32,7 +32,7 @@ public:
 private:
     void readParams() override;
     void reset() override;
-    bool needsReset() const override { return isAnyGiven({"msk", "start_x", "start_y", "chaser"}); }
+    bool needsReset() const override { return isAnotherGiven({"msk", "start_x", "start_y", "chaser"}); }
 
     [[nodiscard]] std::vector<GVec2f> moverOutline() const;
     void dragMover(GVec2f goal);

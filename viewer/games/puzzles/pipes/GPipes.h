@@ -31,7 +31,9 @@ public:
 protected:
     void readParams() override;
     void reset() override;
-    bool needsReset() const override { return isAnyGiven({"res", "cols", "rows", "level", "levels_file", "level_id"}); }
+    bool needsReset() const override {
+        return isAnotherGiven({"res", "cols", "rows", "level", "levels_file", "level_id"});
+    }
     void enterState(int code) override;
 
 private:

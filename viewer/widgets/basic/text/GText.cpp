@@ -79,10 +79,9 @@ void GText::reset() {
 }
 
 bool GText::needsReset() const {
-    // Scripts show a text once more by showing it, or a closed one by setting anything.
-    if (is(State::Close) || is(State::End))
-        return GObject::needsReset();
-    return visible != m_wasVisible || isAnyGiven({"txtID", "sense", "txt", "state", "auto"});
+    // Scripts show a text once more by showing it.
+    return visible != m_wasVisible || isAnyGiven({"txtID", "sense", "txt", "state", "auto"}) ||
+           ((is(State::Close) || is(State::End)) && GObject::needsReset());
 }
 
 void GText::readStyle() {
