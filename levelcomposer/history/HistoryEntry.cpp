@@ -144,6 +144,10 @@ bool HistoryEntry::isOfSameValue(const HistoryEntry& other) const {
     return own && theirs && own->isOfSameValue(*theirs);
 }
 
+bool HistoryEntry::continues(const HistoryEntry& other) const {
+    return isOfSameValue(other) && valueChangeOf(m_edit)->from == valueChangeOf(other.m_edit)->to;
+}
+
 bool HistoryEntry::merge(const HistoryEntry& next) {
     const std::optional<ValueChange> own = valueChangeOf(m_edit);
     const std::optional<ValueChange> later = valueChangeOf(next.m_edit);

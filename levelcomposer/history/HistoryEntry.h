@@ -45,6 +45,8 @@ public:
     [[nodiscard]] bool isInverseOf(const HistoryEntry& other) const { return matches(other, true); }
     /// Whether both change one value.
     [[nodiscard]] bool isOfSameValue(const HistoryEntry& other) const;
+    /// Whether this takes that value on from where the other has left it.
+    [[nodiscard]] bool continues(const HistoryEntry& other) const;
     /// Extends this entry by the next change of the same value. False for any other entry.
     bool merge(const HistoryEntry& next);
 

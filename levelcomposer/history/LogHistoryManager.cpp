@@ -67,9 +67,12 @@ void LogHistoryManager::recordAsOneStep(const std::function<void()>& edits) {
     edits();
 }
 
-void LogHistoryManager::tryOut(const std::function<void()>& edits) {
+void LogHistoryManager::tryOut(const std::function<void()>& edits, bool goesOn) {
+    if (!goesOn)
+        m_trial = ++m_commandCount;
     const QScopedValueRollback trying(m_tryingOut, true);
-    recordAsOneStep(edits);
+    const QScopedValueRollback command(m_command, m_command != 0 ? m_command : m_trial);
+    edits();
 }
 
 void LogHistoryManager::takeBack(const std::function<void()>& edits) {
@@ -81,13 +84,15 @@ void LogHistoryManager::takeBack(const std::function<void()>& edits) {
     if (back.empty())
         return;
     // All or none, so that no undo brings back half of what was cancelled.
-    if (!std::ranges::all_of(back, [this](const HistoryEntry& entry) { return cancelledBy(entry); })) {
+    if (std::ranges::any_of(back, [this](const HistoryEntry& entry) { return cancelledBy(entry).empty(); })) {
         for (HistoryEntry& entry : back)
             store(std::move(entry));
         return;
     }
-    for (auto entry = back.rbegin(); entry != back.rend(); ++entry)
-        forget(*cancelledBy(*entry));
+    for (auto entry = back.rbegin(); entry != back.rend(); ++entry) {
+        for (const HistoryEntry* cancelled : cancelledBy(*entry))
+            forget(*cancelled);
+    }
     // What was undone since had changed what is cancelled now.
     drop(std::exchange(m_redoList, {}));
     if (m_structure.document().editStates().current() == m_shelvedState)
@@ -95,14 +100,20 @@ void LogHistoryManager::takeBack(const std::function<void()>& edits) {
     emit listsChanged();
 }
 
-const HistoryEntry* LogHistoryManager::cancelledBy(const HistoryEntry& back) const {
+std::vector<const HistoryEntry*> LogHistoryManager::cancelledBy(const HistoryEntry& back) const {
+    std::vector<const HistoryEntry*> cancelled;
     for (auto step = m_undoList.rbegin(); step != m_undoList.rend(); ++step) {
-        const auto last = std::find_if(step->entries.rbegin(), step->entries.rend(),
-                                       [&](const HistoryEntry& entry) { return entry.isOfSameValue(back); });
-        if (last != step->entries.rend())
-            return last->isInverseOf(back) ? &*last : nullptr;
+        for (auto entry = step->entries.rbegin(); entry != step->entries.rend(); ++entry) {
+            if (!entry->isOfSameValue(back))
+                continue;
+            if (!(cancelled.empty() ? back : *cancelled.back()).continues(*entry))
+                return {};
+            cancelled.push_back(&*entry);
+            if (entry->continues(back))
+                return cancelled;
+        }
     }
-    return nullptr;
+    return {};
 }
 
 void LogHistoryManager::forget(const HistoryEntry& cancelled) {

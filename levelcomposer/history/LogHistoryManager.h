@@ -56,7 +56,7 @@ public:
     void addEntry(HistoryEntry::Edit edit);
     void recordAsOneStep(const std::function<void()>& edits) override;
     /// The same, and keeps what can be redone until `takeBack` has cancelled it all or something else happens.
-    void tryOut(const std::function<void()>& edits) override;
+    void tryOut(const std::function<void()>& edits, bool goesOn) override;
     /// Runs edits that give values back. They are forgotten with those which had brought the values there, unless
     /// a later one needs these.
     void takeBack(const std::function<void()>& edits) override;
@@ -86,8 +86,8 @@ signals:
 private:
     [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
     void store(HistoryEntry entry);
-    /// The edit that `back` has cancelled; null when that is not the last one of its value.
-    [[nodiscard]] const HistoryEntry* cancelledBy(const HistoryEntry& back) const;
+    /// The last edits of its value that `back` has cancelled together, newest first. None when they began elsewhere.
+    [[nodiscard]] std::vector<const HistoryEntry*> cancelledBy(const HistoryEntry& back) const;
     void forget(const HistoryEntry& cancelled);
     /// Makes room in the redo list for a new edit.
     void closeRedoList();
@@ -119,6 +119,8 @@ private:
     int m_pauses = 0;
     int m_command = 0;
     int m_commandCount = 0;
+    /// The command of what was last tried out.
+    int m_trial = 0;
     bool m_recording = false;
 };
 

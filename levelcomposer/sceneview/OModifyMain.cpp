@@ -69,9 +69,16 @@ void OModifyMain::clear() {
 }
 
 void OModifyMain::moveTo(SceneObject& object, QPointF position) {
+    const auto move = [&] {
+        object.setX(static_cast<float>(position.x()));
+        object.setY(static_cast<float>(position.y()));
+    };
+    if (!m_object)
+        return move();
     const QScopedValueRollback moving(m_moving, true);
-    object.setX(static_cast<float>(position.x()));
-    object.setY(static_cast<float>(position.y()));
+    // A run of moves is undone as one, but not together with what Escape leaves.
+    const bool goesOn = !m_steps.isEmpty() && m_steps.last().by == By::Move && !m_steps.last().former.isEmpty();
+    ModelEdit::tryOut(object.context(), move, goesOn);
 }
 
 void OModifyMain::reset() {

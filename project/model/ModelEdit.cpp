@@ -116,9 +116,9 @@ void ModelEdit::asOneStep(ModelContext& context, const std::function<void()>& ed
         edits();
 }
 
-void ModelEdit::tryOut(ModelContext& context, const std::function<void()>& edits) {
+void ModelEdit::tryOut(ModelContext& context, const std::function<void()>& edits, bool goesOn) {
     if (context.m_history)
-        context.m_history->tryOut(edits);
+        context.m_history->tryOut(edits, goesOn);
     else
         edits();
 }

@@ -139,8 +139,9 @@ struct ModelEdit {
 
     /// Runs the edits of one command, which are undone and redone as a whole.
     static void asOneStep(ModelContext& context, const std::function<void()>& edits);
-    /// The same for edits that the user may still cancel.
-    static void tryOut(ModelContext& context, const std::function<void()>& edits);
+    /// The same for edits that the user may still cancel. They merge with nothing earlier, unless this `goesOn` with
+    /// what was last tried out.
+    static void tryOut(ModelContext& context, const std::function<void()>& edits, bool goesOn = false);
     /// Runs edits that cancel what was tried out. The history forgets both.
     static void takeBack(ModelContext& context, const std::function<void()>& edits);
 
@@ -159,7 +160,7 @@ public:
     /// Dropping the edit frees whatever it has taken out of the project.
     virtual void record(ModelEdit edit) = 0;
     virtual void recordAsOneStep(const std::function<void()>& edits) { edits(); }
-    virtual void tryOut(const std::function<void()>& edits) { edits(); }
+    virtual void tryOut(const std::function<void()>& edits, bool /*goesOn*/) { edits(); }
     virtual void takeBack(const std::function<void()>& edits) { edits(); }
 };
 

@@ -78,7 +78,7 @@ TEST_F(History, WhatIsTakenBackLeavesNoStep) {
 }
 
 TEST_F(History, WhatIsTriedOutAndTakenBackLeavesTheRedoListAsItWas) {
-    const auto tryOut = [&] { manager.tryOut([&] { object.setX(110); }); };
+    const auto tryOut = [&] { manager.tryOut([&] { object.setX(110); }, false); };
     const auto takeBack = [&] { manager.recordAsOneStep([&] { manager.takeBack([&] { object.setX(100); }); }); };
     object.setZ(1);
     manager.undoAction();

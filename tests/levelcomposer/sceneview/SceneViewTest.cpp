@@ -247,6 +247,20 @@ TEST_F(SceneViewTest, EscapeCancelsOnlyWhatTheHandlesDid) {
     EXPECT_FALSE(steps.redoAction()) << "which began where the object no longer is";
     EXPECT_EQ(afterEscape([&] { stretch(), steps.undoAction(); }), "1 1 100 100");
     EXPECT_TRUE(steps.redoAction() && red.value("sx") == "2");
+
+    const auto dragWithoutHandles = [&] {
+        view->commands().editObjectApply->trigger();
+        drag({110, 100}, {130, 100});
+        view->commands().toggleObjectScale->trigger();
+    };
+    const auto snap = [&] {
+        view->state().guides()->addGuide(true, 150, GuideType::Geometry);
+        EXPECT_TRUE(runFromMenu({170, 100}, "actionSnapToGGuide2"));
+    };
+    EXPECT_EQ(afterEscape([&] { dragWithoutHandles(), dragByTheMiddle(), snap(), dragByTheMiddle(); }), "1 1 120 100");
+    EXPECT_TRUE(steps.undoAction());
+    EXPECT_EQ(values(red, {"x"}), "100") << "where the drag before the handles began";
+    EXPECT_TRUE(steps.undoList().empty());
 }
 
 TEST_F(SceneViewTest, TheCacheShowsWhatDirectDrawingShows) {
