@@ -159,8 +159,7 @@ void LogHistoryManager::store(HistoryEntry entry) {
 }
 
 bool LogHistoryManager::isShown(const Steps& source, const PropertyOwner* shown) {
-    const auto isShownThere = [shown](const HistoryEntry& entry) { return entry.isShownWith(*shown); };
-    return !shown || (!source.empty() && std::ranges::any_of(source.back().entries, isShownThere));
+    return !shown || (!source.empty() && source.back().entries.front().isShownWith(*shown));
 }
 
 QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Steps& source, bool forwards) const {

@@ -71,7 +71,8 @@ public:
     /// These give whether a step was played.
     bool undoAction() { return step(m_undoList, m_redoList, false); }
     bool redoAction() { return step(m_redoList, m_undoList, true); }
-    /// The same, but only for what an editor of this object's states or of this special data shows; null for any step.
+    /// The same, but only for a step that began in what an editor of this object's states or of this special data
+    /// shows; null for any step.
     bool undo(const PropertyOwner* shown) { return isShown(m_undoList, shown) && undoAction(); }
     bool redo(const PropertyOwner* shown) { return isShown(m_redoList, shown) && redoAction(); }
 

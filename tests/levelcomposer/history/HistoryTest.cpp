@@ -189,6 +189,10 @@ TEST_F(History, TheStatesEditorPlaysOnlyItsOwnEdits) {
     EXPECT_EQ(object.getZ(), 1);
     EXPECT_FALSE(manager.redo(&object));
     EXPECT_TRUE(manager.redo(&machine));
+    manager.clear();
+    object.changeProperty("type", sets.getPairValue("mwindow"));
+    ASSERT_EQ(object.states().size(), 2U);
+    EXPECT_FALSE(manager.undo(&object)) << "which would take the editor away";
 }
 
 TEST_F(History, LogsEachChangeAndClosesOnce) {
