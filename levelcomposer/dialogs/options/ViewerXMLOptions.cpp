@@ -168,6 +168,8 @@ bool ViewerXMLOptions::checkOptions() {
 }
 
 void ViewerXMLOptions::moveRule(int steps) {
+    if (!checkOptions())
+        return;
     const int index = m_rules->currentRow();
     m_profiles->swapRules(index, index + steps);
     showRules(index + steps);

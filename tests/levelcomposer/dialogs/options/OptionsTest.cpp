@@ -153,6 +153,17 @@ TEST_F(Options, WhatWasTypedButNotAppliedIsOffered) {
     }
 }
 
+TEST_F(Options, WhatWasTypedForARuleIsOfferedBeforeItMoves) {
+    ProjectOptionsDialog dialog(context, nullptr);
+    auto& rules = find<QListWidget>(dialog, "ListBox_settings");
+    rules.setCurrentRow(0);
+    find<QLineEdit>(dialog, "Edit_Rule_Name").setText("wide");
+    prompts.answers = {Answer::Yes};
+    click(dialog, "button_down");
+    EXPECT_EQ(rules.currentRow(), 1);
+    EXPECT_TRUE(rules.item(1)->text().startsWith("wide")) << rules.item(1)->text();
+}
+
 TEST_F(Options, AViewerXmlThatCannotBeReadOrWrittenIsReportedAndKept) {
     ProjectOptionsDialog dialog(context, nullptr);
     click(dialog, "CheckBoxProgressBar");
