@@ -1,10 +1,13 @@
 #include "levelcomposer/exchange/LinkedItems.h"
 
+#include "common/files/qt/Places.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "project/model/ValueCodec.h"
 #include "project/model/items/Screen.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/elements/ElementNames.h"
+
+#include <QFileInfo>
 
 #include <algorithm>
 
@@ -93,8 +96,7 @@ void writeHolder(Saver& saver, const SceneObject& object, const QString& project
 }
 
 LinkedItems::LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout)
-    : m_list(itemFile.child(kList)), m_layout(layout),
-      m_isSameFile(m_list && m_list->attribute(kProject) == projectFile) {}
+    : m_list(itemFile.child(kList)), m_layout(layout), m_projectFile(projectFile) {}
 
 const XmlElement* LinkedItems::find(int id) const {
     const std::vector<XmlElement*> items = m_list ? m_list->children(kItem) : std::vector<XmlElement*>();
@@ -104,7 +106,7 @@ const XmlElement* LinkedItems::find(int id) const {
 }
 
 bool LinkedItems::isHere(int id) const {
-    if (m_isSameFile)
+    if (m_list && m_list->attribute(kProject) == m_projectFile)
         return true;
     // A colleague's copy of the project lies elsewhere, and a later version may have another name.
     const XmlElement* meant = find(id);
@@ -120,6 +122,14 @@ bool LinkedItems::areAllHere() const {
     return !m_list || std::ranges::all_of(m_list->children(kItem), [this](const XmlElement* item) {
         return isHere(item->intAttribute(xml::kId));
     });
+}
+
+bool LinkedItems::hasSameBases() const {
+    if (!m_list)
+        return true;
+    const QFileInfo source(m_list->attribute(kProject));
+    const QFileInfo here(m_projectFile);
+    return source.fileName() == here.fileName() || isSamePlace(source.path(), here.path());
 }
 
 QString LinkedItems::describe(int id) const {

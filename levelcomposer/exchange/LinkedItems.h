@@ -29,6 +29,9 @@ public:
     [[nodiscard]] bool isHere(int id) const;
     /// Whether it has all of them. A file without such a list, as older versions write it, counts as this project's.
     [[nodiscard]] bool areAllHere() const;
+    /// Whether texts and resources have their numbers here. A project that was saved under another name shares them,
+    /// and a colleague's copy of this one has the same; a game that began as a copy has its own by now.
+    [[nodiscard]] bool hasSameBases() const;
     /// For the user: its name, if the file tells it, and the id.
     [[nodiscard]] QString describe(int id) const;
 
@@ -37,7 +40,7 @@ private:
 
     const XmlElement* m_list;
     const Layout& m_layout;
-    bool m_isSameFile;
+    QString m_projectFile;
 };
 
 /// Calls `visit` for each reference of these two kinds in an item and all that it holds, with the one that has it in

@@ -33,12 +33,17 @@ std::optional<ImportedTasks> importTasks(ProjectDataManager& storage, const Spec
     const Layout* layout = storage.context().document.currentLayout();
     if (!root)
         return std::nullopt;
-    const bool isOurs = !layout || LinkedItems(*root, storage.getProjectFilePath(), *layout).areAllHere();
+    std::optional<LinkedItems> linked;
+    if (layout)
+        linked.emplace(*root, storage.getProjectFilePath(), *layout);
+    const bool hasItems = !linked || linked->areAllHere();
+    const bool isOurs = hasItems && (!linked || linked->hasSameBases());
+    const std::span<const ReferenceKind> known = hasItems ? kToItems : std::span<const ReferenceKind>();
     ImportedTasks imported;
     for (const XmlElement* element : root->children(kind)) {
         SpecialBlock& task = imported.tasks.emplace_back(readSpecialBlock(taskOrganizer, *element));
         if (!isOurs)
-            imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets());
+            imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets(), known);
     }
     return imported;
 }

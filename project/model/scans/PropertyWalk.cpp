@@ -159,10 +159,14 @@ ReferenceType referenceTypeOf(const WalkedValue& found) {
     return type.kind == ReferenceKind::Object || type.kind == ReferenceKind::Screen ? ReferenceType() : type;
 }
 
-ReferenceType foreignReferenceType(const PropertyList& pairs, int index, const PropertyDef& def,
-                                   const PropertyDef* block, const ObjectTypeSets& sets) {
+bool mayBeReference(const PropertyList& pairs, int index, const PropertyDef& def, const PropertyDef* block,
+                    const ObjectTypeSets& sets, std::span<const ReferenceKind> known) {
     const auto receiver = receiverOf(pairs, index, def, block, {});
-    return receiver ? agreedReference(parametersNamed(receiver->parameter, sets)) : referenceTypeOf(def.code);
+    return std::ranges::any_of(receiver ? parametersNamed(receiver->parameter, sets) : QList{&def},
+                               [&](const PropertyDef* taker) {
+                                   const ReferenceKind kind = referenceTypeOf(taker->code).kind;
+                                   return kind != ReferenceKind::None && std::ranges::find(known, kind) == known.end();
+                               });
 }
 
 } // namespace tessarine::level

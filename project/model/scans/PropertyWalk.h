@@ -8,6 +8,8 @@
 
 #include <QVarLengthArray>
 
+#include <span>
+
 namespace tessarine::level {
 
 /// A value that the walk has come to.
@@ -89,8 +91,10 @@ struct ReferenceType {
 /// The same for one value. What a script or a button gives to a parameter, which is a text for the catalogue, refers to
 /// the resource or text that the parameter takes.
 [[nodiscard]] ReferenceType referenceTypeOf(const WalkedValue& found);
-/// The same for a pair that comes from another project, whose objects nobody knows here.
-[[nodiscard]] ReferenceType foreignReferenceType(const PropertyList& pairs, int index, const PropertyDef& def,
-                                                 const PropertyDef* block, const ObjectTypeSets& sets);
+/// Whether a pair from another project, whose objects nobody knows here, may refer to anything but the kinds that are
+/// `known`. What is given to a parameter may, if any type of objects takes references under that name.
+[[nodiscard]] bool mayBeReference(const PropertyList& pairs, int index, const PropertyDef& def,
+                                  const PropertyDef* block, const ObjectTypeSets& sets,
+                                  std::span<const ReferenceKind> known);
 
 } // namespace tessarine::level

@@ -89,13 +89,14 @@ bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& t
     return changed || attachmentMoved;
 }
 
-QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets) {
+QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
+                     std::span<const ReferenceKind> known) {
     QStringList lines;
     const PropertyList foreign = pairs;
     DefinitionCursor cursor(definitions);
     for (int index = 0; index < pairs.size(); ++index) {
         const PropertyDef* def = cursor.next(foreign, index);
-        if (!def || foreignReferenceType(foreign, index, *def, cursor.block(), sets).kind == ReferenceKind::None)
+        if (!def || !mayBeReference(foreign, index, *def, cursor.block(), sets, known))
             continue;
         // Negative ones, such as "this", mean the same everywhere.
         QString& value = pairs[index].value;
@@ -107,13 +108,14 @@ QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, co
     return lines;
 }
 
-QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets) {
+QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets,
+                     std::span<const ReferenceKind> known) {
     const PropertyDef* def = definitions.find(block.kind);
     if (!def)
         return {};
-    QStringList lines = clearIds(block.pairs, def->children, sets);
+    QStringList lines = clearIds(block.pairs, def->children, sets, known);
     for (SpecialBlock& child : block.children)
-        lines << clearIds(child, def->children, sets);
+        lines << clearIds(child, def->children, sets, known);
     return lines;
 }
 

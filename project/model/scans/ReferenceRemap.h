@@ -3,7 +3,7 @@
 // Makes the references of an item, and of the descendants of an object, follow new ids.
 // Nothing is recorded or marked; the result says whether anything changed.
 
-#include "project/model/items/PropertyOwner.h"
+#include "project/model/scans/PropertyWalk.h"
 #include "project/model/special/SpecialBlock.h"
 
 #include <functional>
@@ -21,9 +21,11 @@ bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf);
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap,
                       const IdMap* fontIdMap = nullptr);
 
-/// Clears all ids among pairs, or in a block, that come from another project, where they mean something else. Gives a
-/// line for each.
-[[nodiscard]] QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets);
-[[nodiscard]] QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets);
+/// Clears all ids among pairs, or in a block, that come from another project, where they mean something else. Those of
+/// the `known` kinds mean the same here. Gives a line for each.
+[[nodiscard]] QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
+                                   std::span<const ReferenceKind> known = {});
+[[nodiscard]] QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets,
+                                   std::span<const ReferenceKind> known = {});
 
 } // namespace tessarine::level

@@ -179,6 +179,24 @@ TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIds) {
     EXPECT_TRUE(prompts.said("These were left out:\na (id="));
 }
 
+TEST_F(TaskEditor, ATaskOfTheGameThatThisOneBeganAsACopyOfKeepsOnlyItsObjects) {
+    const QString link = QString(R"(objEx="%1")").arg(object(kOrganizer).id());
+    setXml(kOrganizer, QString(R"(<task _nm_="a" id="70"><beforeact %1/></task>)").arg(link).toUtf8());
+    openEditor(kOrganizer);
+    const test::QtTemporaryFolder out;
+    menu("a", "export task", out.path());
+    const QString file = out / QString::fromStdString(out.files().front());
+    const QByteArray text = *readFile(file);
+    ASSERT_TRUE(
+        writeFile(file, QByteArray(text).replace(storage.getProjectFilePath().toUtf8(), "/first/First.ridova")));
+    openEditor("taskorganizer2");
+    menu("root", "import tasks", file);
+    EXPECT_TRUE(xmlOf("taskorganizer2").contains(link)) << xmlOf("taskorganizer2");
+    EXPECT_FALSE(xmlOf("taskorganizer2").contains("70")) << "which is the number of another text here";
+    EXPECT_TRUE(prompts.said("(id=70)"));
+    EXPECT_FALSE(prompts.said(QString("(id=%1)").arg(object(kOrganizer).id())));
+}
+
 TEST_F(TaskEditor, TheCommentIsStoredAsItIsTypedAndShownEverywhere) {
     QTest::keyClicks(&widget<QPlainTextEdit>("commentEdit"), "note");
     for (const QPlainTextEdit* field : window.findChildren<QPlainTextEdit*>("commentEdit"))

@@ -7,6 +7,7 @@
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
+#include "project/model/scans/ReferenceRemap.h"
 #include "tests/support/panels/BrowserGestures.h"
 #include "tests/support/smallscreen/SmallScreen.h"
 
@@ -408,6 +409,19 @@ TEST_F(StatesEditor, ACommandOfAnotherProjectComesWithoutItsIds) {
     browser().paste();
     EXPECT_EQ(script(0), copied + ' ' + copied + " set=b obj=-1 st=take set=e");
     EXPECT_TRUE(prompts.said("(id=10)"));
+}
+
+TEST(PropertyPanels, WhatMayBeAReferenceIsClearedInACommandOfAnotherProject) {
+    test::PanelRig rig;
+    rig.sets.loadSets(rig.prompts);
+    const ObjectState& state = rig.addObject(*rig.scene, 10, "machine").addState();
+    // A film's "snd" is a sound, that of another type a switch.
+    for (const auto& [parameter, value] : {std::pair{"snd", "-1"}, {"res", "-1"}, {"x", "5"}}) {
+        PropertyList pairs = SpecialBlock{"set", {{"obj", "-2"}, {"par", parameter}, {"val", "5"}}}.toPairs();
+        const QStringList cleared = clearIds(pairs, state.definitions(), rig.sets);
+        EXPECT_EQ(pairs.value("val"), value) << parameter;
+        EXPECT_EQ(cleared.isEmpty(), pairs.value("val") == "5") << parameter;
+    }
 }
 
 TEST_F(StatesEditor, StatesAreCopiedMovedAndDeletedAndKeepUniqueNames) {
