@@ -66,7 +66,6 @@ GObject::GObject(Engine& engine, GDataPtr params)
     if (m_persistence == SavedCopy::Kind::None)
         return;
     m_engine.services.registerService<KeptDesigns>().add(m_id, *m_params);
-    m_engine.services.registerService<SavedCopies>(m_engine);
     m_engine.services.registerService<OwnSettings>(m_engine);
 }
 
@@ -139,8 +138,8 @@ void GObject::restoreSavedCopy() {
     // Later on the file holds what the object was at the last pause.
     if (std::exchange(m_restored, true) || m_persistence == SavedCopy::Kind::None)
         return;
-    m_player.follow(m_engine);
-    SavedCopy(*this, m_persistence, m_player).restore();
+    m_owner.follow(m_engine);
+    SavedCopy(*this, m_persistence, m_owner).restore();
 }
 
 void GObject::readCommonParams(bool resets) {
@@ -198,12 +197,19 @@ bool GObject::isFrozen() const {
 }
 
 void GObject::keepForPlayer() {
-    const bool isKnown = m_player.hasMet(m_engine);
     if (m_player.follow(m_engine)) {
-        m_restored = isKnown;
         if (const auto* screen = getRoot().as<GScreen>(); m_memo && !(screen && screen->isGlobal()))
             m_anewVisit = m_engine.navigation.visit;
     }
+    takeSavedCopy();
+}
+
+void GObject::takeSavedCopy() {
+    if (m_persistence == SavedCopy::Kind::None)
+        return;
+    const bool isKnown = m_owner.hasMet(m_engine);
+    if (m_owner.follow(m_engine))
+        m_restored = isKnown;
     restoreSavedCopy();
 }
 
@@ -818,10 +824,10 @@ void GObject::applyCursor() const {
 
 void GObject::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
-        SavedCopy(*this, m_persistence, m_player).forget();
+        SavedCopy(*this, m_persistence, m_owner).forget();
     // The file may still hold what it is to get.
     else if (message == Broadcast::Persist && m_restored)
-        SavedCopy(*this, m_persistence, m_player).save();
+        SavedCopy(*this, m_persistence, m_owner).save();
     forEachChild([message](GObject& child) { child.sayToAll(message); }, Order::LastToFirst);
 }
 

@@ -91,6 +91,8 @@ public:
     [[nodiscard]] bool wasShown() const;
     /// Before a visit. On a global screen, which nobody visits, as another player takes over.
     void keepForPlayer();
+    /// Gives who plays now what he has had as the game was closed, at once.
+    void takeSavedCopy();
     /// Whether the parameters outlast the game.
     [[nodiscard]] bool isSaved() const;
     /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
@@ -474,6 +476,8 @@ private:
     int m_state = 0;
     int m_initCount = 0;
     SavedCopy::Kind m_persistence = SavedCopy::Kind::None;
+    /// Whose saved copy it is.
+    KnownPlayer m_owner;
     /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
     KnownPlayer m_player;
     int m_anewVisit = kNoId;

@@ -17,11 +17,12 @@ constexpr int kLevel = 103;
 /// A menu, a room and a global screen. "take" hides a thing and counts it in a value that the script has invented.
 class Players : public SceneRig, public testing::Test {
 protected:
-    void begin(const char* kept = "") {
+    /// The thing lies in the room, or else on the global screen.
+    void begin(const char* kept = "", bool isInRoom = false) {
         const std::string thing = R"(<obj id="1" type="rectangle" w="50" h="50" )" + std::string(kept) + R"(/>
             <obj id="2" type="machine"><st id="idle"/><st id="take"><set obj="1" par="vis" val="0"/>
                 <set obj="1" par="n" op="+" val="1"/></st></obj>)";
-        const bool isGlobal = *kept != 0;
+        const bool isGlobal = *kept != 0 && !isInRoom;
         project.write("layout.xml",
                       R"(<layout><stages><stg id="11"><obj id="5" type="options"/>
                 <obj id="6" type="button" w="100" h="50" back="1"/>
@@ -63,6 +64,7 @@ TEST_F(Players, EachHasWhatScriptsHaveSetForHim) {
     choose("Ann");
     go(kRoom);
     object(2).state("take");
+    object(kThing).giveParam("quest_start", "1");
     step(100);
     // In the very room.
     choose("Bob");
@@ -72,6 +74,7 @@ TEST_F(Players, EachHasWhatScriptsHaveSetForHim) {
         choose(player);
         go(kRoom);
         EXPECT_EQ(thing(), found) << player;
+        EXPECT_EQ(object(kThing).getParam("quest_start"), *player == 'A' ? "1" : "") << player;
     }
     // What the same step sets is for the next one.
     object(2).state("take");
@@ -128,6 +131,66 @@ TEST_F(Players, EachHasWhatIsKeptForHimWhenTheGameIsClosed) {
     beginNewGame();
     restart();
     EXPECT_EQ(thing(), " there") << "Bob has begun anew";
+}
+
+TEST_F(Players, WhatIsKeptIsHisAtOnceOnTheScreenWhereHeWasChosen) {
+    begin(R"(persist="1")", true);
+    const auto restart = [this] {
+        ASSERT_TRUE(start());
+        step(100);
+    };
+    choose("Ann");
+    go(kRoom);
+    object(2).state("take");
+    step(100);
+    choose("Bob");
+    EXPECT_EQ(thing(), " there");
+    object(2).state("take");
+    object(2).state("take");
+    step(100);
+    restart();
+    EXPECT_EQ(thing(), "2 gone") << "Bob";
+    choose("Ann");
+    EXPECT_EQ(thing(), "1 gone") << "Ann";
+    // She leaves, and he comes.
+    go(kMenu);
+    choose("Bob");
+    go(kRoom);
+    restart();
+    go(kMenu);
+    choose("Ann");
+    go(kRoom);
+    EXPECT_EQ(thing(), " there") << "a screen is kept until it is left";
+}
+
+TEST_F(Players, WhatIsSetAsAPlayerIsChosenGoesOverWhatHeHasHad) {
+    begin(R"(persist="1")");
+    choose("Ann");
+    object(2).state("take");
+    step(100);
+    choose("Bob");
+    ASSERT_TRUE(start());
+    step(100);
+    options().addPlayer("Ann");
+    object(kThing).giveParam("vis", "1");
+    step(100);
+    EXPECT_EQ(thing(), "1 there");
+}
+
+TEST_F(Players, EachGetsWhatAnOlderGameHasKeptForAll) {
+    begin(R"(persist="1")");
+    choose("Ann");
+    choose("Bob");
+    game().close();
+    host.folder.write("obj_1.xml", R"(<obj id="1" type="rectangle" w="50" h="50" persist="1" vis="0" n="1"/>)");
+    openProject();
+    ASSERT_TRUE(settle());
+    for (const auto& [player, found] : {std::pair{"Bob", "1 gone"}, {"Ann", "1 gone"}, {"Cid", " there"}}) {
+        choose(player);
+        EXPECT_EQ(thing(), found) << player;
+    }
+    beginNewGame();
+    EXPECT_EQ(thing(), " there");
 }
 
 TEST_F(Players, NobodyGoesBackToWhereAnotherOneWasOrHasSeenWhatHeSaw) {

@@ -9,6 +9,7 @@
 #include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/SavedCopy.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -79,6 +80,7 @@ void GOptions::onLoaded() {
     load();
     storeDeviceValues();
     engine().singletons.options = this;
+    engine().services.registerService<SavedCopies>(engine());
     engine().services.optionsCreateAll();
     if (INotification* notification = engine().singletons.notification)
         notification->onOptionsCreate();

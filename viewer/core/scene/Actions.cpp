@@ -47,8 +47,7 @@ void requestExitOrReload(Engine& engine, const GData& element) {
 
 void saveCopies(const Engine& engine) {
     for (const int id : engine.navigation.screenIds) {
-        auto* screen = engine.getObject<GScreen>(id);
-        if (screen && (id == engine.navigation.currentScreenId || screen->isGlobal()))
+        if (auto* screen = engine.getObject<GScreen>(id))
             screen->sayToAll(Broadcast::Persist);
     }
 }

@@ -14,7 +14,7 @@ class GObject;
 void requestScreen(Engine& engine, const GData& element);
 /// Acts on "exit" and "reload".
 void requestExitOrReload(Engine& engine, const GData& element);
-/// Writes the saved copies of what is shown, and of what lies on global screens.
+/// Writes the saved copies of what lies on the screens that are in play.
 void saveCopies(const Engine& engine);
 /// Asks for the "scr" of the first element of a group whose object "was" has been initialised.
 bool checkVisited(Engine& engine, const GData& element, std::string_view group);

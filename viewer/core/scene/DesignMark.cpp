@@ -23,7 +23,8 @@ Paths changesIn(const GData& params) {
 /// As dotted paths, which lead to the first child of a tag.
 void findChanges(const GData& params, const GData& design, const std::string& path, Paths& changes) {
     for (const GData::Attribute& each : params.attrs()) {
-        if (each.name != kDesign && each.name != kChanged && each.value != design.getStr(each.name))
+        const bool isMark = each.name == kDesign || each.name == kChanged || each.name.ends_with('.');
+        if (!isMark && each.value != design.getStr(each.name))
             changes.insert(path + each.name);
     }
     const GData nothing;
@@ -87,8 +88,11 @@ Paths changesFor(const GData& params, const GData& copy) {
 
 void takeChanges(GData& params, const GData& copy) {
     const Paths changes = changesIn(copy);
-    for (const std::string& path : changes)
+    for (const std::string& path : changes) {
         params.setValue(path, copy.getValue(path));
+        if (const std::string* start = copy.findAttr(startMark(path)))
+            params.setAttr(startMark(path), *start);
+    }
     if (!changes.empty())
         params.setAttr(kChanged, copy.getStr(kChanged));
 }

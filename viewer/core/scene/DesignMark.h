@@ -8,6 +8,12 @@
 
 namespace tessarine::viewer {
 
+/// The attribute beside a parameter that follows what a player has: what the designer or a script has it begin with. No
+/// path ends in a dot, so no script can give this name to a parameter of its own.
+[[nodiscard]] inline std::string startMark(std::string_view path) {
+    return std::string(path) + '.';
+}
+
 /// Has the parameters of the objects that are kept, as the designer wrote them.
 class KeptDesigns : public IGService {
 public:

@@ -29,6 +29,7 @@ bool GScreen::initScreen() {
     logMessage("\nGScreen::init > nm=%s", getNameOrUnknown());
     const bool fresh = GObject::init();
     attachStages();
+    m_isVisited = true;
     if (!fresh)
         return false;
     m_nextStage = 0;
@@ -91,9 +92,13 @@ bool GScreen::mouseOver(const PointerEvent& event) {
 }
 
 void GScreen::sayToAll(Broadcast message) {
+    if (message == Broadcast::Persist && !isInPlay())
+        return;
     GObject::sayToAll(message);
+    if (message == Broadcast::Leave)
+        m_isVisited = false;
     if (message == Broadcast::Pause || message == Broadcast::Close)
-        GObject::sayToAll(Broadcast::Persist);
+        sayToAll(Broadcast::Persist);
 }
 
 std::vector<int> GScreen::stageIds() const {

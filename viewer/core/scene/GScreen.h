@@ -40,6 +40,9 @@ public:
     [[nodiscard]] bool isGlobal() const { return getParamInt("gl") > 0; }
     /// Shown first when the game starts again or comes back from being minimised.
     [[nodiscard]] bool isWelcome() const { return getParamInt("gl") == kWelcome; }
+    /// Whether what lies there is the current player's: from the beginning of a visit until he leaves, and always on a
+    /// global screen. Only then are its saved copies written.
+    [[nodiscard]] bool isInPlay() const { return m_isVisited || isGlobal(); }
 
     /// The screens that are likely to follow this one.
     void resetNextScrIds();
@@ -57,6 +60,7 @@ private:
     std::vector<Handle<GObject>> m_stages;
     std::size_t m_nextStage = 0;
     std::vector<int> m_nextScreenIds;
+    bool m_isVisited = false;
 };
 
 } // namespace tessarine::viewer

@@ -1,5 +1,6 @@
 #include "viewer/core/scene/OwnSettings.h"
 
+#include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/GScreen.h"
 
 #include <algorithm>
@@ -7,71 +8,85 @@
 namespace tessarine::viewer {
 namespace {
 
-std::optional<std::string> valueAt(const GData& params, const std::string& path) {
-    return params.hasPath(path) ? std::optional(params.getValue(path)) : std::nullopt;
-}
-
-constexpr std::string_view kStart = "_start";
-
 /// An object that has a parameter follow a stored value keeps beside it what the designer or a script has it begin
-/// with.
-std::string pathOfStart(const GData& params, const std::string& path) {
-    const std::string start = path + std::string(kStart);
-    return params.hasPath(start) ? start : path;
+/// with. That is what was set.
+std::optional<std::string> valueAt(const GData& params, const std::string& path) {
+    const std::string* start = params.findAttr(startMark(path));
+    const std::string* value = start ? start : params.findValue(path);
+    return value ? std::optional(*value) : std::nullopt;
 }
 
 void write(GData& params, const std::string& path, const std::optional<std::string>& value) {
-    if (value || path.find('.') != path.npos)
+    if (params.findAttr(startMark(path)))
+        params.setAttr(startMark(path), value.value_or(""));
+    else if (value || path.find('.') != path.npos)
         params.setValue(path, value.value_or(""));
     else
         params.removeAttr(path);
 }
 
-bool isOnGlobalScreen(GObject& object) {
+bool isInPlay(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
-    return screen && screen->isGlobal();
+    return screen && screen->isInPlay();
+}
+
+/// Whether another player has his own there without a visit.
+bool isHisAtOnce(GObject& object) {
+    return object.isSaved() && isInPlay(object);
 }
 
 } // namespace
 
 void OwnSettings::note(GObject& object, const std::string& path) {
     // The options are the player's by themselves. Clones come and go, and their ids with them.
-    if (object.getType() == TypeCode::Options || !m_engine.objects.isSceneId(object.id()) || path.ends_with(kStart))
+    if (object.getType() == TypeCode::Options || !m_engine.objects.isSceneId(object.id()))
         return;
     const Key key{object.id(), path};
     Setting& setting = m_settings[key];
     if (setting.object != &object)
-        setting = {.object = &object, .design = valueAt(object.params(), pathOfStart(object.params(), path))};
+        setting = {.object = &object, .design = valueAt(object.params(), path)};
     if (std::ranges::count(m_latest, key) > 0)
         return;
     followPlayer(setting, path);
-    setting.former = valueAt(object.params(), pathOfStart(object.params(), path));
+    setting.former = valueAt(object.params(), path);
     m_latest.push_back(key);
 }
 
 void OwnSettings::endStep() {
-    const std::vector<Key> latest = std::exchange(m_latest, {});
-    const bool isAnother = m_player.follow(m_engine);
-    if (isAnother) {
-        exchange(latest);
-        for (GScreen* screen : globalScreens())
-            screen->sayToAll(Broadcast::Persist);
-        exchange(latest);
-    }
+    const std::vector<Key> latest = m_latest;
     for (const Key& key : latest) {
         Setting& setting = m_settings[key];
         // What is set now stays. Who played as the step began gets back what he had.
-        setting.values.follow(m_engine, setting.former, {});
+        Value former = setting.former;
+        setting.values.follow(m_engine, former, {});
     }
-    if (!isAnother)
-        return;
+    if (m_player.follow(m_engine)) {
+        exchange(latest);
+        changePlayer();
+        exchange(latest);
+        for (const Key& key : latest) {
+            if (GObject* object = m_settings[key].object; object && isHisAtOnce(*object))
+                object->readField(key.second);
+        }
+    }
+    m_latest.clear();
+}
+
+void OwnSettings::changePlayer() {
+    std::vector<GScreen*> screens;
+    for (const int id : m_engine.navigation.screenIds) {
+        if (auto* screen = m_engine.getObject<GScreen>(id); screen && screen->isInPlay())
+            screens.push_back(screen);
+    }
+    for (GScreen* screen : screens)
+        screen->sayToAll(Broadcast::Persist);
     for (auto& [key, setting] : m_settings) {
-        if (setting.object && setting.object->isSaved() && isOnGlobalScreen(*setting.object))
+        if (setting.object && isHisAtOnce(*setting.object))
             followPlayer(setting, key.second);
     }
-    for (GScreen* screen : globalScreens()) {
+    for (GScreen* screen : screens) {
         for (GObject* object : screen->descendants())
-            object->keepForPlayer();
+            screen->isGlobal() ? object->keepForPlayer() : object->takeSavedCopy();
     }
 }
 
@@ -79,20 +94,10 @@ void OwnSettings::exchange(const std::vector<Key>& latest) {
     for (const Key& key : latest) {
         if (Setting& setting = m_settings[key]; setting.object) {
             GData& params = setting.object->params();
-            const std::string path = pathOfStart(params, key.second);
-            const Value value = valueAt(params, path);
-            write(params, path, std::exchange(setting.former, value));
+            const Value value = valueAt(params, key.second);
+            write(params, key.second, std::exchange(setting.former, value));
         }
     }
-}
-
-std::vector<GScreen*> OwnSettings::globalScreens() const {
-    std::vector<GScreen*> screens;
-    for (const int id : m_engine.navigation.screenIds) {
-        if (auto* screen = m_engine.getObject<GScreen>(id); screen && screen->isGlobal())
-            screens.push_back(screen);
-    }
-    return screens;
 }
 
 void OwnSettings::onScreenChange() {
@@ -109,15 +114,14 @@ void OwnSettings::onReload() {
     m_player = {};
 }
 
-void OwnSettings::followPlayer(Setting& setting, const std::string& givenPath) const {
+void OwnSettings::followPlayer(Setting& setting, const std::string& path) const {
     GObject& object = *setting.object;
-    const std::string path = pathOfStart(object.params(), givenPath);
     Value value = valueAt(object.params(), path);
     if (!setting.values.follow(m_engine, value, setting.design))
         return;
     write(object.params(), path, value);
-    // Nobody visits a global screen.
-    if (isOnGlobalScreen(object))
+    // Else his next visit does.
+    if (isInPlay(object))
         object.readField(path);
 }
 

@@ -9,8 +9,9 @@ class GScreen;
 
 /// What scripts and objects have set belongs to who plays as the step ends in which they did. From the next screen on
 /// each player finds his own again, and else what the designer wrote, until the game is closed or he starts afresh. The
-/// screen on which he was chosen stays as it is, since its scripts may count on what they have set. Only what global
-/// screens keep when the game is closed is his at once, since nobody leaves them.
+/// screen on which he was chosen stays as it is, since its scripts may count on what they have set. Only what is kept
+/// when the game is closed is his at once, there and on global screens, or the former player would get what he does
+/// now.
 class OwnSettings : public IGService {
 public:
     explicit OwnSettings(const Engine& engine) : m_engine(engine) {}
@@ -34,10 +35,11 @@ private:
     };
 
     void endStep();
-    void followPlayer(Setting& setting, const std::string& givenPath) const;
+    /// Gives to another player what is kept for him when the game is closed.
+    void changePlayer();
+    void followPlayer(Setting& setting, const std::string& path) const;
     /// Each of what the step has set becomes what it was before, or the other way round.
     void exchange(const std::vector<Key>& latest);
-    [[nodiscard]] std::vector<GScreen*> globalScreens() const;
 
     const Engine& m_engine;
     KnownPlayer m_player;

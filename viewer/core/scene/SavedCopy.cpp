@@ -4,7 +4,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/options/OptionsStore.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/OwnSettings.h"
@@ -12,6 +12,7 @@
 #include "common/files/Paths.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace tessarine::viewer {
 namespace {
@@ -19,12 +20,24 @@ namespace {
 constexpr std::string_view kPrefix = "obj_";
 constexpr std::string_view kEnding = ".xml";
 constexpr std::string_view kFirstPlayer = "p0";
-/// Older games have kept one copy for all players, which has no such mark.
-constexpr const char* kOwner = "owner";
+/// A copy for all players has no such mark. See `startMark` for its name.
+constexpr const char* kOwner = "owner.";
 
 std::string fileName(int objectId, std::string_view owner) {
     return std::string(kPrefix) + std::to_string(objectId) +
            (owner == kFirstPlayer ? "" : "_" + std::string(owner)).append(kEnding);
+}
+
+std::string tagOf(int player) {
+    return formatText("p%d", player);
+}
+
+/// The id of its object, if a file is a copy.
+std::optional<int> objectOf(const std::filesystem::path& file) {
+    const std::string name = pathToUtf8(file.filename());
+    const std::vector<std::string_view> parts = strTok(name, "_.");
+    const bool isCopy = name.starts_with(kPrefix) && name.ends_with(kEnding) && parts.size() > 2;
+    return isCopy ? std::optional(toInt(parts[1])) : std::nullopt;
 }
 
 /// No element is replaced as a whole, since each belongs to an object. What changes is the player's.
@@ -76,16 +89,14 @@ std::filesystem::path SavedCopy::path() const {
 void SavedCopy::restore() const {
     if (!isKept())
         return;
-    const std::filesystem::path shared = m_object.engine().host.userFolder() / fileName(m_object.id(), kFirstPlayer);
-    const std::filesystem::path file = fileExists(path()) ? path() : shared;
+    const std::filesystem::path file = path();
     if (!fileExists(file))
         return;
     GData copy;
     const Result<std::string> text = SaveObstacle::read(m_object.engine(), file);
     if (const LoadResult loaded = text ? copy.loadFromString(*text) : LoadResult{text.reason(), {}}; !loaded)
         return logError("GObject::init cannot load %s: %s", pathToUtf8(file).c_str(), loaded.error.c_str());
-    if (copy.removeAttr(kOwner) && file != path())
-        return;
+    copy.removeAttr(kOwner);
     // After an update of the game, only what the game has changed is taken over.
     const bool isSame = isOfSameDesign(copy, m_object.params());
     restoreElement(m_object.engine(), m_object.params(), std::move(copy), m_kind, isSame);
@@ -109,13 +120,38 @@ void SavedCopy::forget() const {
         removeEntry(path(), ignored);
 }
 
+void SavedCopies::onOptionsCreate() {
+    // Else nobody knows whom there is.
+    if (SaveObstacle::stopsGame(m_engine))
+        return;
+    std::vector<int> players = m_engine.singletons.options->players();
+    if (players.empty())
+        players.push_back(m_engine.singletons.options->currentPlayer());
+    const std::filesystem::path folder = m_engine.host.userFolder();
+    std::error_code ignored;
+    for (const std::filesystem::path& file : entriesWithin(folder, ignored)) {
+        const std::optional<int> object = objectOf(file);
+        if (!object || file.filename() != fileName(*object, kFirstPlayer))
+            continue;
+        GData copy;
+        const Result<std::string> text = SaveObstacle::read(m_engine, file);
+        if (!text || !copy.loadFromString(*text) || copy.findAttr(kOwner))
+            continue;
+        // The first player's takes its place, and so comes last.
+        const bool isDone = std::ranges::all_of(players | std::views::reverse, [&](int player) {
+            copy.setAttr(kOwner, tagOf(player));
+            return static_cast<bool>(copy.save(folder / fileName(*object, tagOf(player))));
+        });
+        if (isDone && tagOf(players.front()) != kFirstPlayer)
+            removeEntry(file, ignored);
+    }
+}
+
 void SavedCopies::onPlayerGone(std::optional<int> player) {
     std::error_code ignored;
     for (const std::filesystem::path& file : entriesWithin(m_engine.host.userFolder(), ignored)) {
-        const std::string name = pathToUtf8(file.filename());
-        const std::vector<std::string_view> parts = strTok(name, "_.");
-        const bool isCopy = name.starts_with(kPrefix) && name.ends_with(kEnding) && parts.size() > 2;
-        if (isCopy && (!player || name == fileName(toInt(parts[1]), formatText("p%d", *player))))
+        const std::optional<int> object = objectOf(file);
+        if (object && (!player || file.filename() == fileName(*object, tagOf(*player))))
             removeEntry(file, ignored);
     }
 }

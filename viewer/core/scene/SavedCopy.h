@@ -35,14 +35,16 @@ private:
     std::string m_owner;
 };
 
-/// Removes the copies of players who are gone.
+/// All copies in the user folder.
 class SavedCopies : public IGService {
 public:
-    explicit SavedCopies(const Engine& engine) : m_engine(engine) {}
+    explicit SavedCopies(Engine& engine) : m_engine(engine) {}
+    /// Older games have kept one copy for all players. Each of them gets it as his own.
+    void onOptionsCreate() override;
     void onPlayerGone(std::optional<int> player) override;
 
 private:
-    const Engine& m_engine;
+    Engine& m_engine;
 };
 
 } // namespace tessarine::viewer

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/core/scene/DesignMark.h"
 
 namespace tessarine::viewer {
 
@@ -12,8 +13,8 @@ public:
 
     void write(GObject& object, const std::string& value) {
         // Beside the value, since the object's saved copy and its clones begin with what a player has.
-        if (!object.params().findAttr(startKey()))
-            object.params().setAttr(startKey(), object.getParamStr(m_key));
+        if (!object.params().findAttr(startMark(m_key)))
+            object.params().setAttr(startMark(m_key), object.getParamStr(m_key));
         object.params().setValue(m_key, value);
         m_last = value;
     }
@@ -23,20 +24,18 @@ public:
     }
     /// Puts it back, unless something else has written it.
     void restore(GObject& object) {
-        if (!isGiven(object) && object.params().findAttr(startKey()))
-            write(object, object.getParamStr(startKey()));
+        if (!isGiven(object) && object.params().findAttr(startMark(m_key)))
+            write(object, object.getParamStr(startMark(m_key)));
     }
     /// Puts it back for another player. True when the player is another.
     bool followPlayer(GObject& object) {
-        if (!m_player.follow(object.engine()) || !object.params().findAttr(startKey()))
+        if (!m_player.follow(object.engine()) || !object.params().findAttr(startMark(m_key)))
             return false;
         restore(object);
         return true;
     }
 
 private:
-    [[nodiscard]] std::string startKey() const { return std::string(m_key) + "_start"; }
-
     std::string_view m_key;
     std::string m_last;
     KnownPlayer m_player;
