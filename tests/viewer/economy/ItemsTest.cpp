@@ -1,5 +1,6 @@
 #include "tests/support/economy/EconomyRig.h"
 #include "tests/support/files/FullDisk.h"
+#include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/economy/collectables/GCollection.h"
 #include "viewer/economy/items/GEItems.h"
@@ -411,6 +412,22 @@ TEST_F(Store, ARestoreGivesOnlyWhatIsMissing) {
         EXPECT_EQ(rig.value("res2"), gems);
     }
     EXPECT_EQ(restore("com.pack"), 121);
+}
+
+TEST_F(Store, APurchaseThatLastsIsCreditedOnceToEachPlayerOnAllHisDevices) {
+    store->buy("pack", {10, "bought"}, {10, "failed"});
+    const GDataPtr otherDevice = rig.options().getPlayerGroup().copy();
+    rig.options().deletePlayer(rig.options().currentPlayer(), true);
+    rig.step();
+    rig.revisit();
+    EXPECT_EQ(rig.value("res2"), 0);
+    store->restore();
+    handler->OnRestored("com.pack");
+    handler->OnRestored(std::nullopt);
+    EXPECT_EQ(rig.value("res2"), 7) << "in a new game";
+    BoughtCurrencies::join(rig.options().getPlayerGroup(), *otherDevice);
+    rig.step();
+    EXPECT_EQ(rig.value("res2"), 7) << "after the two games have met";
 }
 
 TEST(SalesManager, FiresTheEventsThatFit) {

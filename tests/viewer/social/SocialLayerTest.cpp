@@ -38,7 +38,8 @@ struct FakeEconomy final : IEconomy {
     int levelForExp(int total) override { return 1 + total / 1000; }
     void addRes1(int amount, bool) override { coins += amount; }
     void addRes2(int, bool) override {}
-    void addBought(int, int) override {}
+    void addBought(int, int, const std::string&) override {}
+    bool hasBought(const std::string&) override { return false; }
     std::vector<Holdings> holdings() override { return {{0, {{10, collected}}}, {0, {{0, 1}, {14, 1}}}}; }
     bool addCollectionItem(int id) override { return id == 10 && ++collected; }
     bool removeCollectionItem(int id) override { return id == 10 && collected--; }

@@ -36,12 +36,17 @@ Amounts BoughtCurrencies::total() const {
     return sum;
 }
 
-void BoughtCurrencies::add(const std::string& install, const Amounts& amounts) {
-    GData& installs = m_economy.addChild(kBought, true);
-    Amounts sum = parse(installs.getStr(install));
+void BoughtCurrencies::add(const std::string& source, const Amounts& amounts) {
+    GData& sources = m_economy.addChild(kBought, true);
+    Amounts sum = parse(sources.getStr(source));
     for (std::size_t i = 0; i < sum.size(); ++i)
         sum[i] = plus(sum[i], amounts[i]);
-    installs.setAttr(install, joinInts(sum));
+    sources.setAttr(source, joinInts(sum));
+}
+
+bool BoughtCurrencies::has(const std::string& source) const {
+    const GData* sources = m_economy.findChild(kBought);
+    return sources && sources->has(source);
 }
 
 void BoughtCurrencies::join(GData& player, const GData& otherGame) {

@@ -7,8 +7,9 @@
 
 namespace tessarine::viewer {
 
-/// What a player has paid for of an economy's two currencies, in total for each run of the game. It lies among the
-/// values that the economy keeps for the player, so that of two games that become one neither loses what was bought.
+/// What a player has paid for of an economy's two currencies, in total for each run of the game, and for each purchase
+/// that lasts, which all his devices have. It lies among the values that the economy keeps for the player, so that of
+/// two games that become one neither loses what was bought.
 class BoughtCurrencies {
 public:
     using Amounts = std::array<int, 2>;
@@ -17,7 +18,8 @@ public:
     explicit BoughtCurrencies(GData& economy) : m_economy(economy) {}
 
     [[nodiscard]] Amounts total() const;
-    void add(const std::string& install, const Amounts& amounts);
+    void add(const std::string& source, const Amounts& amounts);
+    [[nodiscard]] bool has(const std::string& source) const;
     /// Credits the economies of a player with what was bought in his other game and is not known here.
     static void join(GData& player, const GData& otherGame);
 

@@ -34,8 +34,10 @@ public:
     /// A negative amount is spent. With `bonus` a positive one grows by the running effects. Neither shows nor saves.
     virtual void addRes1(int amount, bool bonus) = 0;
     virtual void addRes2(int amount, bool bonus) = 0;
-    /// What the player has paid for. It stays, also when the game of another device takes the place of this one.
-    virtual void addBought(int res1, int res2) = 0;
+    /// What the player has paid for. It stays, also when the game of another device takes the place of this one. A
+    /// purchase that lasts has a name, under which all his devices know it.
+    virtual void addBought(int res1, int res2, const std::string& lasting) = 0;
+    [[nodiscard]] virtual bool hasBought(const std::string& lasting) = 0;
 
     [[nodiscard]] virtual std::vector<Holdings> holdings() = 0;
     /// Both tell whether a collection changed.

@@ -205,9 +205,16 @@ void Economy::addRes2(int amount, bool bonus) {
                 kDefaultRes2Goal);
 }
 
-void Economy::addBought(const BoughtCurrencies::Amounts& amounts) {
-    BoughtCurrencies(storedValues()).add(engine.options() ? runId(engine) : "here", amounts);
+void Economy::addBought(const BoughtCurrencies::Amounts& amounts, const std::string& lasting) {
+    // One that was bought in spite of that is paid for again.
+    const bool isAgain = lasting.empty() || hasBought(lasting);
+    const std::string run = engine.options() ? runId(engine) : "here";
+    BoughtCurrencies(storedValues()).add(isAgain ? run : lasting, amounts);
     creditBought();
+}
+
+bool Economy::hasBought(const std::string& lasting) {
+    return BoughtCurrencies(storedValues()).has(lasting);
 }
 
 void Economy::creditBought() {

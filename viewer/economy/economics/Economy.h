@@ -56,7 +56,8 @@ public:
     /// A negative amount is spent. With `bonus` a positive one grows by the running effects.
     void addRes1(int amount, bool bonus);
     void addRes2(int amount, bool bonus);
-    void addBought(const BoughtCurrencies::Amounts& amounts);
+    void addBought(const BoughtCurrencies::Amounts& amounts, const std::string& lasting);
+    [[nodiscard]] bool hasBought(const std::string& lasting);
     /// Enters "update" unless the game has no levels.
     void addExp(int amount, bool bonus);
     void pay(Price price);

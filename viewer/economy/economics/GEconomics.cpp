@@ -219,8 +219,12 @@ void GEconomics::addRes2(int amount, bool bonus) {
     core().addRes2(amount, bonus);
 }
 
-void GEconomics::addBought(int res1, int res2) {
-    core().addBought({res1, res2});
+void GEconomics::addBought(int res1, int res2, const std::string& lasting) {
+    core().addBought({res1, res2}, lasting);
+}
+
+bool GEconomics::hasBought(const std::string& lasting) {
+    return core().hasBought(lasting);
 }
 
 std::vector<IEconomy::Holdings> GEconomics::holdings() {

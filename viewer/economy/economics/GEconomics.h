@@ -39,7 +39,8 @@ public:
     int levelForExp(int total) override;
     void addRes1(int amount, bool bonus) override;
     void addRes2(int amount, bool bonus) override;
-    void addBought(int res1, int res2) override;
+    void addBought(int res1, int res2, const std::string& lasting) override;
+    bool hasBought(const std::string& lasting) override;
     std::vector<Holdings> holdings() override;
     bool addCollectionItem(int id) override;
     bool removeCollectionItem(int id) override;

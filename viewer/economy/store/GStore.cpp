@@ -160,7 +160,7 @@ void GStore::OnLoad(const std::string& marketId) {
 
 void GStore::fillWallet(const Product& product) {
     if (auto* wallet = getParamObject<GWallet>("wallet"))
-        wallet->processInApp(product.id);
+        wallet->processInApp(product.id, !product.consumable);
 }
 
 int GStore::deliver(const Product& product, const StateTarget& target) {
@@ -237,8 +237,8 @@ void GStore::OnRestored(const std::optional<std::string>& marketId) {
         m_restoredCount = plus(m_restoredCount, 1);
         logMessage("\nGStore::OnRestored - inner id = %s \n", product->id.c_str());
         // The market gives what is bought for good as often as it is asked. Anything else has not been delivered yet.
-        const GOptions* options = engine().options();
-        if (product->consumable || !options || !options->getBool(product->id))
+        auto* wallet = getParamObject<GWallet>("wallet");
+        if (product->consumable || !wallet || !wallet->hasCredited(product->id))
             fillWallet(*product);
         deliver(*product, product->restored);
     }

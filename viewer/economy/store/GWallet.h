@@ -12,8 +12,10 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
-    /// Tells whether the product was credited.
-    bool processInApp(const std::string& productId);
+    /// Tells whether the product was credited. One that lasts is bought for good.
+    bool processInApp(const std::string& productId, bool lasts);
+    /// Whether one that lasts was credited to who plays now, on any of his devices.
+    [[nodiscard]] bool hasCredited(const std::string& productId);
 
 private:
     void readParams() override;
