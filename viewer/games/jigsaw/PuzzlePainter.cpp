@@ -173,7 +173,7 @@ void PuzzlePainter::drawNeighbourMarks() const {
 }
 
 void PuzzlePainter::drawGrid() const {
-    if (!m_settings.showsGrid || (m_images.frame.hasImage() && !m_settings.slides))
+    if (!m_settings.showsGrid || m_play.board.isSolved() || (m_images.frame.hasImage() && !m_settings.slides))
         return;
     const GRectf board = m_play.geometry.board();
     m_render.setHighlight(kBlack);

@@ -202,7 +202,8 @@ TEST_F(Puzzle, ASolvedBoardStaysWholeForItsPlayerUntilTheGameIsStartedAgain) {
         options().addPlayer(player);
         EXPECT_TRUE(revisit(*this));
         step(100);
-        return board().isSolved();
+        // Its grid would be lines.
+        return board().isSolved() && media.device.primitives.empty();
     };
     EXPECT_TRUE(isWhole("Ann"));
     EXPECT_FALSE(isWhole("Bob"));
