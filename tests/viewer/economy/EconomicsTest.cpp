@@ -1,4 +1,5 @@
 #include "tests/support/economy/EconomyRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
 #include "viewer/games/match3/board/GBoard.h"
@@ -389,6 +390,34 @@ TEST(Economics, OneOnAGlobalScreenShowsTheMapAnewAtEachVisit) {
     EXPECT_EQ(rig.stateOf(92), "open");
     rig.step(1100);
     EXPECT_GT(rig.value("energy"), 41) << "time passes for it";
+}
+
+TEST(Economics, EachScreenShowsWhatThePlayerHas) {
+    for (const bool isGlobal : {false, true}) {
+        Rig rig({.economy = {R"(begRes1="20" cntRes1="30")"},
+                 .others = R"(<obj id="30" type="group"/><obj id="31" type="counter" max="999" gr="30"/>)",
+                 .elsewhere = R"(<obj id="32" type="counter" max="999" gr="30"/>)",
+                 .isGlobal = isGlobal});
+        EXPECT_EQ(rig.shown(31), 20) << isGlobal;
+        for (const auto& [screen, counter, coins] :
+             {std::tuple{Rig::kOtherScreenId, 32, 20}, {Rig::kScreenId, 31, 30}}) {
+            ASSERT_TRUE(visit(rig, screen));
+            EXPECT_EQ(rig.shown(counter), coins) << isGlobal;
+            rig.run("res1", 10);
+        }
+    }
+}
+
+TEST(Economics, ALocationOpensOnceThoughItsScriptGoesOn) {
+    Rig rig({.economy = {R"(dExp="20,20" maxEn="30,30")", R"(<loc_hid ico="92"><level/></loc_hid>)"},
+             .others = R"(<obj id="92" type="machine"><st id="shut"/>
+                 <st id="open"><set obj="93" st="count"/><wait tm="100" go="stay"/></st><st id="stay"/></obj>)" +
+                       Rig::tally(93)});
+    for (int coin = 0; coin < 3; ++coin) {
+        rig.run("res1", 1);
+        rig.step(200);
+        EXPECT_EQ(std::pair(rig.object(93).x, rig.stateOf(92)), std::pair(1.0F, std::string("stay")));
+    }
 }
 
 TEST(Economics, TimeAwayGivesEnergyAlsoOnAGlobalScreenAndWhileTheComputerSleeps) {

@@ -246,6 +246,9 @@ TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     }
     rig.command(12, "flush");
     EXPECT_EQ(rig.stateOf(11), "all");
+    rig.restart();
+    rig.step(100);
+    EXPECT_EQ(rig.stateOf(11), "all") << "after a restart, which the window has forgotten";
 
     // One that has never started.
     auto& late = rig.engine().create<GCollection>(rig.object(12).params().copy());

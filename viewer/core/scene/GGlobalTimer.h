@@ -1,12 +1,13 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/core/scene/OnceTold.h"
 
 namespace tessarine::viewer {
 
 /// Sets states of other objects at a time of day: on any screen, and also when the game was closed meanwhile. The
 /// deadlines are kept with the current player's options.
-class GGlobalTimer : public GObject {
+class GGlobalTimer : public GObject, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GGlobalTimer", "globaltimer", TypeCode::GlobalTimer};
     enum class State { Idle, Add, Clear };

@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/Actions.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/media/sound/ISoundManager.h"
 
@@ -84,6 +85,8 @@ CommandResult runInit(GMachine& machine, const GData& command) {
         if (command.has(key))
             machine.setField(key, command.getFloat(key));
     }
+    if (machine.repeats())
+        return done(command);
     if (command.has("scr") || command.has("back") || command.has("delay"))
         requestScreen(machine.engine(), command);
     requestExitOrReload(machine.engine(), command);
@@ -96,14 +99,18 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     // The script goes on, or one lost object would stop a game.
     if (!target)
         return done(command);
-    if (const std::string path = command.getStr("par"); !path.empty()) {
+    const std::optional<int> told = machine.repeats();
+    if (const std::string path = command.getStr("par");
+        !path.empty() && !(told && OnceTold::remembersParams(*target, *told))) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
         if (value)
             target->giveParam(path, *value);
     }
-    if (command.has("st"))
+    if (command.has("st") && told)
+        OnceTold::of(machine).remind(*target, command.getStr("st"), machine, *told);
+    else if (command.has("st"))
         target->state(command.getStr("st"), &machine);
     return done(command);
 }
@@ -157,7 +164,8 @@ CommandResult runPlay(GMachine& machine, const GData& command) {
 
 template <void (*action)(Engine&, const GData&)>
 CommandResult runAction(GMachine& machine, const GData& command) {
-    action(machine.engine(), command);
+    if (!machine.repeats())
+        action(machine.engine(), command);
     return done(command);
 }
 

@@ -31,6 +31,7 @@ void GMachine::onScreenVisit() {
     stopLoops();
     recordState(-1);
     m_stateName.clear();
+    m_toldState.clear();
     m_entered = false;
 }
 
@@ -98,7 +99,23 @@ std::optional<std::string_view> GMachine::findStateName(std::string_view name) c
     return *m_lastingNames.emplace(name).first;
 }
 
+void GMachine::repeat(std::string_view name, GObject& sender, int visit) {
+    m_toldState = name;
+    m_repeats = visit;
+    follow(name, &sender);
+}
+
+void GMachine::follow(std::string_view name, GObject* sender) {
+    m_follows = true;
+    state(name, sender);
+    m_follows = false;
+}
+
 int GMachine::enterNamedState(std::string_view name, GObject* sender) {
+    if (!std::exchange(m_follows, false)) {
+        m_toldState = name;
+        m_repeats.reset();
+    }
     const GData* wanted = findState(name);
     if (!wanted) {
         const int code = GObject::enterNamedState(name, sender);
@@ -137,7 +154,7 @@ void GMachine::runCommands(const GData& stateElement) {
             running = running || result.process->isTimed();
             m_processes.push_back(std::move(result.process));
         } else if (entry == m_entry && !result.go.empty()) {
-            state(result.go, sender());
+            follow(result.go, sender());
         }
         if (entry != m_entry)
             return;
@@ -170,10 +187,13 @@ void GMachine::driveProcesses(Action action) {
     const auto leading =
         std::ranges::find_if(m_processes, [](const auto& each) { return each->done && !each->go.empty(); });
     const std::string go = leading != m_processes.end() ? (*leading)->go : std::string();
+    // What the player does is new.
+    if (leading != m_processes.end() && !(*leading)->isTimed())
+        m_repeats.reset();
     std::erase_if(m_processes, [](const auto& each) { return each->done; });
     updateRunning();
     if (!go.empty())
-        state(go, sender());
+        follow(go, sender());
 }
 
 void GMachine::timer(float dt) {

@@ -35,6 +35,12 @@ public:
 
     std::string_view getStateName() const override { return m_stateName; }
     std::optional<std::string_view> findStateName(std::string_view name) const override;
+    /// Enters a state and goes on from it, but without what lasts since the visit in which it did so before.
+    void repeat(std::string_view name, GObject& sender, int visit);
+    /// That visit, until somebody else puts it into a state or the player has it go on.
+    [[nodiscard]] const std::optional<int>& repeats() const { return m_repeats; }
+    /// The last state that anybody else has put it into since the visit began. It may have gone on by itself.
+    [[nodiscard]] const std::string& toldState() const { return m_toldState; }
     /// The element of a state, or null.
     [[nodiscard]] GData* findState(std::string_view name) const;
     /// The object that a command's "obj" stands for, initialised. One that is missing is logged.
@@ -51,6 +57,8 @@ protected:
     void onDestroy() override;
 
 private:
+    /// Enters the next state of what it does.
+    void follow(std::string_view name, GObject* sender);
     void cancelProcesses();
     void stopLoops();
     void runCommands(const GData& stateElement);
@@ -60,6 +68,9 @@ private:
     void driveProcesses(Action action);
 
     std::string m_stateName;
+    std::string m_toldState;
+    std::optional<int> m_repeats;
+    bool m_follows = false;
     /// Shared, so that a process outlives a state change that it sets off itself.
     std::vector<std::shared_ptr<Process>> m_processes;
     /// Counts state changes; whoever sees it move knows that the state it works for is over.

@@ -15,6 +15,7 @@ namespace {
 
 constexpr TypeCode kHiddenObject{12};
 constexpr std::uint32_t kDefaultCellColor = 0x55;
+constexpr OnceTold::Groups kTargetGroups{"chgOk", "nstOk"};
 
 template <typename List>
 bool holds(const List& list, int id) {
@@ -115,6 +116,8 @@ void GCollection::timer(float dt) {
         m_stored = loadStored();
     if (m_values.takeChange())
         fillTable();
+    if (std::exchange(m_isNewVisit, false))
+        remindOfTarget();
 }
 
 void GCollection::fillTable() {
@@ -199,9 +202,15 @@ void GCollection::checkTarget() {
         // Saved with what the groups hand out.
         values.setValueInt(told, target);
         saveSoon(engine());
-        setParamObjects("chgOk");
-        setStateObjects("nstOk");
+        OnceTold::of(*this).tell(*this, told, kTargetGroups);
     }
+}
+
+void GCollection::remindOfTarget() {
+    const int target = getParamInt("numobj");
+    const std::string told = numbered("col", id(), "told");
+    if (target > 0 && m_values.element().getInt(told) >= target)
+        OnceTold::of(*this).tellAgain(*this, told, kTargetGroups);
 }
 
 void GCollection::refreshFor(GObject& sender) {

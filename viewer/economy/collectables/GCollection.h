@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/economy/common/PlayerValues.h"
 
@@ -7,7 +8,7 @@ namespace tessarine::viewer {
 
 /// Counts the collectable hidden objects that the player finds, keeps them across games and lists them in a table.
 /// It has nothing to do with the collections of the economy.
-class GCollection : public ICollection {
+class GCollection : public ICollection, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GCollection", "collection", kType};
     enum class State { All, Session, Flush };
@@ -18,6 +19,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override { m_isNewVisit = true; }
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
@@ -44,6 +46,7 @@ private:
     void enlist(GObject& hidden);
     void flush();
     void checkTarget();
+    void remindOfTarget();
     void refreshFor(GObject& sender);
 
     economy::PlayerValues m_values{engine()};
@@ -52,6 +55,8 @@ private:
     Collectables m_stored;
     /// Since the last flush. The player's values hold them too.
     Collectables m_found;
+    /// Those who have forgotten since the last visit that the target was reached are yet to hear it again.
+    bool m_isNewVisit = true;
 };
 
 } // namespace tessarine::viewer

@@ -51,6 +51,21 @@ private:
     const Handle<GObject> m_object;
 };
 
+/// Stands on a screen to hear of each visit.
+class Greeter : public GObject {
+public:
+    Greeter(Engine& engine, GDataPtr params, std::function<void()> act)
+        : GObject(engine, std::move(params)), m_act(std::move(act)) {
+        z = std::numeric_limits<float>::max();
+    }
+
+    bool hitTest(GVec2f) override { return false; }
+    void start() override { m_act(); }
+
+private:
+    const std::function<void()> m_act;
+};
+
 void addListedIds(const GData& element, std::set<int>& ids) {
     for (const GDataPtr& child : element.findGroup("obj")) {
         ids.insert(child->getInt("id", kNoId));
@@ -83,6 +98,10 @@ GScreen* screenOf(GObject& object) {
 
 void whenSeen(GScreen& screen, std::function<void()> act) {
     screen.addChild(screen.engine().create<Visitor>(nullptr, std::move(act)));
+}
+
+void atEachVisit(GScreen& screen, std::function<void()> act) {
+    screen.addChild(screen.engine().create<Greeter>(nullptr, std::move(act)));
 }
 
 void accompany(GScreen& screen, GObject& object) {

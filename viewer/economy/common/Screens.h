@@ -13,6 +13,8 @@ namespace tessarine::viewer::economy {
 [[nodiscard]] GScreen* screenOf(GObject& object);
 /// Acts once the player has come to a screen and seen it for a moment.
 void whenSeen(GScreen& screen, std::function<void()> act);
+/// Acts each time the player comes to a screen, once its objects have started.
+void atEachVisit(GScreen& screen, std::function<void()> act);
 /// Has an object that no screen shows start and go on with this one, as if it stood there.
 void accompany(GScreen& screen, GObject& object);
 /// Opens a window at once, or when the player has come to its screen: a visit there would shut it again.

@@ -1,6 +1,7 @@
 #include "viewer/economy/common/Widget.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/script/GMachine.h"
 #include "viewer/media/resources/GResTxt.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -126,7 +127,8 @@ void Widget::enter(std::string_view state) const {
 }
 
 void Widget::enterOnce(std::string_view state) const {
-    if (m_object && !m_object->isState(state))
+    const auto* script = dynamic_cast<GMachine*>(m_object);
+    if (m_object && !m_object->isState(state) && !(script && script->toldState() == state))
         enter(state);
 }
 

@@ -60,7 +60,8 @@ public:
 
     /// With the owner as the sender.
     void enter(std::string_view state) const;
-    /// Unless it is in that state: what it does on entering, such as a fanfare, is done once.
+    /// Unless it is in that state, or has gone on from it by itself: what it does on entering, such as a fanfare, is
+    /// done once.
     void enterOnce(std::string_view state) const;
     /// The one in which a script begins.
     void enterFirstState() const;

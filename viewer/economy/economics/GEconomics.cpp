@@ -105,6 +105,29 @@ void GEconomics::joinMap() {
     }
 }
 
+void GEconomics::joinDisplays() {
+    for (const int screenId : engine().navigation.screenIds) {
+        auto* screen = engine().getObject<GScreen>(screenId);
+        if (!screen || screen->isGlobal() || screen == screenOf(*this))
+            continue;
+        atEachVisit(*screen, [screen, self = Handle<GEconomics>(this)] {
+            if (!self || !self->hasDisplayOn(*screen))
+                return;
+            Economy& economy = self->core();
+            economy.UpdateGlobal();
+            if (economy.session.play)
+                economy.showEnergy(economy.session.play->cost);
+        });
+    }
+}
+
+bool GEconomics::hasDisplayOn(const GObject& screen) const {
+    return std::ranges::any_of(params().attrs(), [&](const GData::Attribute& each) {
+        GObject* display = each.name.starts_with("cnt") ? getParamObject(each.name) : nullptr;
+        return display && &display->getRoot() == &screen;
+    });
+}
+
 void GEconomics::readParams() {
     m_economy->define();
 }

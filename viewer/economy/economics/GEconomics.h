@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/economy/items/IItemEconomy.h"
 
 namespace tessarine::viewer {
@@ -11,7 +12,7 @@ class EconomyClock;
 
 /// The long game around the puzzles: currencies, energy, levels, locations, monsters and collections. Its states are
 /// commands; see `EconomyCommands.cpp`.
-class GEconomics : public IItemEconomy {
+class GEconomics : public IItemEconomy, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GEconomics", "economics", kType};
 
@@ -30,6 +31,8 @@ public:
     void resumePlay(bool goesOn);
     /// Has time pass on the map for what is on a global screen: this, the items and the tasks.
     void joinMap();
+    /// Has each screen with a display of what the player owns show it as it is.
+    void joinDisplays();
     /// What is behind the object, initialised.
     [[nodiscard]] economy::Economy& core();
 
@@ -64,6 +67,7 @@ private:
     void forceInit(const char* operation);
     /// Shows what has just been loaded.
     void refresh();
+    [[nodiscard]] bool hasDisplayOn(const GObject& screen) const;
 
     std::unique_ptr<economy::Economy> m_economy;
     std::unique_ptr<economy::EconomyClock> m_clock;

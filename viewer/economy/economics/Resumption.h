@@ -17,6 +17,7 @@ public:
                 continue;
             economics->resumePlay(goesOn);
             economics->joinMap();
+            economics->joinDisplays();
         }
     }
 

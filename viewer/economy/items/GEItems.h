@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/economy/items/ItemTrade.h"
 #include "viewer/economy/items/ItemWindows.h"
 
@@ -7,7 +8,7 @@ namespace tessarine::viewer {
 
 /// The shop and the inventory: lists the economy's items in a table and drives the windows that trade them.
 /// A position is that of a row in the list that is shown.
-class GEItems : public IItems {
+class GEItems : public IItems, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GEItems", "eitems", kType};
     enum class State {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/economy/store/BillingService.h"
 #include "viewer/economy/store/Market.h"
@@ -8,7 +9,7 @@ namespace tessarine::viewer {
 
 /// Sells products for real money: credits the wallet, records the purchase and reports it. A purchase completes at
 /// once; prices and restores need a billing service.
-class GStore : public IStore, public OBillingHandler {
+class GStore : public IStore, public Keeper, public OBillingHandler {
 public:
     static constexpr ClassInfo kClass{"GStore", "store", TypeCode{26}};
     /// `ShowMarket` is a command and never the current state.

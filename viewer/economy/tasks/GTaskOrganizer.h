@@ -1,11 +1,12 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/economy/tasks/flow/TaskGoals.h"
 
 namespace tessarine::viewer {
 
 /// Hands out tasks, lists them, checks and pays them. Its states are commands; see `TaskCommands.cpp`.
-class GTaskOrganizer : public GObject, public economy::TaskGoals {
+class GTaskOrganizer : public GObject, public Keeper, public economy::TaskGoals {
 public:
     static constexpr ClassInfo kClass{"GTaskOrganizer", "taskorganizer", TypeCode{52}};
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/social/cloud/CloudBackend.h"
 #include "viewer/social/cloud/Leaderboards.h"
@@ -13,7 +14,7 @@ namespace tessarine::viewer::social {
 
 /// The game's line to its backend: saves, leaderboards, polls and pushes. A state is one request. The object stays in
 /// it until the answer has been handled, and states that are asked for meanwhile wait their turn.
-class GCloud : public ICloud, private IGHTTPHandler {
+class GCloud : public ICloud, public Keeper, private IGHTTPHandler {
 public:
     static constexpr ClassInfo kClass{"GCloud", "cloud", TypeCode{96}};
     enum class State {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 
 namespace tessarine::viewer::social {
@@ -23,7 +24,7 @@ public:
 };
 
 /// Plans reminders, after a delay or at a date and never at night, with the platform and as pushes of the cloud.
-class GNotification : public INotification {
+class GNotification : public INotification, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GNotification", "notification", TypeCode{46}};
     enum class State { Idle, Set, Clear, Erase };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/social/networks/TaskStack.h"
 #include "viewer/social/pictures/IPictureLoaderService.h"
 
@@ -21,7 +22,7 @@ public:
 
 /// The base of the objects that work through a social network. Each job is a task on its stack, and what the network
 /// delivers is stored in the object's own parameters: "me", "friends" and "requests".
-class GSocialCommon : public GObject, public IPictureLoadHandler, private TaskStack::Runner {
+class GSocialCommon : public GObject, public Keeper, public IPictureLoadHandler, private TaskStack::Runner {
 public:
     /// As analytics events and a friend's "snflag" give it.
     enum class Network { Facebook = 0, GameService = 1 };

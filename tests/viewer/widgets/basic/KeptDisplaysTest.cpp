@@ -181,7 +181,7 @@ TEST(Displays, TellOnceWhatHappenedOnce) {
         EXPECT_EQ(rig.object(2).x, 1) << "at the next visit";
         ASSERT_TRUE(rig.start());
         rig.step(3000);
-        EXPECT_EQ(rig.object(2).x, 0) << "after a restart";
+        EXPECT_EQ(rig.object(2).x, element.find("level") != element.npos) << "after a restart, which it has forgotten";
     }
 }
 
@@ -199,6 +199,55 @@ TEST(GProgress, TellsOfAnEndToWhichAScriptHasSetIt) {
         rig.step(pause);
         rig.object(1).state("update");
         EXPECT_EQ(rig.object(2).x, 1) << pause;
+    }
+}
+
+TEST(GProgress, TellsAgainWhoeverHasForgottenItsEnd) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" level="stars" prof="1"><stEnd obj="2" st="up"/><stEnd obj="3" st="up"/>
+            <stEnd obj="4" st="inc"/><stEnd obj="5" st="inc"/><stEnd obj="6" st="won"/><parEnd obj="8" par="x" val="30"/></obj>
+        <obj id="2" type="button" state="disable"/><obj id="3" type="button" state="disable" memo="1"/>
+        <obj id="4" type="counter" max="9" level="coins" prof="1"/><obj id="5" type="counter" max="9"/>
+        <obj id="6" type="machine"><st id="idle"/><st id="won"><set obj="7" st="up"/><wait tm="100" go="pay"/></st>
+            <st id="pay"><set obj="9" par="p.gems" op="+" val="5"/><set obj="-2" par="wins" op="+" val="1"/></st></obj>
+        <obj id="7" type="button" state="disable"/><obj id="8" type="image"/>)");
+    GOptions& options = *rig.engine().options();
+    options.addPlayer("Ann");
+    const auto all = [&] {
+        rig.step(1000);
+        std::string states;
+        for (const int id : {2, 3, 7})
+            states += std::string(rig.object(id).getStateName()) + ' ';
+        return states + rig.object(4).getParam("val") + rig.object(5).getParam("val") + ' ' +
+               rig.engine().options()->getPlayerStr("gems") + ' ' + rig.object(6).getParam("wins") + ' ' +
+               rig.object(8).getParam("x");
+    };
+    rig.object(1).state("next");
+    const std::string won = "up up up 11 5 1 30";
+    EXPECT_EQ(all(), won);
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(all(), won) << "at the next visit";
+    options.addPlayer("Bob");
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(all(), "disable disable disable 00   0") << "for another player";
+    options.addPlayer("Ann");
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(all(), won) << "for the first one again";
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(all(), won) << "after a restart";
+    rig.object(6).state("won");
+    rig.step(1000);
+    EXPECT_EQ(rig.engine().options()->getPlayerInt("gems"), 10) << "from somebody else";
+}
+
+TEST(GProgress, TellsOfAnEndToWhichSomebodyElseHasBroughtIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="3" level="found">
+        <stEnd obj="2" st="count"/></obj><obj id="3" type="counter" max="9" level="found"/>)" +
+                 SceneRig::tally(2));
+    for (int find = 0; find < 4; ++find) {
+        rig.object(3).state("inc");
+        rig.step(1000);
+        EXPECT_EQ(rig.object(2).x, find >= 2) << find;
     }
 }
 

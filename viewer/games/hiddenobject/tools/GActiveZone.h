@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/core/scene/OnceTold.h"
 
 namespace tessarine::viewer {
 
@@ -8,7 +9,7 @@ class GActiveZoneManager;
 
 /// A rectangle of the scene that waits for a click, or for an object to be dropped on it, and works through a list of
 /// reactions. Its origin is its top left corner.
-class GActiveZone : public GObject {
+class GActiveZone : public GObject, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GActiveZone", "activezone", TypeCode{100}};
     enum class State { Disabled, Active, Work, Reset, Hint };
@@ -17,6 +18,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    [[nodiscard]] Keeps keeps() const override { return m_saves ? Keeps::ForGood : Keeps::ForVisit; }
     void onLoaded() override;
     void start() override;
     void timer(float dt) override;

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/games/hiddenobject/CellRef.h"
 #include "viewer/games/hiddenobject/Flight.h"
 
 namespace tessarine::viewer {
 
 /// Keeps the things that the player has picked up, one in each cell of a table, and remembers them for each player.
-class GInventory : public GObject {
+class GInventory : public GObject, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GInventory", "inventory", TypeCode{36}};
     enum class State { Idle, Add, Remove, Extract, Return, Pos };

@@ -10,6 +10,7 @@ namespace {
 constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
 constexpr int kNoNewValue = -1;
+constexpr OnceTold::Groups kEndGroups{"parEnd", "stEnd"};
 
 std::string textOf(float value) {
     return formatFixed(value, value == std::trunc(value) ? 0 : 2);
@@ -79,8 +80,7 @@ float GProgress::takeValue() {
 
 void GProgress::takeAsFound() {
     setValue(m_shown = takeValue());
-    // It may have got there on another screen.
-    recordState(isEndNews() ? State::Animate : isAtEnd() ? State::End : State::Idle);
+    rest();
     updateRange();
 }
 
@@ -89,7 +89,11 @@ void GProgress::follow() {
         return;
     setValue(toFloat(takeKept()));
     if (!is(State::Animate))
-        recordState(isAtEnd() ? State::End : State::Idle);
+        rest();
+}
+
+void GProgress::rest() {
+    recordState(isEndNews() ? State::Animate : isAtEnd() ? State::End : State::Idle);
 }
 
 void GProgress::setValue(float newValue) {
@@ -106,7 +110,8 @@ void GProgress::showValue(std::int64_t value, std::int64_t max) {
     if (!std::exchange(m_isFed, true)) {
         readParams();
         takeAsFound();
-        setTold(end(), isAtEnd());
+        if (isAtEnd())
+            setFound(end());
     }
     state(State::Update);
 }
@@ -127,8 +132,7 @@ void GProgress::enterState(int code) {
         update();
         break;
     case State::End:
-        setParamObjects("parEnd");
-        setStateObjects("stEnd");
+        tell(end(), kEndGroups);
         recordState(State::End);
         break;
     default:
@@ -167,7 +171,8 @@ void GProgress::update() {
 }
 
 bool GProgress::isEndNews() const {
-    return isAtEnd() && !isTold(end()) && (params().findChild("parEnd") || params().findChild("stEnd"));
+    return isAtEnd() && !isTold(end()) &&
+           (params().findChild(kEndGroups.parameters) || params().findChild(kEndGroups.states));
 }
 
 void GProgress::settle() {
@@ -181,6 +186,8 @@ void GProgress::timer(float dt) {
     follow();
     if (visible && (m_shown != m_value || is(State::Animate)))
         animate(dt);
+    if (visible && std::exchange(m_isNewVisit, false) && isAtEnd())
+        tellAgain(end(), kEndGroups);
     GObject::timer(dt);
 }
 

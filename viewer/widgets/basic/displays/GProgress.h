@@ -15,6 +15,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override { m_isNewVisit = true; }
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -48,6 +49,8 @@ private:
     [[nodiscard]] bool isAtEnd() const { return m_decreasing ? m_value <= m_min : m_value >= m_max; }
     /// Whether the end is reached and somebody still is to hear of it.
     [[nodiscard]] bool isEndNews() const;
+    /// Enters the state that befits the value, and first moves to an end of which it has yet to tell.
+    void rest();
     /// Where it has arrived.
     void settle();
     void next();
@@ -68,6 +71,8 @@ private:
     bool m_decreasing = false;
     /// A game or the economy has shown what it has since the visit began.
     bool m_isFed = false;
+    /// Those who have forgotten since the last visit what it has told are yet to hear it again.
+    bool m_isNewVisit = true;
 };
 
 } // namespace tessarine::viewer

@@ -7,6 +7,8 @@ namespace {
 
 constexpr std::string_view kValue = "val";
 constexpr const char* kOwnValue = "val_now";
+constexpr const char* kTold = "1";
+constexpr const char* kFound = "0";
 
 std::string suffixFor(float mark) {
     return "_told" + std::to_string(truncateToInt(mark));
@@ -50,7 +52,30 @@ bool KeptDisplay::isTold(float mark) const {
 
 void KeptDisplay::setTold(float mark, bool told) {
     if (load(suffixFor(mark)).empty() == told)
-        save(told ? "1" : "", suffixFor(mark));
+        save(told ? kTold : "", suffixFor(mark));
+}
+
+void KeptDisplay::setFound(float mark) {
+    if (load(suffixFor(mark)).empty())
+        save(kFound, suffixFor(mark));
+}
+
+std::string KeptDisplay::newsOf(float mark) const {
+    const std::string level = getParamStr("level");
+    return (level.empty() ? std::to_string(id()) : getParamStr("game") + '.' + level) + suffixFor(mark);
+}
+
+void KeptDisplay::tell(float mark, OnceTold::Groups groups) {
+    OnceTold::of(*this).tell(*this, newsOf(mark), groups);
+}
+
+void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
+    if (load(suffixFor(mark)) == kTold)
+        OnceTold::of(*this).tellAgain(*this, newsOf(mark), groups);
+}
+
+Keeps KeptDisplay::keeps() const {
+    return placeOf(*this) ? Keeps::ForGood : Keeps::ForSession;
 }
 
 std::string KeptDisplay::getParam(std::string_view path) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 namespace tessarine::viewer {
@@ -7,12 +8,13 @@ namespace tessarine::viewer {
 /// A display of a value that outlasts a visit. The value lies in the options, if "level" names a place there, or else
 /// in the object. It is asked for there each time, since other displays, scripts, the server and another player change
 /// it too. Scripts know it as "val"; the parameter of that name is only what it begins with.
-class KeptDisplay : public GObject, public IValueDisplay {
+class KeptDisplay : public GObject, public IValueDisplay, public Keeper {
 public:
     using GObject::GObject;
 
     std::string getParam(std::string_view path) const override;
     void setParam(std::string_view path, std::string_view value) override;
+    [[nodiscard]] Keeps keeps() const override;
 
 protected:
     [[nodiscard]] std::string kept() const;
@@ -28,10 +30,17 @@ protected:
     /// by several displays and after a restart. What the value begins with has not been reached, and counts as told.
     [[nodiscard]] bool isTold(float mark) const;
     void setTold(float mark, bool told);
+    /// It stands there, and nobody has been told.
+    void setFound(float mark);
+    /// Does the groups of who tells of it.
+    void tell(float mark, OnceTold::Groups groups);
+    /// For a visit: to whoever has been told and has forgotten it.
+    void tellAgain(float mark, OnceTold::Groups groups);
 
 private:
     [[nodiscard]] std::string load(const std::string& suffix = {}) const;
     void save(const std::string& value, const std::string& suffix = {});
+    [[nodiscard]] std::string newsOf(float mark) const;
 
     std::string m_taken;
 };
