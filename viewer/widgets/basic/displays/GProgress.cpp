@@ -10,6 +10,7 @@ namespace {
 constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
 constexpr int kNoNewValue = -1;
+constexpr OnceTold::Groups kChangeGroups{"parCh", "stCh"};
 constexpr OnceTold::Groups kEndGroups{"parEnd", "stEnd"};
 
 std::string textOf(float value) {
@@ -145,8 +146,7 @@ void GProgress::change(float newValue) {
         return;
     keep(textOf(newValue));
     setValue(newValue);
-    setParamObjects("parCh");
-    setStateObjects("stCh");
+    tellChange(kChangeGroups);
     recordState(State::Animate);
 }
 
@@ -186,8 +186,11 @@ void GProgress::timer(float dt) {
     follow();
     if (visible && (m_shown != m_value || is(State::Animate)))
         animate(dt);
-    if (visible && std::exchange(m_isNewVisit, false) && isAtEnd())
-        tellAgain(end(), kEndGroups);
+    if (visible && std::exchange(m_isNewVisit, false)) {
+        tellChangeAgain(kChangeGroups);
+        if (isAtEnd())
+            tellAgain(end(), kEndGroups);
+    }
     GObject::timer(dt);
 }
 

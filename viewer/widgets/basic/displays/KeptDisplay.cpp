@@ -9,6 +9,7 @@ constexpr std::string_view kValue = "val";
 constexpr const char* kOwnValue = "val_now";
 constexpr const char* kTold = "1";
 constexpr const char* kFound = "0";
+constexpr const char* kChange = "_change";
 
 std::string suffixFor(float mark) {
     return "_told" + std::to_string(truncateToInt(mark));
@@ -60,18 +61,27 @@ void KeptDisplay::setFound(float mark) {
         save(kFound, suffixFor(mark));
 }
 
-std::string KeptDisplay::newsOf(float mark) const {
+std::string KeptDisplay::newsOf(const std::string& what) const {
     const std::string level = getParamStr("level");
-    return (level.empty() ? std::to_string(id()) : getParamStr("game") + '.' + level) + suffixFor(mark);
+    return (level.empty() ? std::to_string(id()) : getParamStr("game") + '.' + level) + what;
 }
 
 void KeptDisplay::tell(float mark, OnceTold::Groups groups) {
-    OnceTold::of(*this).tell(*this, newsOf(mark), groups);
+    OnceTold::of(*this).tell(*this, newsOf(suffixFor(mark)), groups);
 }
 
 void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
     if (load(suffixFor(mark)) == kTold)
-        OnceTold::of(*this).tellAgain(*this, newsOf(mark), groups);
+        OnceTold::of(*this).tellAgain(*this, newsOf(suffixFor(mark)), groups);
+}
+
+void KeptDisplay::tellChange(OnceTold::Groups groups) {
+    OnceTold::of(*this).tell(*this, newsOf(kChange), groups);
+}
+
+void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
+    if (!load().empty())
+        OnceTold::of(*this).tellAgain(*this, newsOf(kChange), groups);
 }
 
 Keeps KeptDisplay::keeps() const {

@@ -36,11 +36,15 @@ protected:
     void tell(float mark, OnceTold::Groups groups);
     /// For a visit: to whoever has been told and has forgotten it.
     void tellAgain(float mark, OnceTold::Groups groups);
+    /// The same for any change of the value.
+    void tellChange(OnceTold::Groups groups);
+    void tellChangeAgain(OnceTold::Groups groups);
 
 private:
     [[nodiscard]] std::string load(const std::string& suffix = {}) const;
     void save(const std::string& value, const std::string& suffix = {});
-    [[nodiscard]] std::string newsOf(float mark) const;
+    /// The same for all displays of the value.
+    [[nodiscard]] std::string newsOf(const std::string& what) const;
 
     std::string m_taken;
 };
