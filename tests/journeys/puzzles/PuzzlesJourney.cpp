@@ -69,7 +69,7 @@ TEST_F(Puzzles, ADragBoxRunsOutOfStepsAndIsClearedAfterUndoAndAHint) {
     project.addImage(6, GameProject::box({100, 20}, Qt::magenta));
     project.addScreen(
         R"(<obj id="1" type="dragbox" x="160" y="160" cols="6" rows="3" field_w="480" field_h="240" steps="3"
-        cell_layout="0|0,0,0,0,0,C|1,1,2,1,E,A||2,2;3,2" token="1" token_a="2" token_c="3" token_tele_c="4" token_tele_t="5"
+        cell_layout="0|0,0,0,0,0,C|1,1,2,1,E,A||2,2;3,2|3,2;4,2|5,1;4,1" token="1" token_a="2" token_c="3" token_tele_c="4" token_tele_t="5"
         border_hint="6" tmPreIn="50" tmIn="50" tmPreOut="50"><nst obj="10" st="count"/><nst_cuf obj="11" st="count"/>
         <nst_h_yes obj="12" st="count"/></obj>)" +
         button(0, 1, "ask_hint") + button(1, 1, "undo") + button(2, 1, "delay_hint") + GameProject::tally(10, "won") +
