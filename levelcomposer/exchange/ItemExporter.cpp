@@ -42,7 +42,7 @@ bool ItemExporter::exportItems(const QList<PropertyOwner*>& items, ItemKind kind
             saver.endElement();
         }
         if (const Layout* layout = m_storage.context().document.currentLayout())
-            writeLinkedItems(saver, items, m_storage.getProjectFilePath(), *layout);
+            writeLinkedItems(saver, items, {m_storage.getProjectFilePath(), *layout, m_storage.resources()});
         saver.endElement();
     });
 

@@ -362,7 +362,9 @@ bool ItemImporter::addItems(const QPersistentModelIndex& target) {
     TreeTransaction transaction(m_project);
     if (!transaction.lockChildrenOf(target) || !renumberItems())
         return false;
-    m_linked.emplace(*m_root, m_project.storage().getProjectFilePath(), *m_project.document().currentLayout());
+    const ProjectDataManager& storage = m_project.storage();
+    m_linked.emplace(
+        *m_root, ItemProject{storage.getProjectFilePath(), *m_project.document().currentLayout(), storage.resources()});
     if (m_root->child(kScreens))
         return addScreens(target);
     return addObjects(m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject),

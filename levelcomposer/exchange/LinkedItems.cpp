@@ -4,10 +4,13 @@
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "project/model/ValueCodec.h"
 #include "project/model/items/Screen.h"
+#include "project/model/scans/ReferenceRemap.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/elements/ElementNames.h"
+#include "project/storage/resources/ResourceNames.h"
 
-#include <QFileInfo>
+#include <QCryptographicHash>
+#include <QSysInfo>
 
 #include <algorithm>
 
@@ -20,6 +23,12 @@ constexpr char kItem[] = "item";
 constexpr char kProject[] = "project";
 constexpr char kType[] = "type";
 constexpr char kName[] = "nm";
+constexpr char kBases[] = "bases";
+constexpr char kNames[] = "names";
+
+constexpr std::array kToBases{ReferenceKind::Image, ReferenceKind::Sound,     ReferenceKind::Video,
+                              ReferenceKind::Text,  ReferenceKind::Particles, ReferenceKind::Config,
+                              ReferenceKind::Font};
 
 const PropertyOwner* itemOf(const Layout& layout, int id) {
     const PropertyOwner* screen = layout.getScreenById(id);
@@ -39,11 +48,39 @@ QString birthmarkOf(const PropertyOwner& item) {
     return isOwn ? QString::number(object->birthmark(), 16) : QString();
 }
 
-void writeList(Saver& saver, const IdList& ids, const QString& projectFile, const Layout& layout) {
+/// Tells the files of texts and resources from all others, and nobody where they lie.
+QString markOf(const ProjectResources& resources) {
+    QCryptographicHash mark(QCryptographicHash::Md5);
+    mark.addData(QSysInfo::machineUniqueId());
+    for (const QString& file : {resources.textBaseFile(), resources.resourceBaseFile()})
+        mark.addData(fromPath(realPlaceOf(file)).toUtf8() + '\n');
+    return mark.result().toHex();
+}
+
+/// What the ids among the pairs stand for in the bases.
+QString namesIn(PropertyList pairs, const PropertyOwner& part, const ProjectResources& resources) {
+    QStringList names;
+    visitIds(pairs, part.definitions(), part.context().sets(), kToItems, [&](const PropertyDef& def, QString& value) {
+        const ReferenceKind kind = referenceTypeOf(def.code).kind;
+        for (const int id : idListFromText(value)) {
+            for (const ReferenceKind possible : kToBases) {
+                if (kind == possible || kind == ReferenceKind::None)
+                    names << nameOf(resources, possible, id).value_or(QString());
+            }
+        }
+    });
+    names.sort();
+    return names.join(',');
+}
+
+void writeList(Saver& saver, const IdList& ids, const ItemProject& source,
+               std::initializer_list<std::pair<const char*, QString>> notes = {}) {
     saver.startElement(kList);
-    saver.writeAttribute(kProject, projectFile);
+    saver.writeAttribute(kProject, source.file);
+    for (const auto& [name, value] : notes)
+        saver.writeAttribute(name, value);
     for (const int id : ids) {
-        const PropertyOwner* linked = itemOf(layout, id);
+        const PropertyOwner* linked = itemOf(source.layout, id);
         if (!linked)
             continue;
         saver.startElement(kItem);
@@ -76,8 +113,7 @@ void visitReferences(const PropertyOwner& item, std::array<ReferenceKind, 2> kin
     });
 }
 
-void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QString& projectFile,
-                      const Layout& layout) {
+void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const ItemProject& source) {
     IdList ids;
     const auto note = [&](const PropertyOwner&, int id) { ids.add(id); };
     for (PropertyOwner* item : items) {
@@ -85,18 +121,20 @@ void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QS
         for (const SceneObject* object : contentOf(*item))
             visitReferences(*object, kToItems, note);
     }
-    writeList(saver, ids, projectFile, layout);
+    writeList(saver, ids, source);
 }
 
-void writeHolder(Saver& saver, const SceneObject& object, const QString& projectFile, const Layout& layout) {
+void writeHolder(Saver& saver, const PropertyOwner& part, const PropertyList& pairs, const ItemProject& source) {
+    const PropertyOwner& object = *part.ownerObject();
     IdList ids;
     ids.add(object.id());
     visitReferences(object, kToItems, [&](const PropertyOwner&, int id) { ids.add(id); });
-    writeList(saver, ids, projectFile, layout);
+    writeList(saver, ids, source,
+              {{kBases, markOf(source.resources)}, {kNames, namesIn(pairs, part, source.resources)}});
 }
 
-LinkedItems::LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout)
-    : m_list(itemFile.child(kList)), m_layout(layout), m_projectFile(projectFile) {}
+LinkedItems::LinkedItems(const XmlElement& itemFile, const ItemProject& target)
+    : m_list(itemFile.child(kList)), m_target(target) {}
 
 const XmlElement* LinkedItems::find(int id) const {
     const std::vector<XmlElement*> items = m_list ? m_list->children(kItem) : std::vector<XmlElement*>();
@@ -106,11 +144,11 @@ const XmlElement* LinkedItems::find(int id) const {
 }
 
 bool LinkedItems::isHere(int id) const {
-    if (m_list && m_list->attribute(kProject) == m_projectFile)
+    if (m_list && m_list->attribute(kProject) == m_target.file)
         return true;
     // A colleague's copy of the project lies elsewhere, and a later version may have another name.
     const XmlElement* meant = find(id);
-    const PropertyOwner* present = meant ? itemOf(m_layout, id) : nullptr;
+    const PropertyOwner* present = meant ? itemOf(m_target.layout, id) : nullptr;
     if (!present)
         return false;
     if (const QString birthmark = meant->attribute(xml::kBirthmark); !birthmark.isEmpty())
@@ -118,18 +156,26 @@ bool LinkedItems::isHere(int id) const {
     return typeOf(*present) == meant->attribute(kType) && present->getName() == meant->attribute(kName);
 }
 
-bool LinkedItems::areAllHere() const {
-    return !m_list || std::ranges::all_of(m_list->children(kItem), [this](const XmlElement* item) {
-        return isHere(item->intAttribute(xml::kId));
-    });
+std::vector<ReferenceKind> LinkedItems::commonKinds(const PropertyOwner& part, const PropertyList& pairs) const {
+    std::vector<ReferenceKind> kinds;
+    if (!m_list || areAllHere())
+        kinds.insert(kinds.end(), kToItems.begin(), kToItems.end());
+    if (!m_list || hasSameBases(namesIn(pairs, part, m_target.resources)))
+        kinds.insert(kinds.end(), kToBases.begin(), kToBases.end());
+    return kinds;
 }
 
-bool LinkedItems::hasSameBases() const {
-    if (!m_list)
-        return true;
-    const QFileInfo source(m_list->attribute(kProject));
-    const QFileInfo here(m_projectFile);
-    return source.fileName() == here.fileName() || isSamePlace(source.path(), here.path());
+bool LinkedItems::areAllHere() const {
+    return std::ranges::all_of(m_list->children(kItem),
+                               [this](const XmlElement* item) { return isHere(item->intAttribute(xml::kId)); });
+}
+
+bool LinkedItems::hasSameBases(const QString& names) const {
+    const QString mark = m_list->attribute(kBases);
+    // Older versions have not written it.
+    if (mark.isEmpty())
+        return m_list->attribute(kProject) == m_target.file;
+    return mark == markOf(m_target.resources) || (areAllHere() && m_list->attribute(kNames) == names);
 }
 
 QString LinkedItems::describe(int id) const {

@@ -4,6 +4,7 @@
 #include "project/model/items/Layout.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/storage/elements/Saver.h"
+#include "project/storage/resources/ProjectResources.h"
 
 #include <array>
 #include <functional>
@@ -13,34 +14,41 @@ namespace tessarine::level {
 // An exported item may refer to screens and objects that stay behind. Its file describes them, since in another project
 // their ids may belong to strangers, or to items that are yet to come.
 
-/// `projectFile` and `layout` are those that the items come from.
-void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QString& projectFile,
-                      const Layout& layout);
-/// The same for one object, which stays behind itself.
-void writeHolder(Saver& saver, const SceneObject& object, const QString& projectFile, const Layout& layout);
+/// What items come from, or go to.
+struct ItemProject {
+    QString file;
+    const Layout& layout;
+    const ProjectResources& resources;
+};
+
+void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const ItemProject& source);
+/// The same for some pairs of a state or of special data, whose object stays behind too, as do the resources and texts.
+void writeHolder(Saver& saver, const PropertyOwner& part, const PropertyList& pairs, const ItemProject& source);
 
 /// Ids of screens and objects outside an import.
 class LinkedItems {
 public:
-    /// `itemFile` is the root of the file, and the rest is what it is imported into.
-    LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout);
+    /// `itemFile` is the root of the file.
+    LinkedItems(const XmlElement& itemFile, const ItemProject& target);
 
     /// Whether this project has the item that the file means.
     [[nodiscard]] bool isHere(int id) const;
-    /// Whether it has all of them. A file without such a list, as older versions write it, counts as this project's.
-    [[nodiscard]] bool areAllHere() const;
-    /// Whether texts and resources have their numbers here. A project that was saved under another name shares them,
-    /// and a colleague's copy of this one has the same; a game that began as a copy has its own by now.
-    [[nodiscard]] bool hasSameBases() const;
+    /// The kinds of ids among pairs for `part` that mean the same here. Without a list, as older versions write the
+    /// file, all do.
+    [[nodiscard]] std::vector<ReferenceKind> commonKinds(const PropertyOwner& part, const PropertyList& pairs) const;
     /// For the user: its name, if the file tells it, and the id.
     [[nodiscard]] QString describe(int id) const;
 
 private:
     [[nodiscard]] const XmlElement* find(int id) const;
 
+    [[nodiscard]] bool areAllHere() const;
+    /// Whether texts and resources are the same files. A colleague's copy of the project has its objects, and the same
+    /// names under the ids; a game that began as a copy has others by now.
+    [[nodiscard]] bool hasSameBases(const QString& names) const;
+
     const XmlElement* m_list;
-    const Layout& m_layout;
-    QString m_projectFile;
+    ItemProject m_target;
 };
 
 /// Calls `visit` for each reference of these two kinds in an item and all that it holds, with the one that has it in

@@ -15,11 +15,13 @@ bool exportTask(ProjectDataManager& storage, const SpecialData& taskOrganizer, c
                 const QString& folder) {
     const QByteArray text = xmlText([&](Saver& saver) {
         saver.startElement(item_folder::kRoot);
-        for (const SpecialBlock& task : tasks)
+        PropertyList pairs;
+        for (const SpecialBlock& task : tasks) {
             saver.writeElement(*writeSpecialBlock(taskOrganizer, task));
+            task.appendPairsTo(pairs);
+        }
         if (const Layout* layout = storage.context().document.currentLayout())
-            writeHolder(saver, static_cast<SceneObject&>(*taskOrganizer.ownerObject()), storage.getProjectFilePath(),
-                        *layout);
+            writeHolder(saver, taskOrganizer, pairs, {storage.getProjectFilePath(), *layout, storage.resources()});
         saver.endElement();
     });
     const QString path = folder + item_folder::kItemFile;
@@ -33,18 +35,16 @@ std::optional<ImportedTasks> importTasks(ProjectDataManager& storage, const Spec
     const Layout* layout = storage.context().document.currentLayout();
     if (!root)
         return std::nullopt;
-    std::optional<LinkedItems> linked;
-    if (layout)
-        linked.emplace(*root, storage.getProjectFilePath(), *layout);
-    const bool hasItems = !linked || linked->areAllHere();
-    const bool isOurs = hasItems && (!linked || linked->hasSameBases());
-    const std::span<const ReferenceKind> known = hasItems ? kToItems : std::span<const ReferenceKind>();
     ImportedTasks imported;
-    for (const XmlElement* element : root->children(kind)) {
-        SpecialBlock& task = imported.tasks.emplace_back(readSpecialBlock(taskOrganizer, *element));
-        if (!isOurs)
-            imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets(), known);
-    }
+    PropertyList pairs;
+    for (const XmlElement* element : root->children(kind))
+        imported.tasks.emplace_back(readSpecialBlock(taskOrganizer, *element)).appendPairsTo(pairs);
+    if (!layout)
+        return imported;
+    const LinkedItems linked(*root, {storage.getProjectFilePath(), *layout, storage.resources()});
+    const std::vector<ReferenceKind> known = linked.commonKinds(taskOrganizer, pairs);
+    for (SpecialBlock& task : imported.tasks)
+        imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets(), known);
     return imported;
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/formats/pictures/PictureFile.h"
 #include "common/ui/Icons.h"
+#include "project/storage/resources/ResourceNames.h"
 
 #include <algorithm>
 #include <numeric>
@@ -9,13 +10,6 @@
 namespace tessarine::level {
 
 namespace {
-
-QMap<int, FontResourceInfo> fontsByFontId(const ResourceBase& base) {
-    QMap<int, FontResourceInfo> fonts;
-    for (const FontResourceInfo& font : base.fonts)
-        fonts.insert(font.fntid, font);
-    return fonts;
-}
 
 /// A few small files can stand for more than a machine has. No game could show as much on one screen, so the rest of
 /// the pictures stays unseen.
@@ -35,42 +29,13 @@ void LoadedResources::reloaded() {
     emit changed();
 }
 
-template <typename Visit>
-void LoadedResources::visitMapsOf(ReferenceKind kind, Visit visit) const {
-    switch (kind) {
-    case ReferenceKind::Image:
-        visit(m_bases.base.images);
-        visit(m_bases.base.animations);
-        return visit(m_bases.base.models);
-    case ReferenceKind::Sound:
-        return visit(m_bases.base.sounds);
-    case ReferenceKind::Video:
-        return visit(m_bases.base.videos);
-    case ReferenceKind::Particles:
-        return visit(m_bases.base.particles);
-    case ReferenceKind::Config:
-        return visit(m_bases.base.configs);
-    case ReferenceKind::Font:
-        return visit(fontsByFontId(m_bases.base));
-    case ReferenceKind::Text:
-        return visit(m_bases.texts.texts);
-    default:
-        return;
-    }
-}
-
 std::optional<QString> LoadedResources::nameOf(ReferenceKind kind, int id) const {
-    std::optional<QString> name;
-    visitMapsOf(kind, [&](const auto& records) {
-        if (const auto* record = findRecord(records, id); record && !name)
-            name = record->name;
-    });
-    return name;
+    return level::nameOf(m_bases, kind, id);
 }
 
 QList<LoadedResources::Entry> LoadedResources::entriesOf(ReferenceKind kind) const {
     QList<Entry> entries;
-    visitMapsOf(kind, [&](const auto& records) {
+    visitRecords(m_bases, kind, [&](const auto& records) {
         for (auto record = records.cbegin(); record != records.cend(); ++record)
             entries.append({record.key(), record->name});
     });

@@ -46,8 +46,6 @@ signals:
     void changed();
 
 private:
-    template <typename Visit>
-    void visitMapsOf(ReferenceKind kind, Visit visit) const;
     [[nodiscard]] Picture loadPicture(int id) const;
 
     const ProjectResources& m_bases;

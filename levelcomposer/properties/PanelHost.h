@@ -19,6 +19,7 @@ public:
     /// Whether the mouse, the keys and drops may change the current scene now. User locks are the view's own concern.
     [[nodiscard]] virtual bool canEditScene() const = 0;
 
+    [[nodiscard]] virtual QString projectFile() const = 0;
     /// Where level files and other files of the game lie.
     [[nodiscard]] virtual QString projectFolder() const = 0;
     /// The scene object of the project tree's current row; null for any other row.

@@ -7,15 +7,16 @@ namespace tessarine::level {
 
 // Commands and tasks on the clipboard name items, resources and texts by ids, which another project gives to others.
 
-/// Puts the data there in its own format, with the project's folder beside it.
-void putOnClipboard(const PanelContext& context, const QString& format, const QByteArray& data);
+/// Puts the data there in its own format, with a note of the project beside it. `part` is the state or special data
+/// that it is copied from.
+void putOnClipboard(const PanelContext& context, const PropertyOwner& part, const QString& format,
+                    const QByteArray& data);
 
-/// Whether that was done in another project. What has no folder beside it counts as this project's.
-[[nodiscard]] bool isFromOtherProject(const PanelContext& context);
+/// Whether the ids of objects there are those of another project.
+[[nodiscard]] bool hasForeignObjects(const PanelContext& context, const PropertyOwner& part);
 
-/// Clears all ids among pasted pairs, if they are another project's. Gives a line for each.
-[[nodiscard]] QStringList clearForeignIds(const PanelContext& context, PropertyList& pairs,
-                                          const PropertyDefList& definitions);
+/// Clears the ids among pairs pasted into `part` that mean something else in this project. Gives a line for each.
+[[nodiscard]] QStringList clearForeignIds(const PanelContext& context, const PropertyOwner& part, PropertyList& pairs);
 
 /// Tells the user of these lines, if there are any.
 void reportForeignIds(const PanelContext& context, const QStringList& lines);

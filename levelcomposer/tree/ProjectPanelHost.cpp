@@ -63,6 +63,10 @@ bool ProjectPanelHost::canEditScene() const {
     return m_project.canEdit(m_project.document().currentScene());
 }
 
+QString ProjectPanelHost::projectFile() const {
+    return m_project.storage().getProjectFilePath();
+}
+
 QString ProjectPanelHost::projectFolder() const {
     return m_project.storage().getProjectDir();
 }

@@ -28,6 +28,7 @@ public:
 
     [[nodiscard]] bool isReadOnly() const override;
     [[nodiscard]] bool canEditScene() const override;
+    [[nodiscard]] QString projectFile() const override;
     [[nodiscard]] QString projectFolder() const override;
     [[nodiscard]] SceneObject* currentTreeObject() const override;
     void selectObject(SceneObject& object) override;

@@ -34,6 +34,12 @@ QSplitter* split(Qt::Orientation orientation, const QList<std::pair<QWidget*, in
     return splitter;
 }
 
+/// A task without a folder lies at the root.
+void leaveClearedFolder(PropertyList& task) {
+    if (task.value(kTaskFolderKey) == QString::number(kNoId))
+        task.setValue(kTaskFolderKey, {});
+}
+
 } // namespace
 
 ObjectTaskorganizerPageWidget::ObjectTaskorganizerPageWidget(const Binding& binding, const QString& kind)
@@ -183,7 +189,7 @@ void ObjectTaskorganizerPageWidget::dropCurrentTask(const DropPlace& place) {
 void ObjectTaskorganizerPageWidget::copyToClipboard() {
     if (!specialData() || !hasSelection(0))
         return;
-    putOnClipboard(services().panels, kTaskMimeType, tasks().copy(currentTask()));
+    putOnClipboard(services().panels, *specialData(), kTaskMimeType, tasks().copy(currentTask()));
 }
 
 void ObjectTaskorganizerPageWidget::pasteFromClipboard() {
@@ -192,10 +198,8 @@ void ObjectTaskorganizerPageWidget::pasteFromClipboard() {
         return;
     const int task = currentTask();
     PropertyList pairs = deserializeProperties(copied->data(kTaskMimeType));
-    const QStringList cleared = clearForeignIds(services().panels, pairs, specialData()->definitions());
-    // A task without a folder lies at the root.
-    if (!cleared.isEmpty())
-        pairs.setValue(kTaskFolderKey, {});
+    const QStringList cleared = clearForeignIds(services().panels, *specialData(), pairs);
+    leaveClearedFolder(pairs);
     if (!tasks().paste(task, pairs))
         return;
     select(m_tree->taskItem(task + 1));
@@ -246,11 +250,8 @@ void ObjectTaskorganizerPageWidget::importTasks() {
     std::optional<ImportedTasks> imported = readTaskFile(services(), *specialData(), m_kind, path);
     if (!imported || !isEditable())
         return;
-    if (!imported->cleared.isEmpty()) {
-        // A task without a folder lies at the root.
-        for (SpecialBlock& task : imported->tasks)
-            task.pairs.setValue(kTaskFolderKey, {});
-    }
+    for (SpecialBlock& task : imported->tasks)
+        leaveClearedFolder(task.pairs);
     const QStringList leftOut = tasks().merge(std::move(imported->tasks), folder);
     reportForeignIds(services().panels, imported->cleared);
     if (!leftOut.isEmpty())

@@ -134,9 +134,9 @@ void StateMachinePropertyBrowser::copy() {
     if (currentBlock() == PropertyRow::kNoBlock)
         return;
     if (isOnObjectId())
-        putOnClipboard(context(), kObjectValueMimeType, currentRow()->value.toUtf8());
+        putOnClipboard(context(), *owner(), kObjectValueMimeType, currentRow()->value.toUtf8());
     else
-        putOnClipboard(context(), kFunctionMimeType,
+        putOnClipboard(context(), *owner(), kFunctionMimeType,
                        serializeProperties(owner()->addedProperties().getPropertyBlock(currentBlock())));
 }
 
@@ -154,12 +154,12 @@ void StateMachinePropertyBrowser::paste() {
     bool isId = false;
     const int objectId = clipboardData(kObjectValueMimeType).toInt(&isId);
     if (isId && isOnObjectId()) {
-        if (objectId >= 0 && isFromOtherProject(context()))
+        if (objectId >= 0 && hasForeignObjects(context(), *owner()))
             reportForeignIds(context(), {QString("id=%1").arg(objectId)});
         else
             commitValue(*currentRow(), QString::number(objectId));
     } else if (PropertyList command = copiedCommand(); !command.isEmpty()) {
-        const QStringList cleared = clearForeignIds(context(), command, owner()->definitions());
+        const QStringList cleared = clearForeignIds(context(), *owner(), command);
         const int position = endOfBlock(insertionBlock());
         owner()->insertProperties(position, command);
         selectBlock(position);

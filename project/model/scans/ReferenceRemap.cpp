@@ -89,9 +89,8 @@ bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& t
     return changed || attachmentMoved;
 }
 
-QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-                     std::span<const ReferenceKind> known) {
-    QStringList lines;
+void visitIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
+              std::span<const ReferenceKind> known, const std::function<void(const PropertyDef&, QString&)>& visit) {
     const PropertyList foreign = pairs;
     DefinitionCursor cursor(definitions);
     for (int index = 0; index < pairs.size(); ++index) {
@@ -100,11 +99,18 @@ QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, co
             continue;
         // Negative ones, such as "this", mean the same everywhere.
         QString& value = pairs[index].value;
-        if (std::ranges::none_of(idListFromText(value), [](int id) { return id >= 0; }))
-            continue;
-        lines << QString("%1 (id=%2)").arg(def->name.isEmpty() ? def->id : def->name, value);
-        value = QString::number(kNoId);
+        if (std::ranges::any_of(idListFromText(value), [](int id) { return id >= 0; }))
+            visit(*def, value);
     }
+}
+
+QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
+                     std::span<const ReferenceKind> known) {
+    QStringList lines;
+    visitIds(pairs, definitions, sets, known, [&](const PropertyDef& def, QString& value) {
+        lines << QString("%1 (id=%2)").arg(def.name.isEmpty() ? def.id : def.name, value);
+        value = QString::number(kNoId);
+    });
     return lines;
 }
 

@@ -164,7 +164,7 @@ TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIds) {
         QByteArray moved = text;
         moved.replace(".ridova\"", "_2.ridova\"");
         if (!isOurs)
-            moved.replace("birthmark=\"", "birthmark=\"a");
+            moved.replace("birthmark=\"", "birthmark=\"a").replace("bases=\"", "bases=\"a");
         ASSERT_TRUE(writeFile(file, moved));
         prompts.shown.clear();
         menu("root", "import tasks", file);
@@ -179,22 +179,36 @@ TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIds) {
     EXPECT_TRUE(prompts.said("These were left out:\na (id="));
 }
 
-TEST_F(TaskEditor, ATaskOfTheGameThatThisOneBeganAsACopyOfKeepsOnlyItsObjects) {
-    const QString link = QString(R"(objEx="%1")").arg(object(kOrganizer).id());
-    setXml(kOrganizer, QString(R"(<task _nm_="a" id="70"><beforeact %1/></task>)").arg(link).toUtf8());
+TEST_F(TaskEditor, AnImportedTaskKeepsTheIdsThatMeanTheSameHere) {
+    const QString objectId = QString::number(object(kOrganizer).id());
+    const QString link = QString(R"(objEx="%1")").arg(objectId);
+    setXml(kOrganizer, QString(R"(<task _nm_="a" id="%1"><beforeact %2/></task>)").arg(textId).arg(link).toUtf8());
     openEditor(kOrganizer);
     const test::QtTemporaryFolder out;
     menu("a", "export task", out.path());
     const QString file = out / QString::fromStdString(out.files().front());
-    const QByteArray text = *readFile(file);
-    ASSERT_TRUE(
-        writeFile(file, QByteArray(text).replace(storage.getProjectFilePath().toUtf8(), "/first/First.ridova")));
-    openEditor("taskorganizer2");
-    menu("root", "import tasks", file);
-    EXPECT_TRUE(xmlOf("taskorganizer2").contains(link)) << xmlOf("taskorganizer2");
-    EXPECT_FALSE(xmlOf("taskorganizer2").contains("70")) << "which is the number of another text here";
-    EXPECT_TRUE(prompts.said("(id=70)"));
-    EXPECT_FALSE(prompts.said(QString("(id=%1)").arg(object(kOrganizer).id())));
+    const QByteArray text = readFile(file)->replace(storage.getProjectFilePath().toUtf8(), "/first/First.ridova");
+    const std::tuple<const char*, QByteArrayList, bool, bool> sources[] = {
+        {"this project under another name", {}, true, true},
+        {"a colleague's copy of it", {"bases"}, true, true},
+        {"a copy whose texts have gone their own way", {"bases", "names"}, true, false},
+        {"another game with the same texts and art", {"birthmark"}, false, true},
+        {"another game", {"birthmark", "bases"}, false, false},
+    };
+    for (const auto& [source, differences, hasObjects, hasTexts] : sources) {
+        QByteArray moved = text;
+        for (const QByteArray& difference : differences)
+            moved.replace(difference + "=\"", difference + "=\"a");
+        ASSERT_TRUE(writeFile(file, moved));
+        setXml("taskorganizer2", "");
+        openEditor("taskorganizer2");
+        prompts.shown.clear();
+        menu("root", "import tasks", file);
+        EXPECT_EQ(xmlOf("taskorganizer2").contains(link), hasObjects) << source;
+        EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(objectId)), hasObjects) << source;
+        EXPECT_EQ(xmlOf("taskorganizer2").contains(QString(R"( id="%1")").arg(textId)), hasTexts) << source;
+        EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(textId)), hasTexts) << source;
+    }
 }
 
 TEST_F(TaskEditor, TheCommentIsStoredAsItIsTypedAndShownEverywhere) {

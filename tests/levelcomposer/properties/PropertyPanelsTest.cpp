@@ -407,7 +407,11 @@ TEST_F(StatesEditor, ACommandOfAnotherProjectComesWithoutItsIds) {
     EXPECT_EQ(prompts.texts(), QStringList());
     project = "/elsewhere";
     browser().paste();
-    EXPECT_EQ(script(0), copied + ' ' + copied + " set=b obj=-1 st=take set=e");
+    EXPECT_EQ(script(0), copied + ' ' + copied + ' ' + copied) << "since it was only saved there";
+    EXPECT_EQ(prompts.texts(), QStringList());
+    machine.setBirthmark(1);
+    browser().paste();
+    EXPECT_EQ(script(0), copied + ' ' + copied + ' ' + copied + " set=b obj=-1 st=take set=e");
     EXPECT_TRUE(prompts.said("(id=10)"));
 }
 
