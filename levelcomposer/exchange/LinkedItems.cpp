@@ -172,10 +172,9 @@ bool LinkedItems::areAllHere() const {
 
 bool LinkedItems::hasSameBases(const QString& names) const {
     const QString mark = m_list->attribute(kBases);
-    // Older versions have not written it.
-    if (mark.isEmpty())
-        return m_list->attribute(kProject) == m_target.file;
-    return mark == markOf(m_target.resources) || (areAllHere() && m_list->attribute(kNames) == names);
+    // Older versions write neither the mark nor the names.
+    return mark == markOf(m_target.resources) ||
+           (areAllHere() && (mark.isEmpty() || m_list->attribute(kNames) == names));
 }
 
 QString LinkedItems::describe(int id) const {
