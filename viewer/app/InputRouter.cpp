@@ -48,6 +48,9 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     // What is not drawn is not pressed.
     if (screen && !screen->visibleArea.contains(screen->globalToLocal(event.pos)))
         screen = nullptr;
+    // The second press of a double click belongs to the screen on which the first was made.
+    if (screen && m_firstVisit != m_engine.navigation.visit && isSecondPress(*screen, event))
+        screen = nullptr;
     if (m_engine.press.tree() != screen) {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;
@@ -55,13 +58,12 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (!screen) {
         endPress();
         if (m_engine.debugMode)
-            logMessage("\npress refused: it is beside the layout, or the game is paused, loads a screen or waits for a "
-                       "purchase");
+            logMessage("\npress refused: it is beside the layout or ends a double click on another screen, or the "
+                       "game is paused, loads a screen or waits for a purchase");
         return;
     }
     // The tap before this press can no longer become a double touch.
-    if (m_tapDelay > 0 && (!m_sinceFirstPress || !areClose(screen->globalToLocal(event.pos), m_firstPress,
-                                                           m_player.settings.doubleTouchDistance)))
+    if (m_tapDelay > 0 && !isSecondPress(*screen, event))
         deliverTap();
     m_engine.press.begin(*screen, event);
     countPress(*screen, event);
@@ -69,12 +71,16 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     m_screens.changeScreen();
 }
 
+bool InputRouter::isSecondPress(const GScreen& screen, const PointerEvent& event) const {
+    return m_sinceFirstPress && areClose(screen.globalToLocal(event.pos), screen.globalToLocal(m_downPoint),
+                                         m_player.settings.doubleTouchDistance);
+}
+
 void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
-    const GVec2f point = screen.globalToLocal(event.pos);
-    m_tapPending = !m_sinceFirstPress || !areClose(point, m_firstPress, m_player.settings.doubleTouchDistance);
+    m_tapPending = !isSecondPress(screen, event);
     if (m_tapPending) {
         m_sinceFirstPress = 0;
-        m_firstPress = point;
+        m_firstVisit = m_engine.navigation.visit;
     } else {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;
@@ -204,7 +210,7 @@ void InputRouter::timer(int dt) {
     }
     if (m_engine.cursor.mode == Cursor::Mode::Variable)
         m_engine.cursor.clip.timer(static_cast<float>(dt));
-    if (m_sinceFirstPress && (*m_sinceFirstPress += dt) > m_player.settings.doubleTouchTime)
+    if (m_sinceFirstPress && !m_player.loadingScreen && (*m_sinceFirstPress += dt) > m_player.settings.doubleTouchTime)
         m_sinceFirstPress.reset();
     if (m_tapDelay > 0 && (m_tapDelay -= dt) <= 0)
         deliverTap();

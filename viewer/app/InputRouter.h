@@ -44,6 +44,8 @@ private:
     [[nodiscard]] GScreen* pressedScreen() const;
     /// The edit field that has the keyboard, while the player can see it.
     [[nodiscard]] GEdit* typingField() const;
+    /// Whether a press is the second of a double one.
+    [[nodiscard]] bool isSecondPress(const GScreen& screen, const PointerEvent& event) const;
     void countPress(GScreen& screen, const PointerEvent& event);
     void deliverTap();
     void handleDebugKey(Key key);
@@ -56,11 +58,11 @@ private:
     ScreenSwitcher& m_screens;
     KnownPlayer m_knownPlayer;
     GVec2f m_mouse;
+    /// Of the last press that the game has taken.
     GVec2f m_downPoint;
-    /// In the screen's coordinates.
-    GVec2f m_firstPress;
-    /// Since a press that may yet become a double one.
+    /// Since that press while it may yet become a double one, but for the time in which a screen loads.
     std::optional<int> m_sinceFirstPress;
+    int m_firstVisit = 0;
     GVec2f m_tapPoint;
     int m_tapDelay = 0;
     bool m_tapPending = false;

@@ -246,6 +246,26 @@ TEST(GViewer, APressOnTheLastScreenDoesNothingOnTheNext) {
     }
 }
 
+TEST(GViewer, ADoubleClickThatLeadsToAnotherScreenDoesNothingThere) {
+    const std::tuple<int, float, int> cases[] = {{100, 10, 0}, {100, 110, 1}, {300, 10, 1}};
+    for (const auto& [pause, x, clicks] : cases) {
+        SceneRig rig;
+        rig.project.write("layout.xml", R"(<layout><stages><stg id="1"><obj id="2" type="button" w="50" h="50" scr="8"/>
+                </stg><stg id="4"><obj id="5" type="button" w="200" h="50"/></stg></stages>
+            <screens><scr id="7"><stg id="1"/></scr><scr id="8"><stg id="4"/></scr></screens></layout>)");
+        ASSERT_TRUE(rig.settle());
+        rig.click(10, 10);
+        rig.step(pause);
+        ASSERT_EQ(rig.screenId(), 8);
+        rig.click(x, 10);
+        EXPECT_EQ(rig.object<GButton>(5).runCount(), clicks) << pause << ' ' << x;
+        rig.step(200);
+        rig.click(x, 10);
+        rig.click(x, 10);
+        EXPECT_EQ(rig.object<GButton>(5).runCount(), clicks + 2) << "here each click counts";
+    }
+}
+
 TEST(GViewer, AReloadIsNoNewSessionAndAddsNoPlayTime) {
     GameRig rig;
     SmallestGame{.objects = kOptions}.writeTo(rig.project);
@@ -444,7 +464,7 @@ TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
     ASSERT_TRUE(rig.start());
     const auto afterClick = [&rig](float x) {
         rig.click(x, 5);
-        rig.step();
+        rig.step(300);
         EXPECT_TRUE(rig.settle());
         return rig.screenId();
     };

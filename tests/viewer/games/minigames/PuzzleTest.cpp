@@ -242,7 +242,7 @@ TEST_F(Puzzle, WhoeverStartsAfreshFindsNoBoardOfAFormerPlayer) {
     const auto movesOf = [&](const char* player) {
         options().addPlayer(player);
         EXPECT_TRUE(revisit(*this));
-        step(100);
+        step(300);
         return counter(60);
     };
     const auto leaveBoards = [&] {
