@@ -181,6 +181,24 @@ TEST(GTable, ARowWhoseMarkWasTakenAwayIsNoLongerChosen) {
     EXPECT_EQ(players.selectedRow(), 1);
 }
 
+TEST(GTable, WhatAThingInARowPassesOnIsForTheRow) {
+    const std::tuple<const char*, const char*, int, bool> cases[] = {
+        {"", R"(passClk="0")", 1, false},
+        {"", R"(passClk="2")", 1, false},
+        {R"(passClk="2")", R"(passClk="2")", 1, true},
+        {"", R"(passClk="1")", 0, true},
+    };
+    for (const auto& [table, thing, row, reachesButton] : cases) {
+        SceneRig rig(R"(<obj id="2" type="button" w="100" h="80"><nst obj="3" st="count"/></obj>)" +
+                     SceneRig::tally(3) +
+                     tableOf("a", R"(w="100" h="80" rows="2" rShw="2" cursor="1" )" + std::string(table),
+                             formatText(R"(<obj id="4" type="image" w="100" h="40" %s/>)", thing)));
+        rig.click(60, 60);
+        EXPECT_THAT(rig.object<GTable>(1).selectedIndices(), ElementsAre(row)) << table << thing;
+        EXPECT_EQ(rig.object(3).x, reachesButton) << table << thing;
+    }
+}
+
 TEST(GTable, ASliderScrollsAndFollowsIt) {
     SceneRig rig(tableOf("abcd", R"(w="200" h="40" cols="4" cShw="2")") +
                  R"(<obj id="2" type="slider" shift_value="0.25" target_object="1">

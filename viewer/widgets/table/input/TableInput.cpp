@@ -34,7 +34,8 @@ bool TableInput::passToContent(const TableCell& cell, Handler handler, const Poi
         object.visible = wasVisible;
     }
     m_busy = wasBusy;
-    return taken;
+    // What lies right below it is its row.
+    return taken || (object.takesInput() && !object.keepsInput());
 }
 
 bool TableInput::press(const PointerEvent& event) {
