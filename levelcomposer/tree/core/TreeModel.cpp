@@ -6,6 +6,9 @@
 #include <QMimeData>
 #include <QRegularExpression>
 
+#include <algorithm>
+#include <vector>
+
 namespace tessarine::level {
 namespace {
 
@@ -31,6 +34,14 @@ QList<qint64> addressesIn(const QByteArray& payload) {
         addresses << address;
     }
     return addresses;
+}
+
+/// The rows that lead to it from the top, so that rows compare as they stand in the tree.
+std::vector<int> placeInTree(QModelIndex row) {
+    std::vector<int> place;
+    for (; row.isValid(); row = row.parent())
+        place.insert(place.begin(), row.row());
+    return place;
 }
 
 } // namespace
@@ -163,7 +174,11 @@ bool TreeModel::dropMimeData(const QMimeData* data, Qt::DropAction action, int r
         if (dragged != m_dragged.end() && dragged->isValid())
             rows << *dragged;
     }
-    return !rows.isEmpty() && m_dropHandler(rows, parent, std::max(row, 0));
+    // They are selected in any order.
+    std::sort(rows.begin(), rows.end(), [](const QModelIndex& first, const QModelIndex& second) {
+        return placeInTree(first) < placeInTree(second);
+    });
+    return !rows.isEmpty() && m_dropHandler(rows, parent, row);
 }
 
 void TreeModel::setDraggedItems(const QModelIndexList& rows) {

@@ -20,7 +20,7 @@ public:
         std::function<QVariant(const PropertyOwner& item)> ofItem;
         std::function<QVariant(const QString& name)> named;
     };
-    /// Moves the rows to `row` under `parent`, and gives whether it did.
+    /// Moves the rows to `row` under `parent`, or to its end for -1, and gives whether it did.
     using DropHandler = std::function<bool(const QModelIndexList& rows, const QModelIndex& parent, int row)>;
 
     /// Gives whether the work mode, read mode and edit mode let the user change the item now.

@@ -84,6 +84,14 @@ TEST_F(Tree, WhatLiesInAnObjectAsIfBesideItStaysWhereItIsWhenThatGetsAnotherPare
     EXPECT_EQ(star.getX(), 30);
 }
 
+TEST_F(Tree, WhatIsDroppedOnAnItemComesLastThereInItsOrder) {
+    ASSERT_TRUE(drop({at("extras/level/field/tree")}, at("menu/back/sun")));
+    expectStep(kSample, "menu(back(sky sun(ray tree))) extras(level(field))");
+    project.undo();
+    ASSERT_TRUE(drop({at("menu/back/sun"), at("menu/back/sky")}, at("extras/level/field")));
+    expectStep(kSample, "menu(back) extras(level(field(tree sky sun(ray))))");
+}
+
 TEST_F(Tree, AnUndoTurnsToTheScreenOfItsEdit) {
     select({"menu/back/sun"});
     const Screen* menu = project.document().currentScreen();
@@ -126,21 +134,21 @@ TEST_F(Tree, ASharedSceneChangesUnderEveryScreenUntilItIsUnshared) {
     EXPECT_FALSE(commands.isEnabled(PasteLinkAfter));
     const QString linked = outline();
     ASSERT_TRUE(drop({at("menu/back/sky")}, at("extras/level/field")));
-    expectStep(linked, "menu(back(sun(ray))) extras(level(field(sky tree) back(sun(ray))))");
+    expectStep(linked, "menu(back(sun(ray))) extras(level(field(tree sky) back(sun(ray))))");
     run(NewSceneObjectInItem, "extras/level/back");
     EXPECT_EQ(outline("menu"), "back(sun(ray) new_object)");
     EXPECT_EQ(document.currentScreen()->getName(), "level");
 
     run(MakeSceneUnshared, "extras/level/back");
     remove({"menu/back/sun"});
-    EXPECT_EQ(outline(), "menu(back(new_object)) extras(level(field(sky tree) back(sun(ray) new_object)))");
+    EXPECT_EQ(outline(), "menu(back(new_object)) extras(level(field(tree sky) back(sun(ray) new_object)))");
 }
 
 TEST_F(Tree, DropsMoveRowsAndKeepObjectsWhereTheyAreDrawn) {
     const QPersistentModelIndex menu = at("menu");
     ASSERT_TRUE(drop({menu}, at("extras")));
     EXPECT_EQ(menu, at("extras/menu"));
-    expectStep(kSample, "extras(menu(back(sky sun(ray))) level(field(tree)))");
+    expectStep(kSample, "extras(level(field(tree)) menu(back(sky sun(ray))))");
     project.undo();
 
     SceneObject& ray = objectAt("menu/back/sun/ray");

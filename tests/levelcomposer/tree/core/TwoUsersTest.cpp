@@ -186,7 +186,7 @@ TEST_F(TwoUsers, ADeletionTakesNothingThatTheUserWasNotAskedAbout) {
     bob.prompts.answers = {Answer::Yes};
     bob.commands.run(Delete);
     EXPECT_EQ(bob.prompts.shown.back().informativeText,
-              "extras\n    menu\n        back\n    level\n        field\n        front");
+              "extras\n    level\n        field\n        front\n    menu\n        back");
     EXPECT_EQ(stored(), "");
 }
 
@@ -259,7 +259,7 @@ TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {
     bob.run(NewSceneObjectInItem, "menu/back/sun");
     bob.run(NewSceneObjectInItem, "menu/back");
     ASSERT_TRUE(bob.drop({bob.at("menu")}, bob.at("extras")));
-    const QString expected = "extras(menu(back(sky new_object) front) level(field(tree)) boss)";
+    const QString expected = "extras(level(field(tree)) boss menu(back(sky new_object) front))";
     EXPECT_EQ(stored(), expected);
     ASSERT_TRUE(ann.storage.refresher().updateProject());
     EXPECT_EQ(ann.outline(), expected);
@@ -309,7 +309,7 @@ TEST_F(TwoUsers, AMoveThatWasNotedAndNeverWrittenTakesNothingAway) {
 
     ann.paste("menu/back", PasteLinkInto, "extras/level");
     EXPECT_THAT(moves.read().keys(), testing::IsEmpty());
-    EXPECT_EQ(stored(), "menu(back(sky sun(ray))) extras(level(front field(tree) back(sky sun(ray))))");
+    EXPECT_EQ(stored(), "menu(back(sky sun(ray))) extras(level(field(tree) front back(sky sun(ray))))");
 }
 
 TEST_F(TwoUsers, EveryCommandIsInTheFilesAtOnce) {
@@ -429,7 +429,7 @@ TEST_F(TwoUsers, AnObjectIsSharedAgainOnlyWhereNobodyIsEditingIt) {
     EXPECT_TRUE(ann.prompts.said("They stay unsynchronised:\nsky"));
     EXPECT_FALSE(ann.objectAt("menu/back/sky").isSync());
     bob.project.switchOffEditMode();
-    EXPECT_EQ(bob.outline(), "menu(back(sun(ray))) extras(level(field(sky tree)))");
+    EXPECT_EQ(bob.outline(), "menu(back(sun(ray))) extras(level(field(tree sky)))");
 
     switchSync("1");
     ASSERT_TRUE(bob.storage.refresher().updateProject());
