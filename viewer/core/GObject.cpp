@@ -467,7 +467,9 @@ void GObject::setParamObjects(std::string_view group) {
             log("GObject::setParamObjects> empty par or val");
             continue;
         }
-        const bool wasSeen = target->visible && target->m_alpha >= target->designedAlpha();
+        // What closes is on its way out.
+        const bool isClosing = target->isState("close") && target->m_alpha < target->designedAlpha();
+        const bool wasSeen = target->visible && !target->hasFadedOut() && !isClosing;
         target->giveParam(element->getStr("par"), element->getStr("val"));
         target->m_isShownAgain = !wasSeen && element->getStr("par") == "vis" && !target->isFrozen();
         target->init();

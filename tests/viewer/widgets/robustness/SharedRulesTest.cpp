@@ -129,6 +129,26 @@ TEST(EveryClass, IsSeenAgainWhenAButtonShowsWhatAScriptHasFadedOut) {
     }
 }
 
+TEST(EveryClass, BeginsAnewWhenAButtonShowsItOnlyIfItWasGoneOrIsGoing) {
+    constexpr const char* kShow =
+        R"(<obj id="2" type="button" x="200" w="50" h="50"><chg obj="1" par="vis" val="1"/></obj>)";
+    for (const char* type : {"image", "machine", "rectangle", "button", "counter", "text"}) {
+        SceneRig rig(element(type, R"(w="50" h="50" tmCls="500" txt="one">)") + kShow);
+        rig.step(500);
+        rig.object(1).x = 90;
+        rig.object(1).setAlpha(0.5F);
+        rig.click(210, 10);
+        EXPECT_EQ(rig.object(1).x, 90) << type;
+        EXPECT_EQ(rig.object(1).alpha(), 0.5F) << type;
+        if (rig.object(1).state("close") < 0)
+            continue;
+        rig.step(300);
+        rig.click(210, 10);
+        rig.step(1000);
+        EXPECT_EQ(rig.object(1).alpha(), 1) << type;
+    }
+}
+
 TEST(Button, StaysSwitchedOffByItsOwnClickAfterThePause) {
     for (const char* state : {"disable", "close", "end"}) {
         SceneRig rig(element(
