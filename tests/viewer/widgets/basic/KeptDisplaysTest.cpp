@@ -240,6 +240,17 @@ TEST(GProgress, TellsAgainWhoeverHasForgottenItsEnd) {
     EXPECT_EQ(rig.engine().options()->getPlayerInt("gems"), 10) << "from somebody else";
 }
 
+TEST(GProgress, TellsOfAnEndThatAnOlderGameHasKeptInTheBar) {
+    SceneRig rig;
+    rig.host.folder.write(
+        "obj_1.xml", R"(<obj id="1" type="progress" maxVal="3" persist="1" val="3"><stEnd obj="2" st="up"/></obj>)");
+    rig.load(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="3" persist="1"><stEnd obj="2" st="up"/></obj>
+        <obj id="2" type="button" state="disable"/>)");
+    rig.step(1000);
+    EXPECT_EQ(rig.stateOf(2), "up");
+}
+
 TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="9" level="pearls">
         <stCh obj="2" st="look"/><stCh obj="3" st="inc"/></obj><obj id="3" type="counter" max="9" level="moves"/>

@@ -48,7 +48,9 @@ void KeptDisplay::forgetOwn() {
 }
 
 bool KeptDisplay::isTold(float mark) const {
-    return load().empty() || !load(suffixFor(mark)).empty();
+    // An older game has kept the object's own value where the designer's stood.
+    const bool isReached = !load().empty() || getParamStr(kValue) != m_designedValue;
+    return !isReached || !load(suffixFor(mark)).empty();
 }
 
 void KeptDisplay::setTold(float mark, bool told) {

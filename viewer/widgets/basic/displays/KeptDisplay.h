@@ -46,6 +46,7 @@ private:
     /// The same for all displays of the value.
     [[nodiscard]] std::string newsOf(const std::string& what) const;
 
+    const std::string m_designedValue = getParamStr("val");
     std::string m_taken;
 };
 
