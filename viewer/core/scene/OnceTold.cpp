@@ -1,6 +1,9 @@
 #include "viewer/core/scene/OnceTold.h"
 
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/script/GMachine.h"
+
+#include <algorithm>
 
 namespace tessarine::viewer {
 namespace {
@@ -10,33 +13,56 @@ Keeps keepingOf(const GObject& object) {
     return keeper ? keeper->keeps() : object.getType() == TypeCode::Options ? Keeps::ForGood : Keeps::ForVisit;
 }
 
+std::string wayPath(const GObject& object) {
+    return "told.way.o" + std::to_string(object.id());
+}
+
+std::string paramsPath(const GObject& object) {
+    return "told.par.o" + std::to_string(object.id());
+}
+
+template <typename Visit>
+void forEachTarget(const GObject& teller, std::string_view group, Visit visit) {
+    for (const GDataPtr& element : teller.params().findGroup(group)) {
+        if (GObject* target = teller.getObject(element->getInt("obj", kNoId)))
+            visit(*target, *element);
+    }
+}
+
 } // namespace
 
 void OnceTold::tell(GObject& teller, const std::string& news, Groups groups) {
-    note(teller, news, groups);
+    forEachTarget(teller, groups.parameters, [this](const GObject& target, const GData& element) {
+        if (element.has("par"))
+            notes().setValue(paramsPath(target) + '.' + element.getStr("par"), element.getStr("val"));
+    });
+    forEachTarget(teller, groups.states,
+                  [this](const GObject& target, const GData& element) { noteWay(target, element.getStr("st")); });
+    noteVisit(teller, news, groups);
+    const GObject* former = std::exchange(m_teller, &teller);
     teller.setParamObjects(groups.parameters);
     teller.setStateObjects(groups.states);
+    m_teller = former;
 }
 
 void OnceTold::tellAgain(GObject& teller, const std::string& news, Groups groups) {
-    for (const GDataPtr& element : teller.params().findGroup(groups.parameters)) {
-        GObject* target = teller.getObject(element->getInt("obj", kNoId));
-        if (target && element->has("par") && !remembersParams(*target, lastTold(*target, news))) {
-            target->giveParam(element->getStr("par"), element->getStr("val"));
-            target->init();
+    forEachTarget(teller, groups.parameters, [&](GObject& target, const GData& element) {
+        if (element.has("par") && !remembersParams(target, lastTold(target, news))) {
+            giveAgain(target, element.getStr("par"), element.getStr("val"));
+            target.init();
         }
-    }
-    for (const GDataPtr& element : teller.params().findGroup(groups.states)) {
-        GObject* target = teller.getObject(element->getInt("obj", kNoId));
+    });
+    forEachTarget(teller, groups.states, [&](GObject& target, const GData& element) {
         // Another display may have told it of the same.
-        if (target && lastTold(*target, news) != m_engine.navigation.visit)
-            remind(*target, element->getStr("st"), teller, lastTold(*target, news));
-    }
-    note(teller, news, groups);
+        if (lastTold(target, news) != m_engine.navigation.visit)
+            remind(target, element.getStr("st"), teller, lastTold(target, news));
+    });
+    noteVisit(teller, news, groups);
 }
 
-void OnceTold::remind(GObject& target, std::string_view state, GObject& sender, Visit told) const {
-    if (remembersState(target, told))
+void OnceTold::remind(GObject& target, std::string_view state, GObject& sender, Visit told) {
+    const std::string* way = notes().findValue(wayPath(target));
+    if (remembersState(target, told) || (way && way->empty()))
         return;
     if (auto* machine = target.as<GMachine>())
         machine->repeat(state, sender, told);
@@ -44,8 +70,57 @@ void OnceTold::remind(GObject& target, std::string_view state, GObject& sender, 
         target.state(state, &sender);
 }
 
+void OnceTold::giveOnce(GObject& target, std::string_view path, const std::string& value) {
+    if (!isKeeper(target))
+        notes().setValue(paramsPath(target) + '.' + std::string(path), value);
+    target.giveParam(path, value);
+}
+
+void OnceTold::giveAgain(GObject& target, std::string_view path, const std::string& value) {
+    target.giveParam(path, notes().getValue(paramsPath(target) + '.' + std::string(path), value));
+}
+
+std::string OnceTold::wayOf(const GObject& object) {
+    return notes().getValue(wayPath(object));
+}
+
+void OnceTold::noteWay(const GObject& object, std::string_view way) {
+    notes().setValue(wayPath(object), way);
+}
+
+void OnceTold::noteDone(const GObject& object, bool isOver) {
+    if (!bringsWhatLasts(object))
+        return;
+    if (isOver && notes().hasPath(wayPath(object)))
+        noteWay(object, {});
+    for (const GDataPtr& given : notes().getGroupAt(paramsPath(object))) {
+        for (const auto& [path, value] : std::vector(given->attrs()))
+            given->setAttr(path, object.getParam(path));
+    }
+}
+
+bool OnceTold::tellsOnce(const GObject& sender) const {
+    const auto* machine = dynamic_cast<const GMachine*>(&sender);
+    return &sender == m_teller || (machine && machine->isOnWay());
+}
+
+bool OnceTold::bringsWhatLasts(const GObject& object) {
+    const GData& params = object.params();
+    const bool isScript = params.findChild("st") != nullptr;
+    return !isScript && params.getInt("scr", kNoId) < 0 && !params.getBool("back") &&
+           std::ranges::all_of(params.children(), [&](const GDataPtr& element) {
+               const GObject* target =
+                   element->tag() == "obj" ? nullptr : object.getObject(element->getInt("obj", kNoId));
+               return !element->has("scr") && (!target || isKeeper(*target) || object.isWithin(*target));
+           });
+}
+
+bool OnceTold::isKeeper(const GObject& object) {
+    return keepingOf(object) != Keeps::ForVisit;
+}
+
 bool OnceTold::remembersParams(const GObject& target, Visit told) {
-    return told != kLongAgo || target.isSaved() || keepingOf(target) == Keeps::ForGood;
+    return told != kLongAgo || keepingOf(target) == Keeps::ForGood;
 }
 
 bool OnceTold::remembersState(GObject& target, Visit told) const {
@@ -62,13 +137,16 @@ void OnceTold::onScreenChange() {
         m_takeover = m_engine.navigation.visit;
 }
 
-void OnceTold::note(const GObject& teller, const std::string& news, Groups groups) {
+void OnceTold::noteVisit(const GObject& teller, const std::string& news, Groups groups) {
     for (const std::string_view group : {groups.parameters, groups.states}) {
-        for (const GDataPtr& element : teller.params().findGroup(group)) {
-            if (const GObject* target = teller.getObject(element->getInt("obj", kNoId)))
-                lastTold(*target, news) = m_engine.navigation.visit;
-        }
+        forEachTarget(teller, group,
+                      [&](const GObject& target, const GData&) { lastTold(target, news) = m_engine.navigation.visit; });
     }
+}
+
+GData& OnceTold::notes() {
+    GOptions* options = m_engine.options();
+    return options ? options->getPlayerGroup() : m_unsaved;
 }
 
 OnceTold::Visit& OnceTold::lastTold(const GObject& target, const std::string& news) {

@@ -16,7 +16,8 @@ public:
     [[nodiscard]] virtual Keeps keeps() const { return Keeps::ForGood; }
 };
 
-/// What happened once is told once, and at later visits again to whoever has forgotten it.
+/// What happened once is told once. At later visits, and after a restart, whoever has forgotten it is brought back to
+/// how this player has left him. Only what has made others do something that they forget waits to do so again.
 class OnceTold : public IGService {
 public:
     /// The names of two groups of a teller's parameters: the parameters that they set, and the states that they enter.
@@ -38,21 +39,45 @@ public:
     void tell(GObject& teller, const std::string& news, Groups groups);
     /// For a visit that finds it told already.
     void tellAgain(GObject& teller, const std::string& news, Groups groups);
+    /// Whether who puts an object into a state tells it of such a thing, or hands that on.
+    [[nodiscard]] bool tellsOnce(const GObject& sender) const;
     /// Has an object do again what it was told then, unless it remembers it.
-    void remind(GObject& target, std::string_view state, GObject& sender, Visit told) const;
+    void remind(GObject& target, std::string_view state, GObject& sender, Visit told);
     /// Whether a parameter that was set then still is as it was, or has been changed since.
     [[nodiscard]] static bool remembersParams(const GObject& target, Visit told);
+    /// Sets a parameter for who hands on what he was told.
+    void giveOnce(GObject& target, std::string_view path, const std::string& value);
+    /// The same later on, when the player may have left it with another value.
+    void giveAgain(GObject& target, std::string_view path, const std::string& value);
+    /// Whether an object has for longer than a visit what it is told.
+    [[nodiscard]] static bool isKeeper(const GObject& object);
+    /// Whether this holds for all that an object's groups tell, but for itself and what it lies in. A script may do
+    /// anything, and so may who leads to another screen.
+    [[nodiscard]] static bool bringsWhatLasts(const GObject& object);
+
+    // How the player has left what was told. It is saved with his options.
+
+    /// The steps of a machine.
+    void noteWay(const GObject& object, std::string_view way);
+    [[nodiscard]] std::string wayOf(const GObject& object);
+    /// An object has done what it is there for, and has set its own parameters. It may be over with that.
+    void noteDone(const GObject& object, bool isOver);
 
     void onScreenChange() override;
     void onReload() override { m_told.clear(); }
 
 private:
     [[nodiscard]] bool remembersState(GObject& target, Visit told) const;
-    void note(const GObject& teller, const std::string& news, Groups groups);
+    void noteVisit(const GObject& teller, const std::string& news, Groups groups);
+    [[nodiscard]] GData& notes();
     /// To who plays now.
     [[nodiscard]] Visit& lastTold(const GObject& target, const std::string& news);
 
     const Engine& m_engine;
+    /// While it tells.
+    const GObject* m_teller = nullptr;
+    /// The notes of a game without options.
+    GData m_unsaved;
     KnownPlayer m_player;
     /// The visit after which he took over.
     Visit m_takeover = 0;

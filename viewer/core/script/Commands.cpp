@@ -87,6 +87,8 @@ CommandResult runInit(GMachine& machine, const GData& command) {
     }
     if (machine.repeats())
         return done(command);
+    if (command.has("scr") || command.has("back"))
+        machine.leaveWay();
     if (command.has("scr") || command.has("back") || command.has("delay"))
         requestScreen(machine.engine(), command);
     requestExitOrReload(machine.engine(), command);
@@ -100,12 +102,18 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     if (!target)
         return done(command);
     const std::optional<int> told = machine.repeats();
+    if (target != &machine && !OnceTold::isKeeper(*target))
+        machine.leaveWay();
     if (const std::string path = command.getStr("par");
         !path.empty() && !(told && OnceTold::remembersParams(*target, *told))) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-        if (value)
+        if (value && told)
+            OnceTold::of(machine).giveAgain(*target, path, *value);
+        else if (value && machine.isOnWay())
+            OnceTold::of(machine).giveOnce(*target, path, *value);
+        else if (value)
             target->giveParam(path, *value);
     }
     if (command.has("st") && told)
@@ -146,7 +154,8 @@ void playSounds(GMachine& machine, ISoundManager& sound, const GData& command) {
         const int id = command.getInt(key, kNoId);
         if (id >= 0 && stop)
             sound.stopSoundById(id, fade);
-        else if (id >= 0)
+        // What is repeated has been heard.
+        else if (id >= 0 && (loop || !machine.repeats()))
             machine.playSound(id, {category, loop, fade});
     }
     const int music = command.getInt("mus", kNoId);
@@ -164,8 +173,10 @@ CommandResult runPlay(GMachine& machine, const GData& command) {
 
 template <void (*action)(Engine&, const GData&)>
 CommandResult runAction(GMachine& machine, const GData& command) {
-    if (!machine.repeats())
+    if (!machine.repeats()) {
+        machine.leaveWay();
         action(machine.engine(), command);
+    }
     return done(command);
 }
 

@@ -2,10 +2,12 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/script/Commands.h"
 #include "viewer/media/sound/ISoundManager.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace tessarine::viewer {
 namespace {
@@ -32,6 +34,7 @@ void GMachine::onScreenVisit() {
     recordState(-1);
     m_stateName.clear();
     m_toldState.clear();
+    m_way = {};
     m_entered = false;
 }
 
@@ -100,9 +103,56 @@ std::optional<std::string_view> GMachine::findStateName(std::string_view name) c
 }
 
 void GMachine::repeat(std::string_view name, GObject& sender, int visit) {
+    const std::vector<Way::Step> known = Way(OnceTold::of(*this).wayOf(*this)).steps();
+    // Else it was told on another screen, or in an older game, and all that only takes time is over.
+    const bool isKnown = !known.empty() && known.front().state == name;
+    const std::optional<int> former = std::exchange(m_repeats, visit);
     m_toldState = name;
-    m_repeats = visit;
+    m_way.begin(name);
     follow(name, &sender);
+    for (std::size_t i = 1; m_way.isFollowed() && (!isKnown || i < known.size()); ++i) {
+        const auto leadsOn = [&](const auto& process) {
+            return process->isTimed() && !process->go.empty() &&
+                   (isKnown ? process->go == known[i].state : !m_way.comesThrough(process->go));
+        };
+        const auto leading = std::ranges::find_if(m_processes, leadsOn);
+        const bool isPlayers = isKnown && known[i].isPlayers;
+        if (!isPlayers && leading == m_processes.end())
+            break;
+        const Way::Step step = isPlayers ? known[i] : Way::Step{(*leading)->go};
+        for (const auto& process : m_processes)
+            process->advance(*this, std::numeric_limits<float>::infinity());
+        goOn(step, &sender);
+    }
+    saveWay();
+    m_repeats = former;
+}
+
+void GMachine::goOn(const Way::Step& step, GObject* sender) {
+    m_way.goOn(step);
+    saveWay();
+    follow(step.state, sender);
+}
+
+void GMachine::leaveWay() {
+    if (!m_repeats && m_way.undo())
+        OnceTold::of(*this).noteWay(*this, m_way.text());
+}
+
+void GMachine::noteTold(const GObject& sender) {
+    if (OnceTold::of(*this).tellsOnce(sender))
+        m_way.begin(m_toldState);
+    else if (sender.isWithin(*this) && OnceTold::bringsWhatLasts(sender))
+        // Such as the button that closes a message.
+        m_way.goOn({m_toldState, true});
+    else
+        m_way.leaveFor(m_toldState);
+    saveWay();
+}
+
+void GMachine::saveWay() {
+    if (m_way.isFollowed())
+        OnceTold::of(*this).noteWay(*this, m_way.text());
 }
 
 void GMachine::follow(std::string_view name, GObject* sender) {
@@ -114,7 +164,8 @@ void GMachine::follow(std::string_view name, GObject* sender) {
 int GMachine::enterNamedState(std::string_view name, GObject* sender) {
     if (!std::exchange(m_follows, false)) {
         m_toldState = name;
-        m_repeats.reset();
+        if (sender && sender != this)
+            noteTold(*sender);
     }
     const GData* wanted = findState(name);
     if (!wanted) {
@@ -187,13 +238,11 @@ void GMachine::driveProcesses(Action action) {
     const auto leading =
         std::ranges::find_if(m_processes, [](const auto& each) { return each->done && !each->go.empty(); });
     const std::string go = leading != m_processes.end() ? (*leading)->go : std::string();
-    // What the player does is new.
-    if (leading != m_processes.end() && !(*leading)->isTimed())
-        m_repeats.reset();
+    const bool isPlayers = !go.empty() && !(*leading)->isTimed();
     std::erase_if(m_processes, [](const auto& each) { return each->done; });
     updateRunning();
     if (!go.empty())
-        follow(go, sender());
+        goOn({go, isPlayers}, sender());
 }
 
 void GMachine::timer(float dt) {

@@ -2,6 +2,7 @@
 
 #include "viewer/core/GObject.h"
 #include "viewer/core/script/Process.h"
+#include "viewer/core/script/Way.h"
 
 #include <set>
 
@@ -35,10 +36,15 @@ public:
 
     std::string_view getStateName() const override { return m_stateName; }
     std::optional<std::string_view> findStateName(std::string_view name) const override;
-    /// Enters a state and goes on from it, but without what lasts since the visit in which it did so before.
+    /// Goes again the way that it has gone since it was told of what happens only once, without what lasts since that
+    /// visit. From its last state it then lives on.
     void repeat(std::string_view name, GObject& sender, int visit);
-    /// That visit, until somebody else puts it into a state or the player has it go on.
+    /// That visit, while it does so.
     [[nodiscard]] const std::optional<int>& repeats() const { return m_repeats; }
+    /// Whether the next visit will bring it back to where it is.
+    [[nodiscard]] bool isOnWay() const { return m_way.isFollowed(); }
+    /// It is about to bring others what they forget. If the player has set that off, he must be able to do it again.
+    void leaveWay();
     /// The last state that anybody else has put it into since the visit began. It may have gone on by itself.
     [[nodiscard]] const std::string& toldState() const { return m_toldState; }
     /// The element of a state, or null.
@@ -59,6 +65,11 @@ protected:
 private:
     /// Enters the next state of what it does.
     void follow(std::string_view name, GObject* sender);
+    /// Goes on to a state once something is done.
+    void goOn(const Way::Step& step, GObject* sender);
+    /// Somebody else has put it into a state.
+    void noteTold(const GObject& sender);
+    void saveWay();
     void cancelProcesses();
     void stopLoops();
     void runCommands(const GData& stateElement);
@@ -70,6 +81,7 @@ private:
     std::string m_stateName;
     std::string m_toldState;
     std::optional<int> m_repeats;
+    Way m_way;
     bool m_follows = false;
     /// Shared, so that a process outlives a state change that it sets off itself.
     std::vector<std::shared_ptr<Process>> m_processes;

@@ -6,6 +6,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/Look.h"
@@ -296,8 +297,10 @@ void GButton::run() {
     if (getParamBool("restore") && engine().singletons.store)
         engine().singletons.store->restore();
     requestExitOrReload(engine(), params());
+    const bool isOver = is(State::Disable) || is(State::Close) || is(State::End);
+    OnceTold::of(*this).noteDone(*this, isOver);
     // Else what the click itself has switched off would be ready again after the pause.
-    if (m_tmPause > 0 && !is(State::Disable) && !is(State::Close) && !is(State::End))
+    if (m_tmPause > 0 && !isOver)
         state(State::Pause);
 }
 

@@ -210,7 +210,7 @@ TEST(GProgress, TellsAgainWhoeverHasForgottenItsEnd) {
         <obj id="4" type="counter" max="9" level="coins" prof="1"/><obj id="5" type="counter" max="9"/>
         <obj id="6" type="machine"><st id="idle"/><st id="won"><set obj="7" st="up"/><wait tm="100" go="pay"/></st>
             <st id="pay"><set obj="9" par="p.gems" op="+" val="5"/><set obj="-2" par="wins" op="+" val="1"/></st></obj>
-        <obj id="7" type="button" state="disable"/><obj id="8" type="image"/>)");
+        <obj id="7" type="button" state="disable"/><obj id="8" type="image" persist="1"/>)");
     GOptions& options = *rig.engine().options();
     options.addPlayer("Ann");
     const auto all = [&] {
@@ -233,11 +233,124 @@ TEST(GProgress, TellsAgainWhoeverHasForgottenItsEnd) {
     options.addPlayer("Ann");
     ASSERT_TRUE(revisit(rig));
     EXPECT_EQ(all(), won) << "for the first one again";
-    ASSERT_TRUE(rig.start());
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId) && rig.start() && visit(rig, SceneRig::kScreenId));
     EXPECT_EQ(all(), won) << "after a restart";
     rig.object(6).state("won");
     rig.step(1000);
     EXPECT_EQ(rig.engine().options()->getPlayerInt("gems"), 10) << "from somebody else";
+}
+
+/// Object 2, which a full bar tells something, and which pays a coin to counter 3 once it is clicked or has run out.
+struct Told {
+    const char* news;
+    const char* object;
+    /// How the player leaves it.
+    const char* state;
+};
+
+const Told kTold[] = {
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" w="20" h="20"><st id="shut"/>
+        <st id="open"><move tx="50" tm="100" go="wait"/></st><st id="wait"><click go="taken"/></st>
+        <st id="taken"><init al="0.5"/><set obj="3" st="inc"/></st>)",
+     "taken"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/><nst obj="3" st="inc"/></obj>)",
+     "shut"},
+    {R"(<stEnd obj="2" st="up"/>)", R"(type="button" x="50" w="20" h="20" state="disable">
+        <nst obj="2" st="disable"/><nst obj="3" st="inc"/>)",
+     "disable"},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="button" x="50" w="20" h="20" vis="0">
+        <chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/>)",
+     "up"},
+    {R"(<stEnd obj="5" st="show"/>)", R"(type="button" x="50" w="20" h="20" vis="0">
+        <chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="show"><set obj="2" par="vis" val="1"/></st>)",
+     "up"},
+    {R"(<stEnd obj="2" st="run"/>)", R"(type="timer" val="1000" reverse="1"><nstEnd obj="3" st="inc"/>)", "pause"},
+};
+
+TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
+    for (const auto& [news, object, state] : kTold) {
+        SCOPED_TRACE(object);
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars" prof="1">
+            %s</obj><obj id="3" type="counter" max="9" level="coins" prof="1"/><obj id="2" %s</obj>)",
+                       news, object));
+        rig.object(1).state("next");
+        for (const char* when : {"at once", "at the next visit", "after a restart", "after another"}) {
+            rig.step(500);
+            rig.click(55, 5);
+            rig.step(3000);
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << when;
+            ASSERT_TRUE(when == std::string_view("at once") ? revisit(rig) : rig.start());
+        }
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2), state);
+        rig.engine().options()->addPlayer("Bob");
+        rig.object(1).state("next");
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        rig.click(55, 5);
+        rig.step(3000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << "for another player";
+    }
+}
+
+TEST(GProgress, LeavesAPlaceOpenThatThePlayerHasEntered) {
+    for (const char* enter :
+         {R"(<init scr="1000002"/>)", R"(<move sx="2" tm="100" go="in"/></st><st id="in"><init scr="1000002"/>)",
+          R"(<set obj="3" st="leave"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="1" level="stars" prof="1"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="enter"/></st><st id="enter">%s</st></obj>
+            <obj id="3" type="machine"><st id="idle"/><st id="leave"><wait tm="100" go="go"/></st><st id="go"><init scr="1000002"/></st></obj>)",
+                                enter));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 4; ++visits) {
+            rig.step(500);
+            EXPECT_EQ(rig.stateOf(2), "open") << enter << visits;
+            rig.click(5, 5);
+            rig.step(500);
+            ASSERT_TRUE(rig.settle());
+            EXPECT_EQ(rig.engine().navigation.currentScreenId, SceneRig::kOtherScreenId) << enter << visits;
+            ASSERT_TRUE((visits != 1 || rig.start()) && visit(rig, SceneRig::kScreenId));
+        }
+    }
+}
+
+TEST(GProgress, HasAMineThatItHasOpenedGoOnEarning) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="dig"/></obj>
+        <obj id="3" type="counter" max="99" level="ore"/><obj id="2" type="machine"><st id="shut"/>
+            <st id="dig"><set obj="3" st="inc"/><wait tm="1000" go="rest"/></st><st id="rest"><wait tm="1000" go="dig"/></st></obj>)");
+    rig.object(1).state("next");
+    rig.step(5000);
+    for (const int ore : {3, 5, 7}) {
+        EXPECT_EQ(rig.object(3).getParam("val"), std::to_string(ore));
+        ASSERT_TRUE(ore == 3 ? revisit(rig) : rig.start());
+        rig.step(4500);
+    }
+}
+
+TEST(GProgress, PaysOnceThoughTwoBarsShowTheValue) {
+    std::string objects = R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>)";
+    for (const int id : {10, 20}) {
+        objects += formatText(R"(<obj id="%d" type="progress" maxVal="1" level="stars"><stEnd obj="%d" st="won"/></obj>
+            <obj id="%d" type="machine"><st id="idle"/><st id="won"><wait tm="1000" go="pay"/></st>
+                <st id="pay"><set obj="3" st="inc"/><wait tm="1000" go="paid"/></st><st id="paid"/></obj>)",
+                              id, id + 1, id + 1);
+    }
+    SceneRig rig(objects);
+    rig.object(10).state("next");
+    // The prize is still to be paid as the player leaves.
+    rig.step(500);
+    for (int visits = 0; visits < 3; ++visits) {
+        ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+        rig.step(4000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        EXPECT_EQ(rig.stateOf(11) + rig.stateOf(21), "paidpaid") << visits;
+    }
 }
 
 TEST(GProgress, TellsOfAnEndThatAnOlderGameHasKeptInTheBar) {

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
@@ -245,6 +246,7 @@ void GTimer::enterState(int code) {
         setParamObjects("chgEnd");
         setStateObjects("nstEnd");
         setAlpha(m_fade.baseAlpha);
+        OnceTold::of(*this).noteDone(*this, true);
         break;
     default:
         break;
