@@ -88,9 +88,13 @@ void GButton::readParams() {
 void GButton::reset() {
     if (!hasParams())
         return;
+    const bool isHeld = isHeldOrHovered() && engine().press.isWithin(*this);
     clip = m_looks.normal;
     m_runCount = 0;
     state(getParamStr("state", "beg"));
+    // A script may only want its new label to be shown.
+    if (isHeld && is(State::Up))
+        state(State::Down);
 }
 
 void GButton::getResources(ResourceLists& lists) {
@@ -219,13 +223,13 @@ bool GButton::mouseUp(const PointerEvent& event) {
             return false;
         if (is(State::Disable))
             return keepsInput();
+        engine().press.touch(this);
         // A button that appears under a held pointer has not been pressed.
         if (!is(State::Up) && !is(State::Open)) {
             state(m_looks.over.res() != m_looks.down.res() || !clip.hasImage() ? State::Over : State::Up);
             if (m_repeatPeriod <= 0 && !m_runsOnTap)
                 run();
         }
-        engine().press.touch(this);
         return keepsInput();
     });
 }

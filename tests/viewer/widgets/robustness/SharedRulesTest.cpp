@@ -149,6 +149,25 @@ TEST(EveryClass, BeginsAnewWhenAButtonShowsItOnlyIfItWasGoneOrIsGoing) {
     }
 }
 
+TEST(EveryClass, IsClickedThoughAScriptHasItShowAnotherLabelMeanwhile) {
+    for (const auto& [type, group] : {std::pair{"button", "nst"}, {"checkbox", "nstOn"}}) {
+        for (const float way : {0.0F, 5.0F}) {
+            SceneRig rig(element(type, formatText(R"(w="50" h="50"><%s obj="2" st="count"/><%s obj="1" st="init"/>)",
+                                                  group, group)
+                                           .c_str()) +
+                         SceneRig::tally(2));
+            rig.press(10, 10);
+            rig.dragTo(10 + way, 10);
+            rig.object(1).giveParam("txt", "8");
+            rig.object(1).state("init");
+            rig.step();
+            rig.release(10 + way, 10);
+            EXPECT_EQ(rig.object(2).x, 1) << type << ' ' << way;
+            EXPECT_FALSE(rig.object(1).isState("dn")) << "nobody holds it any more";
+        }
+    }
+}
+
 TEST(Button, StaysSwitchedOffByItsOwnClickAfterThePause) {
     for (const char* state : {"disable", "close", "end"}) {
         SceneRig rig(element(
