@@ -69,6 +69,8 @@ void OModifyMain::clear() {
 }
 
 void OModifyMain::moveTo(SceneObject& object, QPointF position) {
+    // An arrow key may come while a handle is held, which has noted nothing yet.
+    releaseHandle();
     const auto move = [&] {
         object.setX(static_cast<float>(position.x()));
         object.setY(static_cast<float>(position.y()));

@@ -248,6 +248,20 @@ TEST_F(SceneViewTest, EscapeCancelsOnlyWhatTheHandlesDid) {
     EXPECT_EQ(afterEscape([&] { stretch(), steps.undoAction(); }), "1 1 100 100");
     EXPECT_TRUE(steps.redoAction() && red.value("sx") == "2");
 
+    const auto stretchWithAnArrowKey = [&] {
+        sendMouse(canvas, QEvent::MouseButtonPress, pixel({150, 125}));
+        sendMouse(canvas, QEvent::MouseMove, pixel({250, 150}));
+        QTest::keyClick(&canvas, Qt::Key_Right);
+        sendMouse(canvas, QEvent::MouseButtonRelease, pixel({250, 150}));
+    };
+    EXPECT_EQ(afterEscape([&] { stretchWithAnArrowKey(); }), "1 1 100 100");
+    afterEscape([&] {
+        stretchWithAnArrowKey();
+        while (steps.undoAction()) {
+        }
+        EXPECT_EQ(values(red, {"sx", "sy", "x", "y"}), "1 1 100 100");
+    });
+
     const auto dragWithoutHandles = [&] {
         view->commands().editObjectApply->trigger();
         drag({110, 100}, {130, 100});
