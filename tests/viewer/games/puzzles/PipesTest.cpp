@@ -83,6 +83,11 @@ struct Pipes : Test, SceneRig {
     }
 };
 
+TEST_F(Pipes, SayThatTheirWayLeadsOffTheBoard) {
+    play(R"(level="1,0,1,0" en_x="1")");
+    EXPECT_THAT(log.text, HasSubstr("enter or exit beside their board of 1 x 2"));
+}
+
 TEST_F(Pipes, APressTurnsAPieceAndAFullTurnCountsAsNone) {
     play(R"(levels_file="levels.xml" level_id="1")");
     for (int turn = 0; turn < 5; ++turn) {

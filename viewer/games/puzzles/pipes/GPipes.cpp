@@ -47,7 +47,15 @@ void GPipes::reset() {
     if (!m_board.fillUp(clip.getFrameCount(), engine().random) && clip.hasImage())
         logError("The pipes %s(%d) can't be solved: their level leaves no way from an enter to its exit",
                  getNameOrUnknown(), id());
+    if (!isOnBoard("en_", 0) || !isOnBoard("ex_", kDefaultPlace))
+        logError("The pipes %s(%d) have their enter or exit beside their board of %d x %d", getNameOrUnknown(), id(),
+                 m_board.cols, m_board.rows);
     m_board.updateFlow();
+}
+
+bool GPipes::isOnBoard(const std::string& prefix, int defaultPlace) const {
+    return getParamInt(prefix + "x", defaultPlace) < m_board.cols &&
+           getParamInt(prefix + "y", defaultPlace) < m_board.rows;
 }
 
 void GPipes::readBoard() {

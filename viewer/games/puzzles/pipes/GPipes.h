@@ -38,6 +38,8 @@ protected:
 
 private:
     void readBoard();
+    /// Whether the first enter or exit is, whose place the parameters with `prefix` give.
+    [[nodiscard]] bool isOnBoard(const std::string& prefix, int defaultPlace) const;
     /// The first from the object's own parameters that begin with `prefix`, the others from a group.
     [[nodiscard]] std::vector<GEnterInfo> readEnds(const std::string& prefix, const char* group, int firstDefault,
                                                    const char* complaint) const;
