@@ -59,6 +59,42 @@ TEST(Items, OlderSavedGamesAreConverted) {
     EXPECT_EQ(rig.saved("eitems2"), "");
 }
 
+TEST(Items, AnUpdateShowsWhatWasHiddenByDesignAndOnlyWhatWasUsedUpCountsAsHad) {
+    const auto scene = [](int hidden) {
+        std::string tasks;
+        for (const int item : {5, 7, 8})
+            tasks += formatText(R"(<task id="3%d"><subt1 item="%d"/></task>)", item, item);
+        return Rig::Scene{
+            .economy = {"",
+                        formatText(R"(<item nm="5" uni="2" hidden="%d"/><item nm="6" hidden="%d"/><item nm="7" uni="2"/>
+                                          <item nm="8" uni="2" begnum="1"/>)",
+                                   hidden, 2 * hidden)},
+            .others = R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="10">)" + tasks + "</obj>" +
+                      Rig::table(10)};
+    };
+    const auto done = [](Rig& rig) {
+        rig.command(Rig::kTasks, "generate");
+        rig.command(Rig::kTasks, "check_multiple");
+        std::vector<int> items;
+        for (const int item : {5, 7, 8}) {
+            if (rig.saved(formatText("tasks3.t3%d.s", item)) == "3")
+                items.push_back(item);
+        }
+        return items;
+    };
+    Rig rig(scene(1));
+    rig.command(Rig::kItems, "hide_param", 7);
+    rig.command(Rig::kItems, "use_param", 8);
+    rig.update(scene(0));
+    EXPECT_THAT(listed(rig, "store"), ElementsAre(5, 6));
+    EXPECT_THAT(done(rig), ElementsAre(8));
+
+    Rig older(scene(0));
+    older.restart(0, {{"eitems2.i6", "-2"}, {"eitems2.i8", "-1"}});
+    EXPECT_THAT(listed(older, "store"), ElementsAre(5, 6, 7));
+    EXPECT_THAT(done(older), ElementsAre(8)) << "later tasks would wait for it";
+}
+
 TEST(Items, OnlyTheTouchedRowIsPressedAndARowAboveTheLevelSellsNothing) {
     Rig rig({{R"(begRes1="15" achbuy="shopper" achbuyn="1")",
               R"(<item nm="5"/><item nm="6" res1="10" section="9"/><item nm="7" minlvl="5"/>)"},

@@ -8,36 +8,42 @@ namespace {
 using Hidden = ItemInfo::Hidden;
 
 bool isListed(const Item& item, ItemList list) {
-    if (item.hidden == Hidden::Everywhere)
+    if (item.hidden() == Hidden::Everywhere)
         return false;
     if (list == ItemList::Inventory)
         return item.count > 0;
     if (list == ItemList::Craft)
         return !item.info->ingredients.empty();
-    return item.hidden != Hidden::InStore &&
+    return item.hidden() != Hidden::InStore &&
            (item.info->uniqueness == ItemInfo::Uniqueness::Ordinary || item.count <= 0);
 }
 
 } // namespace
 
 int Item::savedValue() const {
-    const bool isHidden = hidden == Hidden::Everywhere || hidden == Hidden::InStore;
-    return isHidden && (count <= 0 || hidden != info->hidden) ? -static_cast<int>(hidden) : count;
+    const bool isHidden = hidden() == Hidden::Everywhere || hidden() == Hidden::InStore;
+    return isHidden && (count <= 0 || gone != Gone::No) ? -static_cast<int>(hidden()) : count;
 }
 
-void Item::restore(int saved) {
+void Item::restore(int saved, Gone savedGone) {
     count = std::max(saved, 0);
-    hidden = saved < 0 ? static_cast<Hidden>(minus(0, saved)) : info->hidden;
-}
-
-bool Item::isUsedUp() const {
-    return info->uniqueness == ItemInfo::Uniqueness::OnlyOnce && count <= 0 && hidden != info->hidden;
+    if (saved < 0 && savedGone != Gone::Unknown)
+        gone = savedGone;
+    else if (saved != -static_cast<int>(Hidden::Everywhere) || info->hidden == Hidden::Everywhere)
+        gone = Gone::No;
+    else // Nobody is to wait for ever for what he may have used up.
+        gone = isHadOnce() ? Gone::UsedUp : Gone::HiddenByScript;
 }
 
 void Item::consume(int units) {
     count = std::max(count - units, 0);
-    if (count == 0 && info->uniqueness == ItemInfo::Uniqueness::OnlyOnce)
-        hidden = Hidden::Everywhere;
+    if (count == 0 && isHadOnce())
+        gone = Gone::UsedUp;
+}
+
+void Item::hide() {
+    if (gone != Gone::UsedUp)
+        gone = count > 0 && isHadOnce() ? Gone::UsedUp : Gone::HiddenByScript;
 }
 
 Inventory::Inventory(const std::vector<ItemInfoPtr>& definitions) {
@@ -46,7 +52,7 @@ Inventory::Inventory(const std::vector<ItemInfoPtr>& definitions) {
         m_positions.try_emplace(info->id, m_items.size());
         if (info->effect.energy > 0)
             m_food.push_back(m_items.size());
-        m_items.push_back({info, info->startCount, info->hidden});
+        m_items.push_back({info, info->startCount});
     }
 }
 
@@ -66,7 +72,7 @@ int Inventory::countOf(int id) const {
 
 bool Inventory::hasFood() const {
     return std::ranges::any_of(m_food, [this](std::size_t position) {
-        return m_items[position].count > 0 && m_items[position].hidden != Hidden::Everywhere;
+        return m_items[position].count > 0 && m_items[position].hidden() != Hidden::Everywhere;
     });
 }
 
@@ -95,7 +101,7 @@ std::vector<int> Inventory::listed(ItemList list, bool withMissing,
     };
     append([list](const Item& item) { return isListed(item, list); });
     if (list == ItemList::Inventory && withMissing)
-        append([](const Item& item) { return item.hidden <= Hidden::No && item.count <= 0; });
+        append([](const Item& item) { return item.hidden() <= Hidden::No && item.count <= 0; });
     return positions;
 }
 

@@ -9,17 +9,28 @@ namespace tessarine::viewer::economy {
 
 /// An item and what the player has of it.
 struct Item {
+    /// What has hidden it for good, whatever its design says.
+    enum class Gone { Unknown = -1, No = 0, HiddenByScript = 1, UsedUp = 2 };
+
     ItemInfoPtr info;
     int count = 0;
-    ItemInfo::Hidden hidden = ItemInfo::Hidden::No;
+    Gone gone = Gone::No;
 
+    [[nodiscard]] ItemInfo::Hidden hidden() const {
+        return gone == Gone::No ? info->hidden : ItemInfo::Hidden::Everywhere;
+    }
     /// The count, or for an item that is hidden -1 or -2. One that is owned and hidden by design keeps its count.
     [[nodiscard]] int savedValue() const;
-    void restore(int saved);
+    /// Older games have not saved what has hidden it.
+    void restore(int saved, Gone savedGone = Gone::Unknown);
     /// Whether it could be had only once, and has been.
-    [[nodiscard]] bool isUsedUp() const;
+    [[nodiscard]] bool isUsedUp() const { return gone == Gone::UsedUp && count <= 0; }
     /// The last unit of an item that is had only once hides it for good.
     void consume(int units);
+    void hide();
+
+private:
+    [[nodiscard]] bool isHadOnce() const { return info->uniqueness == ItemInfo::Uniqueness::OnlyOnce; }
 };
 
 enum class ItemList { Inventory, Store, Craft };

@@ -38,8 +38,11 @@ void ItemStock::loadItems() {
     if (const std::string old = m_values.element().getStr(values.tag()); old.size() > 1) {
         loadOldForm(old);
     } else {
-        for (Item& item : m_inventory.all())
-            item.restore(values.getInt(numbered("i", item.info->id), item.info->startCount));
+        for (Item& item : m_inventory.all()) {
+            const int id = item.info->id;
+            item.restore(values.getInt(numbered("i", id), item.info->startCount),
+                         static_cast<Item::Gone>(values.getInt(numbered("g", id), -1)));
+        }
     }
     unpack();
     updateHaveEnergy();
@@ -82,6 +85,8 @@ void ItemStock::write(GData& stored, const Item& item) {
     if (!item.info->mirrorKey.empty())
         m_values.element().setValueInt(item.info->mirrorKey, item.savedValue());
     put(stored, numbered("i", item.info->id), item.savedValue());
+    putOrRemove(stored, numbered("g", item.info->id),
+                item.savedValue() < 0 ? std::to_string(static_cast<int>(item.gone)) : "");
 }
 
 void ItemStock::changed(const Item& item) {
@@ -119,7 +124,7 @@ bool ItemStock::hide(int id) {
     Item* item = m_inventory.find(id);
     if (!item)
         return false;
-    item->hidden = ItemInfo::Hidden::Everywhere;
+    item->hide();
     changed(*item);
     return true;
 }
