@@ -75,16 +75,18 @@ public:
     }
 };
 
-std::string textBase(const std::map<int, std::string>& texts) {
+std::string textBase(std::map<int, std::string> texts) {
     std::string rows;
-    for (int row = 0; row < EconomyRig::kRows; ++row) {
-        rows += formatText(R"(<t iid="%d" rid="%d" tps="1"><l n="en">)", row, row);
-        const std::string text = texts.contains(row) ? texts.at(row) : formatText("name%d|about%d", row, row);
+    for (int row = 0; row < EconomyRig::kRows; ++row)
+        texts.try_emplace(row, formatText("name%d|about%d", row, row));
+    for (const auto& [row, text] : texts) {
+        const std::string icon = row < EconomyRig::kRows ? formatText(R"(rid="%d" tps="1")", row) : "";
+        rows += formatText(R"(<t iid="%d" %s><l n="en">)", row, icon.c_str());
         for (int part = 0; const std::string_view each : strTok(text, "|"))
             rows += formatText(R"(<c n="%d" v="%s"/>)", part++, std::string(each).c_str());
         rows += "</l></t>";
     }
-    return R"(<p iid="99"><ts>)" + rows + "</ts></p>";
+    return R"(<p iid="100"><ts>)" + rows + "</ts></p>";
 }
 
 } // namespace

@@ -26,7 +26,7 @@ public:
         Element economy = {};
         Element items = {};
         std::string others = {};
-        /// Rows with other texts, their parts separated by "|".
+        /// Rows with other texts, their parts separated by "|". The row `kRows` has no icon.
         std::map<int, std::string> texts = {};
         /// Objects on the other screen.
         std::string elsewhere = {};

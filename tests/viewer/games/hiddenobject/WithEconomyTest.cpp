@@ -77,6 +77,22 @@ TEST(HiddenObjectsAndEconomy, ALocationSetsItsListUpAndPaysForTheWin) {
     EXPECT_THAT((std::array{rig.value("energy"), rig.value("res1"), rig.value("loc0.sl")}), ElementsAre(30, 18, 1));
 }
 
+TEST(HiddenObjectsAndEconomy, ASearchAtRandomNamesItsThingsByWhatTheyHave) {
+    constexpr int kIconAlone = 21;
+    constexpr int kTextAlone = Rig::kRows;
+    Rig::Scene scene{.economy = {"", R"(<loc_hid hdn="11" scr="1000002"><level/></loc_hid>)"},
+                     .texts = {{kIconAlone, ""}, {kTextAlone, "vase"}}};
+    Rig rig(scene);
+    // What was drawn for the last things is kept with the game.
+    for (const auto& [row, mode] :
+         {std::pair(kIconAlone, "3"), std::pair(kTextAlone, "1"), std::pair(kIconAlone, "3")}) {
+        scene.elsewhere = thing(row) + R"(<obj id="11" type="hidlst"/>)";
+        rig.update(scene);
+        rig.run("play", 0);
+        EXPECT_EQ(rig.object(kList).getParam("kind"), mode);
+    }
+}
+
 TEST(HiddenObjectsAndEconomy, ABoughtToolLiesInTheInventoryUntilItIsSold) {
     Rig rig({{R"(begRes1="10")", R"(<item nm="5" res1="10" sell="1" obj="21"/>)"},
              {R"(inv="12")"},

@@ -2,6 +2,8 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/scene/LevelValue.h"
+#include "viewer/core/services/ISearch.h"
+#include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/economics/views/LocationWindow.h"
@@ -21,6 +23,16 @@ void logPlay(int index, const char* text) {
 }
 
 } // namespace
+
+bool chooseMode(Location& location, const Economy& economy) {
+    return location.chooseMode(economy.engine.random, [&](SearchMode mode) {
+        return std::ranges::all_of(std::array{location.scene, location.secondScene}, [&](const Location::Scene& scene) {
+            const auto* screen = economy.object.getObject<GScreen>(scene.screen);
+            const auto* search = economy.object.getObject<ISearch>(scene.listId);
+            return !screen || !search || search->canName(objectsOf(*screen), static_cast<int>(mode));
+        });
+    });
+}
 
 FindTable findsAt(const Location& location, const Economy& economy) {
     FindTable table = location.level()->finds;
@@ -65,7 +77,7 @@ void LocationGame::PlayLocation(int index) const {
     if (const char* reason = refusal(location))
         return logPlay(index, reason);
 
-    (void)location->chooseMode(m_economy.engine.random);
+    (void)chooseMode(*location, m_economy);
     const int cost = m_model.costOf(*location).total();
     m_model.resources.useFreePlay();
     if (GEItems* items = m_economy.items())
@@ -84,8 +96,10 @@ void LocationGame::PlayLocation(int index) const {
 }
 
 void LocationGame::resume(const Play& play) const {
-    if (const Location* location = m_model.locations.at(play.game.index); location && !play.isAnomalyGame)
+    if (Location* location = m_model.locations.at(play.game.index); location && !play.isAnomalyGame) {
+        (void)chooseMode(*location, m_economy);
         setUpList(*location, play.listId);
+    }
 }
 
 void LocationGame::setUpList(const Location& location, int listId) const {

@@ -39,6 +39,8 @@ private:
     Session& m_session;
 };
 
+/// Settles how the next play there shows what is wanted. Tells whether that is new, and has to be saved.
+bool chooseMode(Location& location, const Economy& economy);
 /// What a win may find at a location: its skill level's items, and those of higher ones that the tasks want.
 [[nodiscard]] FindTable findsAt(const Location& location, const Economy& economy);
 

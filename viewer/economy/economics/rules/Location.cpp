@@ -54,18 +54,24 @@ bool Location::canGive(int itemId) const {
     });
 }
 
-bool Location::chooseMode(Random& random) {
+bool Location::chooseMode(Random& random, const std::function<bool(SearchMode)>& isPlayable) {
     static constexpr std::array kModes{SearchMode::Words, SearchMode::Icons, SearchMode::Differences};
     if (!level())
         return false;
     const SkillLevel::Kind kind = progress.anomaly == kWordsAnomaly ? SkillLevel::Kind::Words : level()->kind;
-    const SearchMode* fixed = elementAt(kModes, minus(static_cast<int>(kind), 1));
-    if (!fixed && static_cast<int>(progress.mode) > 0)
+    if (const SearchMode* fixed = elementAt(kModes, minus(static_cast<int>(kind), 1))) {
+        progress.mode = *fixed;
+        progress.blitz = false;
         return false;
-    progress.mode =
-        fixed ? *fixed : *elementAt(kModes, random.below(countOf(kModes) - (level()->drawsDifferences ? 0 : 1)));
+    }
+    std::vector<SearchMode> choice(kModes.begin(), kModes.end() - (level()->drawsDifferences ? 0 : 1));
+    if (std::ranges::any_of(choice, isPlayable))
+        std::erase_if(choice, std::not_fn(isPlayable));
+    if (contains(choice, progress.mode))
+        return false;
+    progress.mode = choice[random.below(countOf(choice))];
     progress.blitz = false;
-    return !fixed;
+    return true;
 }
 
 bool Location::addPoints(int points) {

@@ -100,8 +100,9 @@ struct Location {
     [[nodiscard]] bool hasAnomaly(int kind) const;
     [[nodiscard]] bool canGive(int itemId) const;
 
-    /// Settles the mode of the next play, and tells whether that took a draw.
-    bool chooseMode(Random& random);
+    /// Settles the mode of the next play, and tells whether that took a draw. Only a mode that can be played is drawn,
+    /// and kept, unless none can.
+    bool chooseMode(Random& random, const std::function<bool(SearchMode)>& isPlayable);
     /// Tells whether they led to the next skill level.
     bool addPoints(int points);
     /// The special items of the skill levels reached since the last call.

@@ -121,7 +121,7 @@ void LocationWindow::showLevel(Location& location) const {
     m_ui["cntlevenrep"].showAmount(std::abs(cost.repDiscount));
     showRewards(level.reward, anomaly, "");
     // Saved, or the next load would draw again and the play would not be the one that was shown.
-    if (location.chooseMode(m_economy.engine.random))
+    if (chooseMode(location, m_economy))
         m_economy.save("GEconomics::showLocationWindow");
     setSearchModeLook(m_ui["hidmode"], location.progress);
     showFinds(location);

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/views/MapView.h"
 
 #include "viewer/economy/common/Elements.h"
+#include "viewer/economy/economics/play/LocationGame.h"
 #include "viewer/economy/economics/views/CollectionWindows.h"
 
 namespace tessarine::viewer::economy {
@@ -20,7 +21,7 @@ void MapView::update() const {
     bool drawn = false;
     int open = 0;
     for (Location& location : m_model.locations.all()) {
-        drawn = location.chooseMode(m_economy.engine.random) || drawn;
+        drawn = chooseMode(location, m_economy) || drawn;
         open += updateLocationButton(location) ? 1 : 0;
     }
     if (drawn)

@@ -191,6 +191,16 @@ void GHiddenList::sayToAll(Broadcast message) {
     clearScene();
 }
 
+bool GHiddenList::canName(const std::set<int>& objects, int kind) const {
+    ListSettings search(*this);
+    search.kind = static_cast<ListKind>(kind);
+    return std::ranges::any_of(objects, [&](int objectId) {
+        const auto* each = getObject<GHiddenObject>(objectId);
+        return each && each->getParamInt("lst", kNoId) == id() &&
+               (search.kit < 0 || each->getParamInt("kit", -1) == search.kit) && each->suits(search);
+    });
+}
+
 bool GHiddenList::mouseDn(const PointerEvent& event) {
     // The objects wait so long to see whether the press drags the stage.
     m_clicks.press(event.pos, engine().press.number, getParamInt("touch_up") == 0 ? getParamFloat("touch_delay") : 0);

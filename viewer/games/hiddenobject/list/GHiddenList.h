@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/services/ISearch.h"
 #include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/hiddenobject/list/GameTime.h"
 #include "viewer/games/hiddenobject/list/HitTestScan.h"
@@ -21,7 +22,7 @@ class GHiddenAnomalyManager;
 }
 
 /// Runs one hidden-object game: chooses what is to be found, names it in a table, and scores finds and misses.
-class GHiddenList : public GTableList {
+class GHiddenList : public GTableList, public ISearch {
 public:
     static constexpr ClassInfo kClass{"GHiddenList", "hidlst", TypeCode{13}};
     /// `Inert` has no name: the player has had all the sessions.
@@ -58,6 +59,7 @@ public:
     bool doubleTouch(const PointerEvent& event) override;
     int say(GObject* from, Message message, int value) override;
     void sayToAll(Broadcast message) override;
+    bool canName(const std::set<int>& objects, int kind) const override;
 
     [[nodiscard]] const hidden::ListSettings& settings() const { return m_settings; }
     [[nodiscard]] const hidden::Roster& roster() const { return m_roster; }

@@ -17,8 +17,8 @@ std::vector<Candidate> describe(const std::vector<GHiddenObject*>& objects) {
     std::vector<Candidate> described;
     for (const GHiddenObject* object : objects) {
         const GHiddenObject::Traits& traits = object->traits();
-        const int text = traits.row >= 0
-                             ? traits.row
+        const int text = object->row() >= 0
+                             ? object->row()
                              : ownTexts.emplace(object->text(), -1 - static_cast<int>(ownTexts.size())).first->second;
         described.push_back({described.size(), text, traits.kind, traits.session, object->findCount(), traits.randomKey,
                              object->position(), traits.forced, traits.preferred});
@@ -38,14 +38,6 @@ std::vector<GHiddenObject*> Roster::ownObjects() const {
     return own;
 }
 
-bool Roster::suitsKind(const GHiddenObject& object) const {
-    if (m_settings.showsIcons() && object.traits().row >= 0)
-        return object.rowImage(RowImage::Icon) >= 0;
-    if (m_settings.showsTexts() || m_settings.showsIcons())
-        return !object.text(m_settings.kind == ListKind::Sentence).empty();
-    return m_settings.kind == ListKind::Difference;
-}
-
 std::vector<GHiddenObject*> Roster::gather() {
     // A game that is started again without a new visit to the screen would lack what was found in the last.
     for (const GHiddenInfo& info : std::exchange(m_inPlay, {})) {
@@ -59,7 +51,7 @@ std::vector<GHiddenObject*> Roster::gather() {
         const bool isOfOtherKit = m_settings.kit >= 0 && m_settings.kit != object->traits().kit;
         if (isOfOtherKit || m_settings.selection.hidesOthers)
             object->visible = false;
-        if (!isOfOtherKit && suitsKind(*object))
+        if (!isOfOtherKit && object->suits(m_settings))
             suited.push_back(object);
         else
             m_unlisted += !isOfOtherKit;

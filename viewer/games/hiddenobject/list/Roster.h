@@ -42,7 +42,6 @@ private:
     };
 
     [[nodiscard]] std::vector<GHiddenObject*> gather();
-    [[nodiscard]] bool suitsKind(const GHiddenObject& object) const;
 
     GObject& m_list;
     const ListSettings& m_settings;

@@ -44,8 +44,7 @@ void GHiddenObject::reset() {
 }
 
 void GHiddenObject::readParams() {
-    m_traits = {.row = getParamInt("txtID", kNoId),
-                .kind = getParamInt("kind"),
+    m_traits = {.kind = getParamInt("kind"),
                 .session = getParamInt("ses", -1),
                 .kit = getParamInt("kit", -1),
                 .randomKey = m_traits.randomKey,
@@ -78,11 +77,19 @@ GHiddenList* GHiddenObject::list() const {
 }
 
 std::string GHiddenObject::text(bool sentence) const {
-    return m_traits.row >= 0 ? engine().getText(m_traits.row, sentence ? 1 : 0) : getParamStr("txt");
+    return row() >= 0 ? engine().getText(row(), sentence ? 1 : 0) : getParamStr("txt");
 }
 
 int GHiddenObject::rowImage(RowImage use) const {
-    return engine().texts ? engine().texts->getVariantId(m_traits.row, static_cast<int>(use)) : kNoId;
+    return engine().texts ? engine().texts->getVariantId(row(), static_cast<int>(use)) : kNoId;
+}
+
+bool GHiddenObject::suits(const ListSettings& search) const {
+    if (search.showsIcons() && row() >= 0)
+        return rowImage(RowImage::Icon) >= 0;
+    if (search.showsTexts() || search.showsIcons())
+        return !text(search.kind == ListKind::Sentence).empty();
+    return search.kind == ListKind::Difference;
 }
 
 bool GHiddenObject::canBeFound() const {
@@ -337,7 +344,7 @@ void GHiddenObject::draw(IGRender& render) {
     GObject::draw(render);
     if (engine().showFrames)
         drawDebugLabel(render, formatText("c%d,cv%d,%s", active, cell() ? cell().isInView() : -1,
-                                          engine().getText(m_traits.row).c_str()));
+                                          engine().getText(row()).c_str()));
 }
 
 } // namespace tessarine::viewer

@@ -19,7 +19,6 @@ public:
 
     /// What the list chooses by.
     struct Traits {
-        int row = kNoId;
         int kind = 0;
         int session = -1;
         int kit = -1;
@@ -51,9 +50,12 @@ public:
     /// Both may be null.
     [[nodiscard]] GHiddenList* list() const;
     [[nodiscard]] GHiddenObject* linkedObject() const { return m_linked; }
+    [[nodiscard]] int row() const { return getParamInt("txtID", kNoId); }
     /// The word or the sentence of its text row; without a row, its own text.
     [[nodiscard]] std::string text(bool sentence = false) const;
     [[nodiscard]] int rowImage(hidden::RowImage use) const;
+    /// Whether it has what such a list shows.
+    [[nodiscard]] bool suits(const hidden::ListSettings& search) const;
     [[nodiscard]] hidden::CellRef cell() const { return entry ? entry->cell : hidden::CellRef(); }
     /// Since it was last initialised.
     [[nodiscard]] bool wasFound() const { return m_wasFound; }
