@@ -89,11 +89,13 @@ void OnceTold::noteWay(const GObject& object, std::string_view way) {
 }
 
 void OnceTold::noteDone(const GObject& object, bool isOver) {
-    if (!bringsWhatLasts(object))
+    const bool isToldState = notes().hasPath(wayPath(object));
+    const GDataGroup toldParams = notes().getGroupAt(paramsPath(object));
+    if ((!isToldState && toldParams.empty()) || !bringsWhatLasts(object))
         return;
-    if (isOver && notes().hasPath(wayPath(object)))
+    if (isOver && isToldState)
         noteWay(object, {});
-    for (const GDataPtr& given : notes().getGroupAt(paramsPath(object))) {
+    for (const GDataPtr& given : toldParams) {
         for (const auto& [path, value] : std::vector(given->attrs()))
             given->setAttr(path, object.getParam(path));
     }
