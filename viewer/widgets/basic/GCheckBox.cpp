@@ -158,14 +158,9 @@ void GCheckBox::draw(IGRender& render) {
     else
         drawDefaultLook(render);
     if (!text.empty()) {
-        const bool inMiddle = getParamBool("txtMid");
-        if (inMiddle) {
-            render.setFont(0);
-            render.setFontSize(kLabelFontSize);
-        }
-        const float drop = inMiddle ? 0 : engine().fonts.getSize() / 2;
+        const float size = engine().fonts.getSize();
         render.setColor(getParamColor("fc", kBlack.argb()));
-        render.drawText(text, w - clip.getDx() + kLabelGap, h / 2 + drop - clip.getDy());
+        render.drawText(text, w - clip.getDx() + kLabelGap, (h + size) / 2 - clip.getDy());
     }
     GObject::draw(render);
 }

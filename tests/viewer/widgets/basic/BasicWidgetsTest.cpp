@@ -122,12 +122,6 @@ TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {
     EXPECT_FALSE(rig.object<GCheckBox>(3).isOn());
 }
 
-TEST(GCheckBox, ItsLabelStandsInTheMiddleAndThatOfAnOlderOneLower) {
-    const char* kBox = R"(<obj id="1" type="checkbox" w="32" h="32" txt="a" %s/>)";
-    EXPECT_EQ(SceneRig(formatText(kBox, R"(txtMid="1")")).drawnTexts(), "a@37,16");
-    EXPECT_EQ(SceneRig(formatText(kBox, "")).drawnTexts(), "a@37,24");
-}
-
 TEST(GCheckBox, IsOnForScriptsAlsoUnderThePointer) {
     SceneRig rig(R"(<obj id="1" type="checkbox" w="20" h="20"/>)");
     for (const char* value : {"on", "off"}) {
