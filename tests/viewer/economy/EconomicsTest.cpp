@@ -243,22 +243,27 @@ TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
     EXPECT_EQ(rig.value("res1"), 3 * 4 + 20) << "a location after a monster has its extras";
 }
 
-TEST(Economics, AKeptBoardGoesOnAgainstItsMonsterAndIsDealtAnewForAnother) {
-    Rig rig({.economy = {R"(maxEn="50")",
-                         formatText(R"(<monster mbattle="11" match="10" scr="%d"><slevel numTokenNums="5"/></monster>
-                 <monster mbattle="11" match="10" scr="%d"><slevel numTokenNums="9"/></monster>)",
-                                    Rig::kOtherScreenId, Rig::kOtherScreenId)},
+TEST(Economics, AKeptFightGoesOnWithItsMonsterAndBeginsAnewWithTheNextThoughThatIsAsStrong) {
+    const std::string monster = formatText(
+        R"(<monster mbattle="11" match="10" scr="%d"><slevel begehp="400"/></monster>)", Rig::kOtherScreenId);
+    Rig rig({.economy = {R"(maxEn="50")", monster + monster},
              .elsewhere =
                  R"(<obj id="10" type="match" override="1" cols="9" rows="9" w="360" h="360" listener="11" memo="1">
-                             <skilllevel numTokenNums="3"/></obj><obj id="11" type="matchbattle" match="10" memo="1"/>)"});
+                             <skilllevel numTokenNums="3"/></obj>
+                    <obj id="11" type="matchbattle" match="10" memo="1" eshields="0" vdmg1="350"/>)"});
     std::vector<int> before;
-    for (const auto& [monster, goesOn] : {std::pair{0, false}, {0, true}, {1, false}, {1, true}}) {
-        rig.run("monster_play", monster);
+    for (const auto& [index, goesOn] : {std::pair{0, false}, {0, true}, {1, false}, {1, true}, {0, false}}) {
+        rig.run("monster", index);
+        rig.run("monster_play", index);
         rig.arrive();
         std::vector<int> tokens;
         for (const match3::Cell& cell : rig.object<match3::GBoard>(10).board().grid)
             tokens.push_back(cell.token.number);
-        EXPECT_EQ(tokens == before, goesOn) << monster;
+        EXPECT_EQ(tokens == before, goesOn) << index;
+        const int hitPoints = rig.object<GMatchBattle>(11).duel().enemy.hitPoints.value;
+        EXPECT_EQ(hitPoints, goesOn ? 50 : 400) << index;
+        if (!goesOn)
+            rig.object(11).state("bonusdmg1");
         before = tokens;
         rig.engine().navigation.nextScreenId = Rig::kScreenId;
         rig.arrive();

@@ -20,7 +20,8 @@ void logScore(const char* before, const char* moment, const Monster& monster, co
 } // namespace
 
 Battle::Battle(Economy& economy, const Monster& monster)
-    : m_monster(monster), m_ui(economy.ui), m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
+    : m_monster(monster), m_index(static_cast<int>(&monster - economy.model.monsters.data())), m_ui(economy.ui),
+      m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
 
 void Battle::reset() const {
     // The battle keeps the regeneration that it has at this moment, so it must have the new level's by then.
@@ -31,9 +32,11 @@ void Battle::reset() const {
 
 void Battle::prepare(const MonsterLevel& level) const {
     setUp(level);
-    m_object.reinit();
-    for (const int boardId : m_monster.boardIds)
-        m_ui[boardId].give("rules_preset", m_monster.progress.skill).give("numTokenNums", level.tokenKinds);
+    m_object.give("monster", m_index).reinit();
+    for (const int boardId : m_monster.boardIds) {
+        m_ui[boardId].give("monster", m_index).give("rules_preset", m_monster.progress.skill);
+        m_ui[boardId].give("numTokenNums", level.tokenKinds);
+    }
 }
 
 void Battle::setUp(const MonsterLevel& level) const {

@@ -42,6 +42,8 @@ private:
     void setUp(const MonsterLevel& level) const;
 
     const Monster& m_monster;
+    /// Tells a battle and boards that are kept between visits whether they go on.
+    int m_index;
     const Widgets& m_ui;
     Widget m_object;
 };

@@ -82,7 +82,7 @@ void GMatchBattle::goOn() {
 
 bool GMatchBattle::needsReset() const {
     // After the end of a kept battle, `start` has the next visit fight another.
-    return m_isOver ? !m_awaitsStart : isAnotherGiven({"pshields", "php", "eshields", "ehp", "begehp"});
+    return m_isOver ? !m_awaitsStart : isAnotherGiven({"monster", "pshields", "php", "eshields", "ehp", "begehp"});
 }
 
 void GMatchBattle::reset() {
