@@ -25,10 +25,6 @@ bool isLiveField(std::string_view key) {
     return std::ranges::find(kFields, key) != std::end(kFields);
 }
 
-bool isWithinPath(std::string_view path, std::string_view key) {
-    return path.starts_with(key) && (path.size() == key.size() || path[key.size()] == '.');
-}
-
 float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
 }
@@ -79,8 +75,7 @@ bool GObject::init() {
     const bool first = m_initCount++ == 0;
     m_begins = (std::exchange(m_isToBegin, false) || m_awaitsVisit || first) && !frozen;
     m_awaitsVisit = false;
-    if (std::exchange(m_hasReadGiven, true))
-        m_given.clear();
+    m_given.startReading();
     if (frozen && m_given.empty())
         return false;
     const bool resets = m_begins || needsReset();
@@ -106,21 +101,6 @@ void GObject::renew() {
         readCommonParams(true);
     readParams();
     reset();
-}
-
-bool GObject::isGiven(std::string_view key) const {
-    return std::ranges::any_of(m_given, [key](const Given& given) { return isWithinPath(given.path, key); });
-}
-
-bool GObject::isAnyGiven(std::initializer_list<std::string_view> keys) const {
-    return std::ranges::any_of(keys, [this](std::string_view key) { return isGiven(key); });
-}
-
-bool GObject::isAnotherGiven(std::initializer_list<std::string_view> keys) const {
-    return std::ranges::any_of(m_given, [keys](const Given& given) {
-        return !given.isRepeated &&
-               std::ranges::any_of(keys, [&](std::string_view key) { return isWithinPath(given.path, key); });
-    });
 }
 
 GObject& GObject::ensureInit() {
@@ -405,15 +385,8 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
 
 void GObject::noteGiven(std::string_view path, bool isRepeated) {
     // A "memo" object has nothing more to read then.
-    if (isLiveField(path) && isFrozen())
-        return;
-    if (std::exchange(m_hasReadGiven, false))
-        m_given.clear();
-    const auto known = std::ranges::find(m_given, path, &Given::path);
-    if (known == m_given.end())
-        m_given.push_back({std::string(path), isRepeated});
-    else
-        known->isRepeated = known->isRepeated && isRepeated;
+    if (!isLiveField(path) || !isFrozen())
+        m_given.add(path, isRepeated);
 }
 
 bool GObject::isSaved() const {

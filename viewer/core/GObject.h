@@ -5,6 +5,7 @@
 #include "viewer/core/ClassInfo.h"
 #include "viewer/core/CutScope.h"
 #include "viewer/core/GClip.h"
+#include "viewer/core/GivenParams.h"
 #include "viewer/core/Handle.h"
 #include "viewer/core/Press.h"
 #include "viewer/core/StateName.h"
@@ -77,11 +78,11 @@ public:
     /// Otherwise what it does goes on: one of its parameters was set, or it is back as a "memo" object.
     [[nodiscard]] bool begins() const { return m_begins; }
     /// In `init`: whether a script or a button has given the parameter, or one in it, a value since the last time.
-    [[nodiscard]] bool isGiven(std::string_view key) const;
-    [[nodiscard]] bool isAnyGiven(std::initializer_list<std::string_view> keys) const;
+    [[nodiscard]] bool isGiven(std::string_view key) const { return m_given.hasAny({key}); }
+    [[nodiscard]] bool isAnyGiven(GivenParams::Keys keys) const { return m_given.hasAny(keys); }
     /// The same for what a game's level is made from. A button that leads to a kept game may name its level each time:
     /// that asks for no other.
-    [[nodiscard]] bool isAnotherGiven(std::initializer_list<std::string_view> keys) const;
+    [[nodiscard]] bool isAnotherGiven(GivenParams::Keys keys) const { return m_given.hasAnother(keys); }
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     /// What a script's "init" does: begins anew, as designed.
@@ -462,13 +463,7 @@ private:
     std::vector<GObject*> m_children;
     Handle<GObject> m_sender;
     std::string m_name;
-    /// The parameters that scripts and buttons have set, for the next `init` or from the last one.
-    struct Given {
-        std::string path;
-        /// On another screen, to a "memo" object that had the value before.
-        bool isRepeated;
-    };
-    std::vector<Given> m_given;
+    GivenParams m_given;
     GVec2f m_scale{1, 1};
     GVec2f m_pinOffset;
     float m_alpha = 1;
@@ -491,7 +486,6 @@ private:
     bool m_begins = false;
     /// As the present visit began.
     bool m_wasPlayedOut = false;
-    bool m_hasReadGiven = false;
     bool m_isShownAgain = false;
     bool m_restored = false;
     bool m_started = false;

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tessarine::viewer {
+
+/// The parameters that scripts and buttons have set, for the next time that an object reads its parameters or from the
+/// last one.
+class GivenParams {
+public:
+    using Keys = std::initializer_list<std::string_view>;
+
+    /// `isRepeated` tells that it was set on another screen, to a "memo" object that had the value before.
+    void add(std::string_view path, bool isRepeated);
+    /// The object reads its parameters. What is added afterwards is for the next time.
+    void startReading();
+    [[nodiscard]] bool empty() const { return m_params.empty(); }
+    /// Whether one of the parameters, or one in them, is there.
+    [[nodiscard]] bool hasAny(Keys keys) const;
+    /// The same without those that are repeated.
+    [[nodiscard]] bool hasAnother(Keys keys) const;
+
+private:
+    struct Param {
+        std::string path;
+        bool isRepeated;
+    };
+    std::vector<Param> m_params;
+    bool m_isRead = false;
+};
+
+} // namespace tessarine::viewer
