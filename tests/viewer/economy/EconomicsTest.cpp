@@ -246,27 +246,34 @@ TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
 TEST(Economics, AKeptFightGoesOnWithItsMonsterAndBeginsAnewWithTheNextThoughThatIsAsStrong) {
     const std::string monster = formatText(
         R"(<monster mbattle="11" match="10" scr="%d"><slevel begehp="400"/></monster>)", Rig::kOtherScreenId);
-    Rig rig({.economy = {R"(maxEn="50")", monster + monster},
-             .elsewhere =
-                 R"(<obj id="10" type="match" override="1" cols="9" rows="9" w="360" h="360" listener="11" memo="1">
-                             <skilllevel numTokenNums="3"/></obj>
-                    <obj id="11" type="matchbattle" match="10" memo="1" eshields="0" vdmg1="350"/>)"});
-    std::vector<int> before;
-    for (const auto& [index, goesOn] : {std::pair{0, false}, {0, true}, {1, false}, {1, true}, {0, false}}) {
-        rig.run("monster", index);
-        rig.run("monster_play", index);
-        rig.arrive();
-        std::vector<int> tokens;
-        for (const match3::Cell& cell : rig.object<match3::GBoard>(10).board().grid)
-            tokens.push_back(cell.token.number);
-        EXPECT_EQ(tokens == before, goesOn) << index;
-        const int hitPoints = rig.object<GMatchBattle>(11).duel().enemy.hitPoints.value;
-        EXPECT_EQ(hitPoints, goesOn ? 50 : 400) << index;
-        if (!goesOn)
-            rig.object(11).state("bonusdmg1");
-        before = tokens;
-        rig.engine().navigation.nextScreenId = Rig::kScreenId;
-        rig.arrive();
+    for (const char* board : {"match", "bejewelled"}) {
+        SCOPED_TRACE(board);
+        Rig rig({.economy = {R"(maxEn="50")", monster + monster},
+                 .elsewhere =
+                     formatText(R"(<obj id="10" type="%s" override="1" cols="9" rows="9" w="360" h="360" listener="11"
+                                    memo="1"><skilllevel numTokenNums="3"/></obj>)",
+                                board) +
+                     R"(<obj id="11" type="matchbattle" match="10" memo="1" eshields="0" vdmg1="350"/>)"});
+        const auto tokens = [&rig] {
+            std::vector<int> numbers;
+            for (const match3::Cell& cell : rig.object<match3::GBoard>(10).board().grid)
+                numbers.push_back(cell.token.number);
+            return numbers;
+        };
+        std::vector<int> before;
+        for (const auto& [index, goesOn] : {std::pair{0, false}, {0, true}, {1, false}, {1, true}, {0, false}}) {
+            rig.run("monster", index);
+            rig.run("monster_play", index);
+            rig.arrive();
+            EXPECT_EQ(tokens() == before, goesOn) << index;
+            const int hitPoints = rig.object<GMatchBattle>(11).duel().enemy.hitPoints.value;
+            EXPECT_EQ(hitPoints, goesOn ? 50 : 400) << index;
+            if (!goesOn)
+                rig.object(11).state("bonusdmg1");
+            rig.engine().navigation.nextScreenId = Rig::kScreenId;
+            rig.arrive();
+            before = tokens();
+        }
     }
 }
 

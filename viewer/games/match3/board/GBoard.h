@@ -179,8 +179,8 @@ protected:
 
 private:
     /// The monster's level, which with another one is for a new game.
-    using Level = std::pair<std::string, std::string>;
-    [[nodiscard]] Level level() const { return {getParamStr("rules_preset"), getParamStr("numTokenNums")}; }
+    using Level = std::pair<std::string, int>;
+    [[nodiscard]] Level level() const { return {getParamStr("rules_preset"), m_board.rules.numbers}; }
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
     [[nodiscard]] bool isShowingMove() const;
