@@ -138,8 +138,14 @@ std::vector<const PropertyDef*> SpecialData::kindsBelow(const SpecialAddress& pa
 }
 
 SpecialBlock SpecialData::createBlock(const SpecialAddress& parent, const QString& kind) const {
-    return SpecialBlock::fromDefinition(kind, definition(parent + SpecialAddress{{kind}}),
-                                        m_traits.nameKeyBelow(parent.size()));
+    const PropertyDef& def = definition(parent + SpecialAddress{{kind}});
+    SpecialBlock block = SpecialBlock::fromDefinition(kind, def, m_traits.nameKeyBelow(parent.size()));
+    for (Property& pair : block.pairs) {
+        const PropertyDef* member = def.children.find(pair.id);
+        if (member && !member->start.isEmpty())
+            pair.value = member->start;
+    }
+    return block;
 }
 
 std::optional<SpecialAddress> SpecialData::add(const SpecialAddress& parent, const QString& kind, int position) {

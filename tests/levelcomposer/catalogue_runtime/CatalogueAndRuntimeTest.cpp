@@ -2,6 +2,7 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
+#include "project/model/special/SpecialData.h"
 #include "project/model/types/BuiltInStates.h"
 #include "project/storage/elements/ElementReader.h"
 #include "tests/support/files/TestFolders.h"
@@ -306,6 +307,31 @@ TEST_F(NewObjectsInPlay, ATableScrollsWithinASecond) {
     game.step(1000);
     EXPECT_FALSE(after == before);
     EXPECT_TRUE(after == game.screenshot());
+}
+
+TEST_F(NewObjectsInPlay, AMonsterIsOnTheMapAndAnOfferComes) {
+    const auto machine = [&](const char* state) {
+        const int id = make("machine", {});
+        for (const char* name : {"idle", state})
+            editor.layout().findObject(id)->addState().setName(name);
+        return id;
+    };
+    const auto add = [&](int id, const SpecialAddress& parent, const QString& kind, const PropertyList& values) {
+        SpecialData& data = *editor.layout().findObject(id)->specialData();
+        const SpecialAddress added = *data.add(parent, kind);
+        for (const Property& pair : values)
+            EXPECT_TRUE(data.setValue(added, pair.id, pair.value));
+    };
+    const int monster = machine("hide");
+    const int offer = machine("offer");
+    add(make("economics", {}), {}, "monster", {{"ico", QString::number(monster)}});
+    const int sales = make("salesmanager", {});
+    add(sales, {{"users_group", 0}}, "event", {{"ev_obj", QString::number(offer)}, {"ev_st", "offer"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(500);
+    game.object(sales).state("check");
+    EXPECT_EQ(game.stateOf(monster), "idle");
+    EXPECT_EQ(game.stateOf(offer), "offer");
 }
 
 TEST_F(NewObjectsInPlay, EveryColourHurtsTheEnemyOfABattle) {
