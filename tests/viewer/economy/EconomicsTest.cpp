@@ -277,6 +277,17 @@ TEST(Economics, AKeptFightGoesOnWithItsMonsterAndBeginsAnewWithTheNextThoughThat
     }
 }
 
+TEST(Economics, ABoardHasItsOwnKindsOfTokenUnlessTheMonsterNamesTheirNumber) {
+    Rig rig({.economy = {R"(maxEn="50")", R"(<monster match="10"><slevel numTokenNums="5"/></monster>
+                 <monster match="10"><slevel numTokenNums="-1"/></monster><monster match="10"><slevel/></monster>)"},
+             .elsewhere = R"(<obj id="10" type="match" override="1" numTokenNums="3"/>)"});
+    for (const auto& [monster, kinds] : {std::pair{1, 3}, {0, 5}, {1, 3}, {2, 8}}) {
+        rig.run("monster_play", monster);
+        rig.revisit();
+        EXPECT_EQ(rig.object<match3::GBoard>(10).board().rules.numbers, kinds) << monster;
+    }
+}
+
 TEST(Economics, TheBattleFightsAtTheMonstersLevelFromTheFirstTimeOn) {
     Rig rig({{R"(maxEn="50")", R"(<item nm="7" begnum="5"/><monster mbattle="11">
                  <slevel en="5" res1="3" const="1" score="1" begehp="100" eregen="1000"/>

@@ -1,13 +1,19 @@
 #include "viewer/core/scene/LevelValue.h"
 
+#include <array>
+
 namespace tessarine::viewer {
 namespace {
 
 /// Where the parameters themselves keep what was set and what was there before, since the object may outlast the game.
 struct Record {
     Record(const std::string& path, Setter setter)
-        : value((setter == Setter::Level ? "by_level." : "by_skill.") + path),
-          former((setter == Setter::Level ? "before_level." : "before_skill.") + path) {}
+        : value("by_" + nameOf(setter) + path), former("before_" + nameOf(setter) + path) {}
+
+    static std::string nameOf(Setter setter) {
+        constexpr std::array kNames{"monster.", "skill.", "level."};
+        return kNames[static_cast<std::size_t>(setter)];
+    }
 
     std::string value;
     std::string former;
@@ -26,9 +32,10 @@ void takeBack(GData& params, const std::string& path, Setter setter) {
 } // namespace
 
 void setForLevel(GData& params, const std::string& path, const std::string& value, Setter setter) {
-    takeBack(params, path, Setter::Level);
-    if (setter == Setter::Skill)
-        takeBack(params, path, setter);
+    for (const Setter each : {Setter::Level, Setter::Skill, Setter::Monster}) {
+        if (each >= setter)
+            takeBack(params, path, each);
+    }
     if (value.empty())
         return;
     const Record record(path, setter);

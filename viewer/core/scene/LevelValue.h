@@ -4,8 +4,9 @@
 
 namespace tessarine::viewer {
 
-/// Who has a parameter for a while: the skill level of a monster, a location or a board, and over it a level.
-enum class Setter { Skill, Level };
+/// Who has a parameter for a while, each over those before: the monster that is fought on a board, the skill level of a
+/// monster, a location or a board, and a level.
+enum class Setter { Monster, Skill, Level };
 
 /// Gives a game or its battle a level's value for one of its parameters. Before that it has back what it had without
 /// the last one, and so it stays when the value is empty. What somebody else has set since is left alone.

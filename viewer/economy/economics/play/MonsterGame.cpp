@@ -35,7 +35,8 @@ void Battle::prepare(const MonsterLevel& level) const {
     m_object.give("monster", m_index).reinit();
     for (const int boardId : m_monster.boardIds) {
         m_ui[boardId].give("monster", m_index).give("rules_preset", m_monster.progress.skill);
-        m_ui[boardId].give("numTokenNums", level.tokenKinds);
+        if (GObject* board = m_ui[boardId].object())
+            setForLevel(board->params(), "numTokenNums", level.tokenKinds, Setter::Monster);
     }
 }
 
