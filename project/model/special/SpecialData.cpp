@@ -43,6 +43,16 @@ void collectKinds(const PropertyDefList& definitions, std::vector<const Property
     }
 }
 
+/// Of all blocks of a kind, wherever they lie; 0 without any above it.
+qint64 highestNumber(const Blocks& blocks, const QString& kind, const QString& id) {
+    qint64 highest = 0;
+    for (const SpecialBlock& block : blocks) {
+        const qint64 own = block.kind == kind ? block.pairs.value(id).toInt() : 0;
+        highest = std::max({highest, own, highestNumber(block.children, kind, id)});
+    }
+    return highest;
+}
+
 void handKeysOver(Blocks& from, Blocks& to) {
     for (std::size_t index = 0; index < std::min(from.size(), to.size()); ++index) {
         to[index].key = std::move(from[index].key);
@@ -142,7 +152,9 @@ SpecialBlock SpecialData::createBlock(const SpecialAddress& parent, const QStrin
     SpecialBlock block = SpecialBlock::fromDefinition(kind, def, m_traits.nameKeyBelow(parent.size()));
     for (Property& pair : block.pairs) {
         const PropertyDef* member = def.children.find(pair.id);
-        if (member && !member->start.isEmpty())
+        if (member && member->start == kNewNumber)
+            pair.value = QString::number(highestNumber(m_blocks, kind, pair.id) + 1);
+        else if (member && !member->start.isEmpty())
             pair.value = member->start;
     }
     return block;

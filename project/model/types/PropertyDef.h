@@ -48,6 +48,9 @@ private:
 /// The axis by which a value is scaled when a project is written scaled.
 enum class ScaleAxis { None = 0, X = 1, Y = 2 };
 
+/// As a `start` in special data: one above the highest that a block of its kind has.
+inline const QString kNewNumber = QStringLiteral("new");
+
 /// A "property" element of the catalogue. A field has the name of its attribute unless its comment gives another.
 struct PropertyDef {
     PropertyTypeCode code = PropertyTypeCode::None; ///< `type`

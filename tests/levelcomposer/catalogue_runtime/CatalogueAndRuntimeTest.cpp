@@ -161,6 +161,18 @@ TEST_F(NewObjects, ALightBeginsWithANightAroundIt) {
     EXPECT_EQ(scene->child(0)->addedProperties().value("r"), "0.2, 0.0, 0.0, 0.0");
 }
 
+TEST_F(NewObjects, AnEntryOfASetupHasItsOwnKeyInTheSavedGame) {
+    make("salesmanager", {});
+    make("splitmanager", {});
+    SpecialData& sales = *scene->child(0)->specialData();
+    SpecialData& tests = *scene->child(1)->specialData();
+    const auto addEvent = [&](int group) {
+        return sales.value(*sales.add({{"users_group", group}}, "event"), "ev_id");
+    };
+    EXPECT_EQ((QStringList{addEvent(0), addEvent(0), addEvent(1), addEvent(0)}), (QStringList{"1", "2", "3", "4"}));
+    EXPECT_NE(tests.value(*tests.add({}, "splitset"), "id"), tests.value(*tests.add({}, "splitset"), "id"));
+}
+
 TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
     const auto fontOf = [&](int id) { return editor.layout().findObject(id)->value("fn"); };
     for (const auto& [type, digits] : {std::pair("counter", "res"), {"timer", "digNorm"}}) {
