@@ -251,6 +251,42 @@ TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
     }
 }
 
+TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
+    const auto scene = [](int thing) {
+        return Rig::Scene{.economy = {"", formatText(R"(<item nm="5" obj="%d" sell="1" sres1="30"/>)", thing)},
+                          .items = {R"(inv="11")"},
+                          .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>)" +
+                                    formatText(R"(<obj id="%d" type="tool" inv="11" res="5" x="300"/>)", thing)};
+    };
+    Rig rig(scene(12));
+    const auto buy = [&rig](int times) {
+        for (; times > 0; --times)
+            rig.command(Rig::kItems, "buy_param", 5);
+        rig.step(2000);
+    };
+    const auto moneyAfterSale = [&rig] {
+        rig.command(Rig::kItems, "wnd_param", 5);
+        rig.command(Rig::kItems, "sell");
+        return rig.value("res1");
+    };
+    buy(2);
+    EXPECT_EQ(moneyAfterSale(), 30);
+    EXPECT_EQ(rig.saved("inv11id"), "12") << "one is left";
+    EXPECT_EQ(moneyAfterSale(), 60);
+    EXPECT_EQ(rig.saved("inv11id"), "");
+
+    buy(2);
+    rig.object(12).state("remove");
+    EXPECT_EQ(moneyAfterSale(), 90);
+    EXPECT_EQ(moneyAfterSale(), 90) << "used up";
+    buy(1);
+    EXPECT_EQ(moneyAfterSale(), 120);
+    EXPECT_EQ(moneyAfterSale(), 120);
+    buy(1);
+    rig.update(scene(13));
+    EXPECT_EQ(moneyAfterSale(), 150) << "the thing was made anew";
+}
+
 TEST(Items, TheVipTableGetsThePaidGiftsThatAreOwned) {
     Rig rig({{"", R"(<item nm="5" gift_t="2" begnum="2"/><item nm="6" gift_t="2"/><item nm="7" begnum="1"/>
                      <item nm="8" gift_t="2" begnum="9"/>)"},

@@ -129,13 +129,13 @@ bool ItemStock::hide(int id) {
     return true;
 }
 
-void ItemStock::notePlaced(int id) {
-    followPlayer();
-    put(stored(), numbered("o", id), 1);
+int ItemStock::timesPlaced(int objectId, int inventoryId) {
+    return stored().getInt(formatText("o%d_%d", objectId, inventoryId));
 }
 
-bool ItemStock::wasPlaced(int id) {
-    return stored().getBool(numbered("o", id));
+void ItemStock::notePlaced(int objectId, int inventoryId, int times) {
+    followPlayer();
+    put(stored(), formatText("o%d_%d", objectId, inventoryId), times);
 }
 
 int ItemStock::countPurchase() {

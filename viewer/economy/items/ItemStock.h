@@ -23,10 +23,10 @@ public:
     bool add(int id, int amount);
     bool take(int id, int units = 1);
     bool hide(int id);
-    /// Notes that a bought item's object has gone into the inventory, which knows from then on whether it is still
-    /// there.
-    void notePlaced(int id);
-    [[nodiscard]] bool wasPlaced(int id);
+    /// How often an object of the scene was put into an inventory by a purchase, and not sold again. The last one may
+    /// still be there; those before were used up.
+    [[nodiscard]] int timesPlaced(int objectId, int inventoryId);
+    void notePlaced(int objectId, int inventoryId, int times);
     /// Gives the new number of purchases.
     int countPurchase();
 

@@ -25,12 +25,13 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     }
     // Never nothing for the price, whatever the running effects add up to, and whatever a pack names.
     const int rounds = times(purchases, std::max(bank->getPurchaseMultiplier(), 1));
+    const int used = std::min(usedObjects(*item), m_stock.inventory().countOf(item->id));
     if (!m_stock.add(item->usedId(), times(rounds, item->unitsPerPurchase())))
         return false;
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
     for (int round = 0; !item->isPack() && round < std::min(rounds, kMostRepeats); ++round)
-        placeBoughtObject(*item);
+        placeBoughtObject(item->sceneObjectId, used);
     if (origin == Origin::List)
         bank->state(IEconomy::kStateUpdate);
     for (int purchase = 0; purchase < std::min(purchases, kMostRepeats); ++purchase)
@@ -39,24 +40,21 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
 }
 
 bool ItemTrade::canSell(const ItemInfo& item) const {
-    if (!economy() || !item.sellable || m_stock.inventory().countOf(item.id) <= 0)
-        return false;
-    const GOptions* options = m_window.engine().options();
-    const std::string inventory = numbered("inv", m_window.getParamInt("inv", kNoId), "id");
-    return !options || !m_stock.wasPlaced(item.id) ||
-           contains(parseIntList(options->getPlayerStr(inventory)), item.sceneObjectId);
+    return economy() && item.sellable && m_stock.inventory().countOf(item.id) > usedObjects(item);
 }
 
 bool ItemTrade::sell(const ItemInfoPtr& item) {
     if (!canSell(*item))
         return false;
     IItemEconomy* bank = economy();
+    const int used = usedObjects(*item);
     m_stock.take(item->id);
     bank->addRes1(item->salePrice.res1, false);
     bank->addRes2(item->salePrice.res2, false);
     bank->save("GEItems::tryToSellItem");
     bank->state(IEconomy::kStateUpdate);
-    removeSoldObject(item->sceneObjectId);
+    if (m_stock.inventory().countOf(item->id) <= used)
+        removeSoldObject(item->sceneObjectId, used);
     return true;
 }
 
@@ -108,21 +106,30 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
     return m_stock.add(item->id, 1);
 }
 
-void ItemTrade::placeBoughtObject(const ItemInfo& item) const {
-    const int objectId = item.sceneObjectId;
-    const int inventoryId = m_window.getParamInt("inv", kNoId);
-    const Widget object(m_window, inventoryId >= 0 ? objectId : kNoId);
-    if (object)
-        m_stock.notePlaced(item.id);
-    if (object.ofType(kTool))
-        object.set("inv", inventoryId).tell("forced_add");
-    else if (object)
-        Widget(m_window, inventoryId).ofType(kInventoryObject).set("obj", objectId).tell("add");
+int ItemTrade::usedObjects(const ItemInfo& item) const {
+    const GOptions* options = m_window.engine().options();
+    if (!options || !m_window.getObject(item.sceneObjectId))
+        return 0;
+    const std::string held = options->getPlayerStr(numbered("inv", inventoryId(), "id"));
+    const int placed = m_stock.timesPlaced(item.sceneObjectId, inventoryId());
+    return std::max(placed - (contains(parseIntList(held), item.sceneObjectId) ? 1 : 0), 0);
 }
 
-void ItemTrade::removeSoldObject(int objectId) const {
+void ItemTrade::placeBoughtObject(int objectId, int usedBefore) const {
+    const Widget object(m_window, inventoryId() >= 0 ? objectId : kNoId);
+    if (object)
+        m_stock.notePlaced(objectId, inventoryId(), usedBefore + 1);
+    if (object.ofType(kTool))
+        object.set("inv", inventoryId()).tell("forced_add");
+    else if (object)
+        Widget(m_window, inventoryId()).ofType(kInventoryObject).set("obj", objectId).tell("add");
+}
+
+void ItemTrade::removeSoldObject(int objectId, int usedBefore) const {
     const Widget inventory = Widgets(m_window)["inv"].ofType(kInventoryObject);
     const Widget object(m_window, inventory ? objectId : kNoId);
+    if (object)
+        m_stock.notePlaced(objectId, inventoryId(), usedBefore);
     if (object.ofType(kTool))
         object.set("inv", inventory.object()->id()).tell("remove");
     else if (object)

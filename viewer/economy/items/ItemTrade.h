@@ -16,7 +16,7 @@ public:
 
     /// Makes that many purchases, or none when the player cannot pay for them all.
     bool buy(const ItemInfoPtr& item, Origin origin, int purchases = 1);
-    /// One whose object has been used up is gone.
+    /// What was used up as an object of the scene is gone.
     [[nodiscard]] bool canSell(const ItemInfo& item) const;
     bool sell(const ItemInfoPtr& item);
     /// Not for nothing: it does something now, or somebody waits for it.
@@ -30,8 +30,11 @@ public:
 private:
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
     void openBox(const ItemInfo& box);
-    void placeBoughtObject(const ItemInfo& item) const;
-    void removeSoldObject(int objectId) const;
+    [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }
+    /// How many of the player's were used up as an object of the scene. They still count as had, but can't be sold.
+    [[nodiscard]] int usedObjects(const ItemInfo& item) const;
+    void placeBoughtObject(int objectId, int usedBefore) const;
+    void removeSoldObject(int objectId, int usedBefore) const;
 
     IItems& m_window;
     ItemStock& m_stock;
