@@ -304,6 +304,20 @@ TEST_F(NewObjectsInPlay, AMemoShowsItsSecondCard) {
     EXPECT_FALSE(shown[0] == shown[2]);
 }
 
+TEST_F(NewObjectsInPlay, AMemoShowsItsClosedCardsUnderOtherRules) {
+    const int memo = make("memory", {{"memoType", "1"}}, {{"bg", "6"}, {"pict0", "340"}});
+    SceneObject& object = *scene->child(0);
+    object.addProperty("memoFindOwnPars");
+    for (const auto& [key, image] : {std::pair("bg", "6"), {"pict", "340"}, {"pictNeutral", "340"}})
+        object.changeAddedProperty(key, image);
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(2000);
+    const viewer::Bitmap shown = game.screenshot();
+    game.object(memo).visible = false;
+    game.step(100);
+    EXPECT_FALSE(shown == game.screenshot());
+}
+
 TEST_F(NewObjectsInPlay, ATableScrollsWithinASecond) {
     const int id = make("table", {{"cols", "3"}, {"x", "200"}, {"y", "200"}});
     for (const char* text : {"three", "two", "one"}) {
