@@ -52,6 +52,10 @@ bool EarlyInput::keepsCommand(std::function<void()> command) {
     return true;
 }
 
+bool EarlyInput::awaitsCommand() const {
+    return std::ranges::any_of(m_gestures, [](const Gesture& each) { return each.command != nullptr; });
+}
+
 bool EarlyInput::isStillMeant(const Gesture& gesture) const {
     return std::ranges::all_of(gesture.steps,
                                [this](const Step& step) { return m_look(step.event.pos) == step.target; });

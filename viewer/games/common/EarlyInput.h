@@ -34,6 +34,8 @@ public:
     [[nodiscard]] bool keepsRelease(const PointerEvent& event);
     /// For what a button beside the game asks of it, such as to take back the last move.
     [[nodiscard]] bool keepsCommand(std::function<void()> command);
+    /// A loss is told only when none does, since it may still save the game. The game is judged again after it.
+    [[nodiscard]] bool awaitsCommand() const;
     /// The pointer is still down in a gesture that waits, and its release must come here from wherever it happens.
     [[nodiscard]] bool isHeld() const { return !m_gestures.empty() && !m_gestures.back().isReleased; }
 

@@ -174,7 +174,7 @@ void GWords::hint(State kind) {
         field->hintCorrect();
         awaitInput();
     } else if (!(kind == State::HintLetter ? field->hintLetter() : field->hintWord())) {
-        recordState(State::Waiting);
+        awaitInput();
     }
 }
 
@@ -183,6 +183,9 @@ void GWords::awaitInput() {
     recordState(State::Waiting);
     const bool solved = field->checkWords();
     showScore();
+    // A hint that waits may still solve it, and leads back here.
+    if (!solved && field->rules().isOutOfMoves() && m_early.awaitsCommand())
+        return;
     if (std::exchange(m_isMoveUntold, false))
         reportMove(findBattle(*this, "battle"), *this);
     if (field == m_field && !is(State::Over) && (solved || field->rules().isOutOfMoves()))

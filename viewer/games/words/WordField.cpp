@@ -51,7 +51,7 @@ std::optional<LetterId> WordField::letterAt(GVec2f point) const {
 
 bool WordField::press(GVec2f point) {
     const std::optional<LetterId> pressed = letterAt(point);
-    if (!pressed)
+    if (!pressed || m_rules.isOutOfMoves())
         return false;
     const std::optional<LetterId> selected = findSelected();
     m_machines[*pressed]->setMode(selected == pressed ? Mode::Unselected : Mode::Selected);

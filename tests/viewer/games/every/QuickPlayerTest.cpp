@@ -224,5 +224,64 @@ INSTANTIATE_TEST_SUITE_P(
         return name;
     });
 
+/// A losing move, and what is clicked while it is still shown.
+struct Rescue {
+    Moves move;
+    std::vector<const char*> clicks;
+    int losses;
+};
+
+void PrintTo(const Rescue& rescue, std::ostream* out) {
+    *out << rescue.move.game;
+    for (const char* click : rescue.clicks)
+        *out << ' ' << click;
+}
+
+class LosingMove : public QuickPlayer {
+protected:
+    static int countLosses(const Rescue& rescue, int pauseMs) {
+        Rig rig;
+        Moves move = rescue.move;
+        move.objects += SceneRig::tally(51);
+        begin(rig, move);
+        makeMoves(rig, move, pauseMs);
+        for (const char* click : rescue.clicks)
+            rig.object(1).state(click);
+        rig.step(5000);
+        return static_cast<int>(rig.object(51).x);
+    }
+};
+
+TEST_F(LosingMove, IsToldOnlyOnceNothingThatWaitsHasSavedTheGame) {
+    // Three boxes of one colour vanish, and others are left.
+    const auto boxes = [](const char* rules, Gesture move) {
+        return Moves{
+            "dragbox",
+            formatText(R"(<obj id="1" type="dragbox" x="100" y="100" cols="6" rows="3" field_w="240" field_h="120"
+                tmPreIn="0" tmIn="50" %s><nst_cuf obj="51" st="count"/><nst_s1 obj="51" st="count"/></obj>)",
+                       rules),
+            {std::move(move)}};
+    };
+    const Moves usedUp = boxes(R"(steps="1" cell_layout="0|0,0,2,2|1,1,2,1,0")", cells({{2, 2}, {3, 2}, {4, 2}}));
+    const Moves stuck = boxes(R"(steps="9" cell_layout="0|0|1,1,0,1,1")", cells({{3, 2}, {2, 2}, {1, 2}}));
+    const Moves digits{
+        "digitz",
+        R"(<obj id="1" type="digitz" x="100" y="100" cols="3" rows="3" cell_size="40" field_busy="0" game_add_good="0"
+            game_add_bad="1"><game_lost_state obj="51" st="count"/></obj>)",
+        {cells({{1, 2}}), cells({{2, 2}})},
+        {4, 8, 16, 32, 64, 128, 256, 512, 0}};
+    Moves words = kWords;
+    words.objects.replace(words.objects.find("<lib "), 0, R"(<lst obj="51" st="count"/>)");
+    words.files[0].second = R"(<a><level id="1" w="4" h="2" moves="1"><field>1110 2222</field></level></a>)";
+    words.gestures.resize(2);
+    for (const Rescue& rescue : {Rescue{usedUp, {}, 1}, Rescue{usedUp, {"undo"}, 0}, Rescue{stuck, {}, 1},
+                                 Rescue{stuck, {"undo"}, 0}, Rescue{digits, {}, 1}, Rescue{digits, {"undo"}, 0},
+                                 Rescue{digits, {"mix"}, 1}, Rescue{digits, {"mix", "undo"}, 0}, Rescue{words, {}, 1},
+                                 Rescue{words, {"hint_correct"}, 1}, Rescue{words, {"hint_word", "hint_word"}, 0}}) {
+        for (const int pause : {0, 30, 80})
+            EXPECT_EQ(countLosses(rescue, pause), rescue.losses) << PrintToString(rescue) << " after " << pause;
+    }
+}
+
 } // namespace
 } // namespace tessarine::viewer

@@ -257,6 +257,20 @@ TEST_F(Words, AHintThatIsAskedForDuringAMoveFollowsIt) {
     EXPECT_EQ(movesToSolve(), moves - 2);
 }
 
+TEST_F(Words, NobodyMovesAfterTheLastMoveWhileAHintWaits) {
+    begin(R"(moves="1")");
+    const std::vector<Letter> before = field().rules().grid().letters;
+    for (const LetterId letter : {1, 5, 2, 6})
+        clickAt(placeOf(letter));
+    tell("hint_correct");
+    step(1000);
+    const auto isMoved = [&](LetterId id) {
+        return field().rules().grid().letters[id].character != before[id].character;
+    };
+    EXPECT_EQ((std::array{isMoved(1), isMoved(5), isMoved(2), isMoved(6)}), (std::array{true, true, false, false}));
+    EXPECT_EQ(fired(51), 1);
+}
+
 TEST_F(Words, APauseHoldsAMoveUntilItIsResumed) {
     begin(R"(moves="5")");
     const auto [one, other] = *field().rules().hintLetter();

@@ -95,7 +95,12 @@ void GDigitz::getResources(ResourceLists& lists) {
 bool GDigitz::refuses(State wanted) {
     if (wanted != State::Undo && wanted != State::Mix)
         return false;
-    if (m_early.keepsCommand([this, wanted] { enterState(static_cast<int>(wanted)); }))
+    const auto obey = [this, wanted] {
+        enterState(static_cast<int>(wanted));
+        if (is(State::Choosing) || is(State::Aiming))
+            judgeLoss();
+    };
+    if (m_early.keepsCommand(obey))
         return true;
     // Either would lead back to "win", whose groups would then fire again.
     return isShowingMove() || is(State::Win) || (wanted == State::Undo && !m_round.undo);
@@ -154,10 +159,15 @@ void GDigitz::awaitChoice() {
     m_grid.clearMarks();
     if (m_round.finished && m_grid.countFree() > 0)
         state(State::Win);
-    else if (!m_grid.hasMove())
-        state(State::Loss);
-    else
+    else if (m_grid.hasMove())
         forgetEnd();
+    else
+        judgeLoss();
+}
+
+void GDigitz::judgeLoss() {
+    if (!m_grid.hasMove() && !m_early.awaitsCommand())
+        state(State::Loss);
 }
 
 void GDigitz::forgetEnd() {
@@ -167,10 +177,9 @@ void GDigitz::forgetEnd() {
 
 void GDigitz::tellEnd(State end) {
     saveSoon(engine());
-    // An undo or a mix that waits may still save a lost game.
+    m_early.clear();
     if (end == State::Loss)
         return m_round.loss.tell([this] { fireEvent(*this, "game_lost"); });
-    m_early.clear();
     if (std::exchange(m_round.isWinTold, true))
         return;
     fireEvent(*this, "game_value_reached");

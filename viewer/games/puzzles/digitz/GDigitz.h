@@ -88,6 +88,7 @@ private:
     void deal();
     void restart();
     void awaitChoice();
+    void judgeLoss();
     void tellEnd(State end);
     void forgetEnd();
     void select(GridPos at);

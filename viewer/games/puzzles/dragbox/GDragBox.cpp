@@ -129,6 +129,8 @@ void GDragBox::performCues() {
     while (m_play && !m_play->level.cues.empty()) {
         std::vector<Cue>& cues = m_play->level.cues;
         const Cue cue = cues.front();
+        if (isLoss(cue) && m_early.awaitsCommand())
+            return;
         cues.erase(cues.begin());
         perform(cue);
     }

@@ -192,6 +192,9 @@ void Level::undo() {
     m_history.pop_back();
     reopen();
     cues.insert(cues.end(), {Cue::MovesChanged, Cue::ScoreChanged});
+    // The loss that this takes back has not been told.
+    if (std::erase_if(cues, isLoss) > 0)
+        judge();
 }
 
 bool Level::offersHint() const {

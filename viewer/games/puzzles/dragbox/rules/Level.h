@@ -45,6 +45,10 @@ enum class Cue {
     RestartForHint
 };
 
+constexpr bool isLoss(Cue cue) {
+    return cue == Cue::Stuck || cue == Cue::StepsUsedUp;
+}
+
 /// One attempt at a level: its phases from the appearance to the end, its moves and their undoing.
 ///
 /// It calls nobody. What has happened waits in `cues`, so that the scripts that hear of it may replace the level.
