@@ -59,9 +59,8 @@ TEST_F(EditedGame, AReactionFiresOnAClick) {
 TEST_F(EditedGame, ASalesEventSetsItsState) {
     begin(R"(<obj id="1" type="salesmanager" nm="sales"/>)", R"(<set obj="1" st="check"/>)");
     openEditor("sales");
-    fill(1, {{"t_last_ses_max", "99999"}, {"t_last_buy_max", "99999"}, {"t_days_max", "99999"}});
     add(2, "event");
-    fill(2, {{"ev_id", "1"}, {"ev_obj", "50"}, {"ev_st", "count"}});
+    fill(2, {{"ev_obj", "50"}, {"ev_st", "count"}});
     ASSERT_TRUE(play());
     game.click(kButton);
     EXPECT_TRUE(game.awaitOption("counted", "1"));
@@ -80,7 +79,7 @@ TEST_F(EditedGame, OneOfTwoSplitsIsApplied) {
     }
     ASSERT_TRUE(play());
     game.click(kButton);
-    const auto choice = [&] { return game.option("p0.splitmanager1.split0"); };
+    const auto choice = [&] { return game.option("p0.splitmanager1.split1"); };
     ASSERT_TRUE(waitUntil([&] { return !choice().isEmpty(); }));
     EXPECT_TRUE(game.awaitColour({choice() == "0" ? 400 : 600, 300}, Qt::red));
 }
