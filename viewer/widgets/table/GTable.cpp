@@ -132,7 +132,7 @@ void GTable::start() {
     layout().placeObjects();
     fly();
     // The cells of one that goes on may still have been made anew.
-    if (begins() || selectedIndices().empty())
+    if ((begins() && !m_listsNames) || selectedIndices().empty())
         moveCursor(0, 0, false);
     bindArrowButtons();
 }
@@ -303,7 +303,7 @@ bool GTable::moveCursor(int column, int row, bool toggle) {
         selectAll(false);
     if (!cell)
         return true;
-    cell->selected = !toggle || !wasSelected;
+    cell->selected = !toggle || !wasSelected || m_listsNames;
     if (cell->selected != wasSelected)
         setStateObjects(wasSelected ? "deselst" : "selst");
     return true;
@@ -345,6 +345,7 @@ std::vector<int> GTable::selectedIndices() const {
 
 void GTable::setRows(const std::vector<std::string>& rows, int selected) {
     ensureInit();
+    m_listsNames = true;
     clear();
     for (const std::string& row : rows)
         addTextCell(row, Marks::None);

@@ -125,6 +125,8 @@ private:
     std::string m_builtCells;
     float m_builtHeight = 0;
     const Cell* m_drawingCell = nullptr;
+    /// Filled by `setRows`, with one of them marked. It stays so at a tap, as the first of a double click, and a visit.
+    bool m_listsNames = false;
     int m_cursorColumn = -1;
     int m_cursorRow = -1;
 };

@@ -181,6 +181,23 @@ TEST(GTable, ARowWhoseMarkWasTakenAwayIsNoLongerChosen) {
     EXPECT_EQ(players.selectedRow(), 1);
 }
 
+TEST(GTable, AListOfPlayersAlwaysHasOneMarked) {
+    const std::string list = tableOf("", R"(w="100" h="80" rows="2" rShw="2" cursor="1")");
+    const std::string machine = R"(<obj id="3" type="machine"><st id="fill"><set obj="2" st="update"/></st></obj>)";
+    for (const std::string& objects : {list + machine, machine + list}) {
+        SceneRig rig;
+        rig.host.folder.write("options.xml",
+                              R"(<obj cur_player="1" max_player="2"><p0 name="Sam"/><p1 name="Ada"/></obj>)");
+        rig.load(R"(<obj id="2" type="options" table="1"/>)" + objects);
+        const auto& players = rig.object<GTable>(1);
+        EXPECT_EQ(players.selectedRow(), 1);
+        for (const int tapped : {1, 0, 0}) {
+            rig.click(50, tapped == 0 ? 20 : 60);
+            EXPECT_EQ(players.selectedRow(), tapped);
+        }
+    }
+}
+
 TEST(GTable, WhatAThingInARowPassesOnIsForTheRow) {
     const std::tuple<const char*, const char*, int, bool> cases[] = {
         {"", R"(passClk="0")", 1, false},
