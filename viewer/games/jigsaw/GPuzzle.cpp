@@ -163,6 +163,8 @@ void GPuzzle::enterState(int code) {
     const auto next = static_cast<State>(code);
     const bool beginsGame = next == Beg || next == Open || next == Start || next == Init || next == Mix;
     m_paused = m_paused && !beginsGame;
+    if (next == Scale && isMoving())
+        finishMove();
     if (beginsGame && next != Init && !m_hasStarted) {
         m_firstState = next;
     } else if (next == Pause || next == Resume) {
@@ -245,10 +247,7 @@ void GPuzzle::zoom(State previous) {
     m_zoom.toggle(*this);
     if (previous == HintIn || previous == HintHold || previous == HintOut)
         m_partners.setTimer(GTimer::State::Run);
-    // A piece takes its new step as it begins to turn or to be put in its place, which may have solved the board.
-    if (previous == Turn || previous == FadeTurn || previous == Move || previous == FadeMove)
-        state(Check);
-    else if (!m_play.board.isSolved())
+    if (!m_play.board.isSolved())
         state(AwaitSource);
 }
 
@@ -381,9 +380,13 @@ void GPuzzle::advanceState() {
     }
 }
 
+bool GPuzzle::isMoving() const {
+    return m_play.source && (is(Turn) || is(FadeTurn) || is(Move) || is(FadeMove));
+}
+
 void GPuzzle::advanceMove() {
     const bool turns = is(Turn) || is(FadeTurn);
-    if (!m_play.source || (!turns && !is(Return) && !is(Move) && !is(FadeMove)))
+    if (!isMoving() && !(m_play.source && is(Return)))
         return;
     if (hasLasted(turns ? m_settings.turnTime : m_settings.swapTime))
         return finishMove();

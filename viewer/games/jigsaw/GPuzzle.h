@@ -59,6 +59,8 @@ private:
     void beginHint();
 
     void advanceState();
+    /// Turns or changes places, which lasts until `finishMove`.
+    [[nodiscard]] bool isMoving() const;
     void advanceMove();
     void finishMove();
     void cellPlaced(GridPos slot, bool second);

@@ -95,7 +95,6 @@ protected:
         }
     }
 
-private:
     static std::string describe(Rig& rig) {
         GObject& game = rig.object(1);
         std::string text = rig.drawnTexts();
@@ -280,6 +279,97 @@ TEST_F(LosingMove, IsToldOnlyOnceNothingThatWaitsHasSavedTheGame) {
                                  Rescue{words, {"hint_correct"}, 1}, Rescue{words, {"hint_word", "hint_word"}, 0}}) {
         for (const int pause : {0, 30, 80})
             EXPECT_EQ(countLosses(rescue, pause), rescue.losses) << PrintToString(rescue) << " after " << pause;
+    }
+}
+
+/// The last move of a round, which the groups "%s" hear of, and the buttons beside the game.
+struct Win {
+    Moves move;
+    const char* group;
+    std::vector<const char*> buttons;
+};
+
+class WinningMove : public QuickPlayer {
+protected:
+    /// Gives how often the game was won, and what it shows in the end.
+    static std::string play(const Win& win, const std::function<void(Rig&)>& click) {
+        Rig rig;
+        Moves move = win.move;
+        move.objects = formatText(move.objects.c_str(), formatText(R"(<%s obj="50" st="count"/>)", win.group).c_str()) +
+                       SceneRig::tally(50);
+        begin(rig, move);
+        makeMoves(rig, move, 0);
+        for (int time = 0; time < 3000 && rig.object(50).x == 0; time += 40) {
+            click(rig);
+            rig.step(40);
+        }
+        rig.step(5000);
+        return formatText("won %g: ", rig.object(50).x) + describe(rig);
+    }
+};
+
+TEST_F(WinningMove, WinsWhateverIsClickedMeanwhileAndLeavesTheNextRoundAlone) {
+    Moves words = kWords;
+    words.objects.replace(words.objects.find("<lib "), 0, R"(%s<wst obj="1" st="restart"/>)");
+    words.gestures = {{{130, 200}}, {{200, 200}}, {{200, 200}}, {{270, 200}}};
+    words.files = {{"words.xml", R"(<a><level id="1" w="3" h="1" moves="9"><field>111</field></level></a>)"},
+                   {"lib.xml", "<lib>cat</lib>"}};
+    const Win wins[] = {
+        {words, "wst", {"hint_letter", "hint_word"}},
+        {{"digitz",
+          R"(<obj id="1" type="digitz" x="100" y="100" cols="3" rows="3" cell_size="40" field_busy="0" game_add_good="0"
+              game_add_bad="0" num_needed_2048="8">%s<game_value_reached_state obj="1" st="restart"/></obj>)",
+          {cells({{2, 2}}), cells({{1, 0}})},
+          {4, 0, 0, 0, 0, 0, 2, 0, 4}},
+         "game_value_reached_state",
+         {"undo", "mix"}},
+        {{"dragbox",
+          R"(<obj id="1" type="dragbox" x="100" y="100" cols="6" rows="3" field_w="240" field_h="120" tmPreIn="0"
+              tmIn="50" cell_layout="0|0|1,1,0,1,0">%s<nst obj="1" st="init"/></obj>)",
+          {cells({{3, 2}, {2, 2}, {1, 2}})}},
+         "nst",
+         {"undo", "delay_hint"}},
+        {{"jigsaw",
+          R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmSwp="200" cols="2" rows="1" state="mix">%s
+              <nst obj="1" st="mix"/></obj>)",
+          {{{240, 300}}, {{360, 300}}}},
+         "nst",
+         {"scale", "swap", "hint"}},
+        {{"memo",
+          R"(<obj id="1" type="memory" x="200" y="120" rows="1" cols="2" tmOpen="0" tmOpening="150" tmClosing="150">
+              <memoClassicPars bg="1" pict0="2"/>%s<winChgSt obj="1" st="beg"/></obj>)",
+          {{{180, 120}}, {{220, 120}}}},
+         "winChgSt",
+         {"hint", "match_pair"}},
+        {{"2048",
+          R"(<obj id="1" type="twentyfourtyeight" x="100" y="100" cols="2" rows="2" cell_res="1" state="create_items"
+              value_to_reach="4">%s</obj>)",
+          {{{200, 200}, {350, 200}}}},
+         "game_value_reached_state",
+         {"undo", "mix", "skip"}},
+        {{"gemslider",
+          R"(<obj id="9" type="image" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+              level_file="gems.xml">%s</obj></obj>)",
+          {{{200, 260}}},
+          {},
+          {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 100
+              100 100 110 110 100 100 100 100 100 100 100 100</field></level></a>)"}}},
+         "game_won_state",
+         {"mix_field", "spray"}},
+        {{"jewels",
+          R"(<obj id="1" type="bejewelled" x="100" y="100" w="240" h="120" cols="6" rows="3" tmRot="150" tmMov="150"
+              tmDel="150" override_goal="1" goalTokens="0,0,0,0,0,3">%s</obj>)",
+          {cells({{4, 1}, {4, 2}})},
+          {0, 1, 2, 3, 4, 5, 1, 2, 3, 4, 5, 0, 2, 3, 5, 5, 1, 5}},
+         "nst",
+         {}}};
+    for (const Win& win : wins) {
+        const std::string calm = play(win, [](Rig&) {});
+        EXPECT_THAT(calm, StartsWith("won 1: "));
+        EXPECT_EQ(play(win, [&](Rig& rig) { makeMoves(rig, win.move, 0); }), calm) << win.move.game;
+        for (const char* button : win.buttons)
+            EXPECT_EQ(play(win, [&](Rig& rig) { rig.object(1).state(button); }), calm)
+                << win.move.game << " " << button;
     }
 }
 
