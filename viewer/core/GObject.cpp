@@ -380,13 +380,14 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
     const bool isNew = m_params->getValue(path) != former;
     if (isNew && isSaved())
         saveSoon(m_engine);
-    noteGiven(path, !isNew && isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId);
+    const bool isElsewhere = isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId;
+    noteGiven(path, isElsewhere ? std::optional(former) : std::nullopt);
 }
 
-void GObject::noteGiven(std::string_view path, bool isRepeated) {
+void GObject::noteGiven(std::string_view path, const std::optional<std::string>& former) {
     // A "memo" object has nothing more to read then.
     if (!isLiveField(path) || !isFrozen())
-        m_given.add(path, isRepeated);
+        m_given.add(path, m_params->getValue(path), former);
 }
 
 bool GObject::isSaved() const {

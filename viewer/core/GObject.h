@@ -168,7 +168,7 @@ public:
     /// closes.
     void giveParam(std::string_view path, std::string_view value);
     /// For who has written a parameter's start value himself: the next `init` takes it for given.
-    void noteGiven(std::string_view path, bool isRepeated = false);
+    void noteGiven(std::string_view path, const std::optional<std::string>& former = {});
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
     /// Sets the common field of that name, if there is one, and leaves the parameters.
     void setField(std::string_view key, float value);

@@ -14,14 +14,15 @@ bool isWithinAny(std::string_view path, GivenParams::Keys keys) {
 
 } // namespace
 
-void GivenParams::add(std::string_view path, bool isRepeated) {
+void GivenParams::add(std::string_view path, std::string_view value, const std::optional<std::string>& former) {
     if (std::exchange(m_isRead, false))
         m_params.clear();
-    const auto known = std::ranges::find(m_params, path, &Param::path);
+    auto known = std::ranges::find(m_params, path, &Param::path);
     if (known == m_params.end())
-        m_params.push_back({std::string(path), isRepeated});
-    else
-        known->isRepeated = known->isRepeated && isRepeated;
+        known = m_params.insert(known, {std::string(path), former});
+    else if (!former)
+        known->former.reset();
+    known->isRepeated = known->former == value;
 }
 
 void GivenParams::startReading() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,8 +14,9 @@ class GivenParams {
 public:
     using Keys = std::initializer_list<std::string_view>;
 
-    /// `isRepeated` tells that it was set on another screen, to a "memo" object that had the value before.
-    void add(std::string_view path, bool isRepeated);
+    /// `former` is what a "memo" object had that was given the value on another screen. One that has the same again in
+    /// the end is given nothing new.
+    void add(std::string_view path, std::string_view value, const std::optional<std::string>& former);
     /// The object reads its parameters. What is added afterwards is for the next time.
     void startReading();
     [[nodiscard]] bool empty() const { return m_params.empty(); }
@@ -26,7 +28,8 @@ public:
 private:
     struct Param {
         std::string path;
-        bool isRepeated;
+        std::optional<std::string> former;
+        bool isRepeated = false;
     };
     std::vector<Param> m_params;
     bool m_isRead = false;

@@ -244,11 +244,14 @@ TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
 }
 
 TEST(Economics, AKeptFightGoesOnWithItsMonsterAndBeginsAnewWithTheNextThoughThatIsAsStrong) {
-    const std::string monster = formatText(
-        R"(<monster mbattle="11" match="10" scr="%d"><slevel begehp="400"/></monster>)", Rig::kOtherScreenId);
+    constexpr int kStronger = 2;
+    std::string monsters;
+    for (const int health : {400, 400, 500})
+        monsters += formatText(R"(<monster mbattle="11" match="10" scr="%d"><slevel begehp="%d"/></monster>)",
+                               Rig::kOtherScreenId, health);
     for (const char* board : {"match", "bejewelled"}) {
         SCOPED_TRACE(board);
-        Rig rig({.economy = {R"(maxEn="50")", monster + monster},
+        Rig rig({.economy = {R"(maxEn="50")", monsters},
                  .elsewhere =
                      formatText(R"(<obj id="10" type="%s" override="1" cols="9" rows="9" w="360" h="360" listener="11"
                                     memo="1"><skilllevel numTokenNums="3"/></obj>)",
@@ -262,6 +265,8 @@ TEST(Economics, AKeptFightGoesOnWithItsMonsterAndBeginsAnewWithTheNextThoughThat
         };
         std::vector<int> before;
         for (const auto& [index, goesOn] : {std::pair{0, false}, {0, true}, {1, false}, {1, true}, {0, false}}) {
+            // The player only looks at that one's window.
+            rig.run("monster", kStronger);
             rig.run("monster", index);
             rig.run("monster_play", index);
             rig.arrive();
