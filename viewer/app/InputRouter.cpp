@@ -48,8 +48,8 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     // What is not drawn is not pressed.
     if (screen && !screen->visibleArea.contains(screen->globalToLocal(event.pos)))
         screen = nullptr;
-    // The second press of a double click belongs to the screen on which the first was made.
-    if (screen && m_firstVisit != m_engine.navigation.visit && isSecondPress(*screen, event))
+    // The second press of a double click belongs to the screen and the players for which the first was made.
+    if (screen && isSecondPress(*screen, event) && m_firstSituation != situation())
         screen = nullptr;
     if (m_engine.press.tree() != screen) {
         m_sinceFirstPress.reset();
@@ -58,8 +58,8 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (!screen) {
         endPress();
         if (m_engine.debugMode)
-            logMessage("\npress refused: it is beside the layout or ends a double click on another screen, or the "
-                       "game is paused, loads a screen or waits for a purchase");
+            logMessage("\npress refused: it is beside the layout or ends a double click on another screen or by "
+                       "another player, or the game is paused, loads a screen or waits for a purchase");
         return;
     }
     // The tap before this press can no longer become a double touch.
@@ -71,6 +71,11 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     m_screens.changeScreen();
 }
 
+InputRouter::Situation InputRouter::situation() const {
+    const GOptions* options = m_engine.options();
+    return {m_engine.navigation.visit, options ? options->currentPlayer() : 0, options ? options->countPlayers() : 0};
+}
+
 bool InputRouter::isSecondPress(const GScreen& screen, const PointerEvent& event) const {
     return m_sinceFirstPress && areClose(screen.globalToLocal(event.pos), screen.globalToLocal(m_downPoint),
                                          m_player.settings.doubleTouchDistance);
@@ -80,7 +85,7 @@ void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
     m_tapPending = !isSecondPress(screen, event);
     if (m_tapPending) {
         m_sinceFirstPress = 0;
-        m_firstVisit = m_engine.navigation.visit;
+        m_firstSituation = situation();
     } else {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;

@@ -44,6 +44,14 @@ private:
     [[nodiscard]] GScreen* pressedScreen() const;
     /// The edit field that has the keyboard, while the player can see it.
     [[nodiscard]] GEdit* typingField() const;
+    /// What a press can change so much that what lies under the pointer then has another meaning.
+    struct Situation {
+        int visit = 0;
+        int player = 0;
+        int players = 0;
+        bool operator==(const Situation&) const = default;
+    };
+    [[nodiscard]] Situation situation() const;
     /// Whether a press is the second of a double one.
     [[nodiscard]] bool isSecondPress(const GScreen& screen, const PointerEvent& event) const;
     void countPress(GScreen& screen, const PointerEvent& event);
@@ -62,7 +70,7 @@ private:
     GVec2f m_downPoint;
     /// Since that press while it may yet become a double one, but for the time in which a screen loads.
     std::optional<int> m_sinceFirstPress;
-    int m_firstVisit = 0;
+    Situation m_firstSituation;
     GVec2f m_tapPoint;
     int m_tapDelay = 0;
     bool m_tapPending = false;

@@ -266,6 +266,30 @@ TEST(GViewer, ADoubleClickThatLeadsToAnotherScreenDoesNothingThere) {
     }
 }
 
+TEST(GViewer, ADoubleClickDeletesOnePlayerAndClicksNothingForTheNext) {
+    SceneRig rig;
+    rig.host.folder.write("options.xml", R"(<obj cur_player="0" max_player="4">
+        <p0 name="Sam"/><p1 name="Ada"/><p2 name="Tom"/><p3 name="Eve"/></obj>)");
+    rig.load(R"(<obj id="1" type="options" table="2"/>
+        <obj id="2" type="table" y="100" w="100" h="160" rows="4" rShw="4" cursor="1" dx="0" dy="0" dxC="0" dyC="0"/>
+        <obj id="3" type="machine"><st id="fill"><set obj="1" st="update"/></st></obj>
+        <obj id="4" type="button" w="50" h="50"><nst obj="1" st="delete"/></obj>
+        <obj id="5" type="button" x="60" w="50" h="50"><nst obj="1" st="change"/></obj>)");
+    const auto clickTwice = [&rig](float x, float y) {
+        rig.click(x, y);
+        rig.step(100);
+        rig.click(x, y);
+        rig.step(300);
+    };
+    clickTwice(50, 240);
+    clickTwice(10, 10);
+    EXPECT_THAT(rig.engine().options()->players(), ElementsAre(0, 1, 2));
+    clickTwice(50, 160);
+    clickTwice(70, 10);
+    EXPECT_EQ(rig.engine().options()->currentPlayer(), 1);
+    EXPECT_EQ(rig.object<GButton>(5).runCount(), 1);
+}
+
 TEST(GViewer, AReloadIsNoNewSessionAndAddsNoPlayTime) {
     GameRig rig;
     SmallestGame{.objects = kOptions}.writeTo(rig.project);
