@@ -328,6 +328,24 @@ TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     EXPECT_EQ(rig.saved("col12id"), "23, 22");
 }
 
+TEST(Collectables, FollowAnUpdateThatAsksForFewerAndHasOtherPictures) {
+    const auto scene = [](int wanted) {
+        return Rig::Scene{.others = Rig::table(10) + Rig::windows({11}) +
+                                    formatText(R"(<obj id="12" type="collection" table="10" numobj="%d">
+            <nstOk obj="11" st="all"/></obj><obj id="21" type="window" code="12" col="12" res="5"/>)",
+                                               wanted)};
+    };
+    Rig rig(scene(2));
+    rig.object(12).say(&rig.object(21), ICollection::kFound, 0);
+    rig.command(12, "flush");
+    constexpr const char* kDeleted = "999";
+    rig.options().setPlayerStr("col12res", kDeleted);
+    rig.update(scene(1));
+    EXPECT_EQ(rig.cells(10), "5");
+    rig.step(100);
+    EXPECT_EQ(rig.stateOf(11), "all");
+}
+
 TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
     Rig rig({.others = Rig::table(10) + R"(<obj id="12" type="collection" table="10"/>
         <obj id="21" type="window" code="12" col="12" res="5"/>)"});

@@ -5,6 +5,7 @@
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Screens.h"
 #include "viewer/economy/common/Widget.h"
+#include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/table/GTable.h"
 
 namespace tessarine::viewer {
@@ -70,8 +71,11 @@ GCollection::Collectables GCollection::loadStored() {
     Collectables stored;
     for (int position = 0; const int objectId : values.getIntArray(numbered("col", id(), "id"))) {
         const int image = valueAt(images, position++, kNoId);
+        const GObject* object = engine().objects.at(objectId);
+        // An update of the game may have deleted the picture.
+        const bool isLost = object && !engine().images.findClip(image);
         if (!holds(m_found, objectId))
-            stored.push_back({objectId, image});
+            stored.push_back({objectId, isLost ? object->getParamInt("res", kNoId) : image});
     }
     return stored;
 }
@@ -116,8 +120,11 @@ void GCollection::timer(float dt) {
         m_stored = loadStored();
     if (m_values.takeChange())
         fillTable();
-    if (std::exchange(m_isNewVisit, false))
+    if (std::exchange(m_isNewVisit, false)) {
+        // An update of the game may ask for fewer.
+        checkTarget();
         remindOfTarget();
+    }
 }
 
 void GCollection::fillTable() {
