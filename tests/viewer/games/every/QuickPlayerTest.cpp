@@ -246,7 +246,10 @@ protected:
         makeMoves(rig, move, pauseMs);
         for (const char* click : rescue.clicks)
             rig.object(1).state(click);
-        rig.step(5000);
+        for (int time = 0; time < 5000; time += 20) {
+            rig.step(20);
+            rig.dragTo(130, 130);
+        }
         return static_cast<int>(rig.object(51).x);
     }
 };

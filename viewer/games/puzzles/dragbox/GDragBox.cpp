@@ -129,7 +129,8 @@ void GDragBox::performCues() {
     while (m_play && !m_play->level.cues.empty()) {
         std::vector<Cue>& cues = m_play->level.cues;
         const Cue cue = cues.front();
-        if (isLoss(cue) && m_early.awaitsCommand())
+        // An undo begins at the next tick, and the player may point at the board before that.
+        if (isLoss(cue) && (m_early.awaitsCommand() || m_play->level.phase() == Phase::Undo))
             return;
         cues.erase(cues.begin());
         perform(cue);
