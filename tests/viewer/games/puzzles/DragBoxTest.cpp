@@ -178,6 +178,14 @@ TEST_F(DragBox, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
     step(2000);
     EXPECT_EQ(shown(), "..... ..... 112A2");
     EXPECT_EQ(moves(), 0);
+
+    drag(1, 2, 1);
+    press(75, 125), dragTo(130, 125), release(130, 125);
+    for (int click = 0; click < 2; ++click)
+        object(1).state("undo");
+    step(50);
+    step(2000);
+    EXPECT_EQ(shown(), "..... ..... 112A2") << "each click counts";
 }
 
 TEST(EarlyDragBoxInput, TakesNothingFromAButtonOnTheBoardOrFromWhatIsHeldByThen) {

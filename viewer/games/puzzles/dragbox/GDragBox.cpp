@@ -200,7 +200,7 @@ bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act
 bool GDragBox::isShowingMove() const {
     const Phase phase = m_play ? m_play->level.phase() : Phase::Block;
     return phase == Phase::RollFront || phase == Phase::RollBack || phase == Phase::Fall || phase == Phase::Delete ||
-           phase == Phase::Teleporting;
+           phase == Phase::Teleporting || phase == Phase::Undo;
 }
 
 std::optional<EarlyInput::Target> GDragBox::boxAt(GVec2f point) const {
