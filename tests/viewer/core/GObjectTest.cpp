@@ -207,6 +207,27 @@ TEST(GObject, APersistentObjectFollowsItsNewDesign) {
     }
 }
 
+TEST(GObject, APersistentObjectHasItsDesignedPictureOnceAnUpdateHasDeletedTheOther) {
+    constexpr int kSet = 3;
+    std::string saved;
+    for (const auto& [designed, isDeleted, seen] : {std::tuple(1, false, 3), {1, true, 1}, {2, true, 2}}) {
+        SceneRig rig;
+        for (const int image : {1, 2, isDeleted ? 4 : kSet})
+            rig.media.addImage(image, 10, 10);
+        if (!saved.empty())
+            rig.host.folder.write("obj_1.xml", saved);
+        rig.load(formatText(R"(<obj id="1" type="button" persist="1" res="%d" rov="%d"/>)", designed, designed));
+        if (saved.empty()) {
+            for (const char* path : {"x", "res", "rov"})
+                rig.object(1).setParamInt(path, kSet);
+        }
+        EXPECT_EQ(rig.object(1).getParam("x") + rig.object(1).getParam("rov"), formatText("%d%d", kSet, seen));
+        EXPECT_EQ(rig.object(1).getParamInt("res"), seen);
+        rig.game().onPause();
+        saved = rig.host.folder.read("obj_1.xml");
+    }
+}
+
 TEST(GObject, APersistentObjectKeepsWhatItGotAfterAPause) {
     SceneRig rig(R"(<obj id="1" type="image" persist="1"/>)");
     rig.game().onPause();

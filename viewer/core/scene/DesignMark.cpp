@@ -20,6 +20,14 @@ Paths changesIn(const GData& params) {
     return {paths.begin(), paths.end()};
 }
 
+void noteChanges(GData& params, const Paths& changes) {
+    std::string all;
+    for (const std::string& path : changes)
+        all.append(all.empty() ? "" : kSeparator).append(path);
+    if (!all.empty() || params.has(kChanged))
+        params.setAttr(kChanged, all);
+}
+
 /// As dotted paths, which lead to the first child of a tag.
 void findChanges(const GData& params, const GData& design, const std::string& path, Paths& changes) {
     for (const GData::Attribute& each : params.attrs()) {
@@ -64,11 +72,7 @@ GDataPtr KeptDesigns::of(int objectId) const {
 void markChanges(GData& params, const GData& design) {
     Paths changes = changesIn(params);
     findChanges(params, design, "", changes);
-    std::string all;
-    for (const std::string& path : changes)
-        all.append(all.empty() ? "" : kSeparator).append(path);
-    if (!all.empty())
-        params.setAttr(kChanged, all);
+    noteChanges(params, changes);
     std::map<std::string, GDataPtr> designed;
     for (const GDataPtr& child : design.findGroup("obj"))
         designed[child->getStr("id")] = child;
@@ -95,6 +99,13 @@ void takeChanges(GData& params, const GData& copy) {
     }
     if (!changes.empty())
         params.setAttr(kChanged, copy.getStr(kChanged));
+}
+
+void takeBackChange(GData& copy, const std::string& path, const GData& params) {
+    Paths changes = changesIn(copy);
+    changes.erase(path);
+    noteChanges(copy, changes);
+    copy.setValue(path, params.getValue(path));
 }
 
 bool isOfSameDesign(const GData& copy, const GData& params) {

@@ -32,6 +32,8 @@ void markChanges(GData& params, const GData& design);
 [[nodiscard]] std::set<std::string, std::less<>> changesFor(const GData& params, const GData& copy);
 /// Takes over what an element names in that way, from a copy saved from another design.
 void takeChanges(GData& params, const GData& copy);
+/// Gives a value of a copy back to the designer.
+void takeBackChange(GData& copy, const std::string& path, const GData& params);
 /// True also for a copy without a mark.
 [[nodiscard]] bool isOfSameDesign(const GData& copy, const GData& params);
 /// Whether marked parameters still are what the designer wrote.

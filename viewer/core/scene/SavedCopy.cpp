@@ -7,6 +7,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/scene/DesignMark.h"
+#include "viewer/core/scene/LostImages.h"
 #include "viewer/core/scene/OwnSettings.h"
 
 #include "common/files/Paths.h"
@@ -56,8 +57,11 @@ void restoreElement(Engine& engine, GData& element, GData saved, SavedCopy::Kind
         return;
     GObject* object = engine.objects.at(element.getInt("id", kNoId));
     const auto changes = object ? changesFor(element, saved) : decltype(changesFor(element, saved))();
-    for (const std::string& path : changes)
+    for (const std::string& path : changes) {
         engine.services.registerService<OwnSettings>(engine).note(*object, path);
+        if (isLostImage(*object, path, saved.getValue(path)))
+            takeBackChange(saved, path, element);
+    }
     if (isOfSameDesign) {
         saved.removeChildren("obj");
         for (const GDataPtr& child : children)
