@@ -1,6 +1,7 @@
 #include "viewer/core/scene/OnceTold.h"
 
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/LostImages.h"
 #include "viewer/core/script/GMachine.h"
 
 #include <algorithm>
@@ -21,6 +22,14 @@ std::string paramsPath(const GObject& object) {
     return "told.par.o" + std::to_string(object.id());
 }
 
+/// What the designer has an element give. What comes of it may differ each time, as a sum does.
+std::string designOf(const GData& element) {
+    std::string all;
+    for (const char* key : {"op", "val", "obj2", "par2"})
+        all.append(element.getStr(key)).append(" ");
+    return all;
+}
+
 template <typename Visit>
 void forEachTarget(const GObject& teller, std::string_view group, Visit visit) {
     for (const GDataPtr& element : teller.params().findGroup(group)) {
@@ -32,9 +41,9 @@ void forEachTarget(const GObject& teller, std::string_view group, Visit visit) {
 } // namespace
 
 void OnceTold::tell(GObject& teller, const std::string& news, Groups groups) {
-    forEachTarget(teller, groups.parameters, [this](const GObject& target, const GData& element) {
+    forEachTarget(teller, groups.parameters, [&](const GObject& target, const GData& element) {
         if (element.has("par"))
-            notes().setValue(paramsPath(target) + '.' + element.getStr("par"), element.getStr("val"));
+            noteGiven(teller, target, element, element.getStr("val"));
     });
     forEachTarget(teller, groups.states,
                   [this](const GObject& target, const GData& element) { noteWay(target, element.getStr("st")); });
@@ -48,7 +57,7 @@ void OnceTold::tell(GObject& teller, const std::string& news, Groups groups) {
 void OnceTold::tellAgain(GObject& teller, const std::string& news, Groups groups) {
     forEachTarget(teller, groups.parameters, [&](GObject& target, const GData& element) {
         if (element.has("par") && !remembersParams(target, lastTold(target, news))) {
-            giveAgain(target, element.getStr("par"), element.getStr("val"));
+            giveAgain(teller, target, element, element.getStr("val"));
             target.init();
         }
     });
@@ -70,14 +79,28 @@ void OnceTold::remind(GObject& target, std::string_view state, GObject& sender, 
         target.state(state, &sender);
 }
 
-void OnceTold::giveOnce(GObject& target, std::string_view path, const std::string& value) {
+void OnceTold::giveOnce(const GObject& giver, GObject& target, const GData& element, const std::string& value) {
     if (!isKeeper(target))
-        notes().setValue(paramsPath(target) + '.' + std::string(path), value);
-    target.giveParam(path, value);
+        noteGiven(giver, target, element, value);
+    target.giveParam(element.getStr("par"), value);
 }
 
-void OnceTold::giveAgain(GObject& target, std::string_view path, const std::string& value) {
-    target.giveParam(path, notes().getValue(paramsPath(target) + '.' + std::string(path), value));
+void OnceTold::giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value) {
+    const std::string path = element.getStr("par");
+    const std::string note = paramsPath(target) + '.' + path;
+    const GObject* former = m_engine.getObject(notes().getValueInt(note + ".by", kNoId));
+    // What others have made of it since then stays when an update has changed this element.
+    if ((!former || former == &giver) && notes().getValue(note + ".design") != designOf(element))
+        noteGiven(giver, target, element, value);
+    const std::string left = notes().getValue(note + ".left");
+    target.giveParam(path, isLostImage(target, path, left) ? value : left);
+}
+
+void OnceTold::noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value) {
+    const std::string note = paramsPath(target) + '.' + element.getStr("par");
+    notes().setValueInt(note + ".by", giver.id());
+    notes().setValue(note + ".design", designOf(element));
+    notes().setValue(note + ".left", value);
 }
 
 std::string OnceTold::wayOf(const GObject& object) {
@@ -96,8 +119,12 @@ void OnceTold::noteDone(const GObject& object, bool isOver) {
     if (isOver && isToldState)
         noteWay(object, {});
     for (const GDataPtr& given : toldParams) {
-        for (const auto& [path, value] : std::vector(given->attrs()))
-            given->setAttr(path, object.getParam(path));
+        for (const GDataPtr& note : given->children()) {
+            if (const std::string value = object.getParam(note->tag()); value != note->getStr("left")) {
+                note->setAttr("left", value);
+                note->setAttr("by", std::to_string(object.id()));
+            }
+        }
     }
 }
 

@@ -45,10 +45,10 @@ public:
     void remind(GObject& target, std::string_view state, GObject& sender, Visit told);
     /// Whether a parameter that was set then still is as it was, or has been changed since.
     [[nodiscard]] static bool remembersParams(const GObject& target, Visit told);
-    /// Sets a parameter for who hands on what he was told.
-    void giveOnce(GObject& target, std::string_view path, const std::string& value);
+    /// Sets the parameter that an element of the design names, for who hands on what he was told.
+    void giveOnce(const GObject& giver, GObject& target, const GData& element, const std::string& value);
     /// The same later on, when the player may have left it with another value.
-    void giveAgain(GObject& target, std::string_view path, const std::string& value);
+    void giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value);
     /// Whether an object has for longer than a visit what it is told.
     [[nodiscard]] static bool isKeeper(const GObject& object);
     /// Whether this holds for all that an object's groups tell, but for itself and what it lies in. A script may do
@@ -70,6 +70,8 @@ private:
     [[nodiscard]] bool remembersState(GObject& target, Visit told) const;
     void noteVisit(const GObject& teller, const std::string& news, Groups groups);
     [[nodiscard]] GData& notes();
+    /// Who has given a parameter the value with which the player has left it, and what the designer wrote there.
+    void noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value);
     /// To who plays now.
     [[nodiscard]] Visit& lastTold(const GObject& target, const std::string& news);
 

@@ -109,10 +109,10 @@ CommandResult runSet(GMachine& machine, const GData& command) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-        if (value && told)
-            OnceTold::of(machine).giveAgain(*target, path, *value);
+        if (value && told && !OnceTold::isKeeper(*target))
+            OnceTold::of(machine).giveAgain(machine, *target, command, *value);
         else if (value && machine.isOnWay())
-            OnceTold::of(machine).giveOnce(*target, path, *value);
+            OnceTold::of(machine).giveOnce(machine, *target, command, *value);
         else if (value)
             target->giveParam(path, *value);
     }

@@ -297,6 +297,28 @@ TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
     }
 }
 
+TEST(GProgress, LeadsAnOldPlayerToWhereAnUpdateDoes) {
+    for (const char* news : {R"(<parEnd obj="2" par="scr" val="7"/>)", R"(<stEnd obj="4" st="open"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="2" type="button"/>
+            <obj id="1" type="progress" maxVal="2" level="stars">%s</obj>
+            <obj id="3" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="scr" val="5"/></obj>
+            <obj id="4" type="machine"><st id="shut"/><st id="open"><set obj="2" par="scr" val="7"/></st></obj>)",
+                                news));
+        for (const char* room : {"5", "7"}) {
+            rig.object(1).state("next");
+            rig.step(1000);
+            EXPECT_EQ(rig.object(2).getParam("scr"), room) << news;
+        }
+        for (const auto& [former, design, room] :
+             {std::tuple("", "", "7"), {R"(val="7")", R"(val="8")", "8"}, {R"(val="5")", R"(val="6")", "8"}}) {
+            rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), former, design));
+            ASSERT_TRUE(rig.start());
+            rig.step(1000);
+            EXPECT_EQ(rig.object(2).getParam("scr"), room) << news << design;
+        }
+    }
+}
+
 TEST(GProgress, LeavesAPlaceOpenThatThePlayerHasEntered) {
     for (const char* enter :
          {R"(<init scr="1000002"/>)", R"(<move sx="2" tm="100" go="in"/></st><st id="in"><init scr="1000002"/>)",
