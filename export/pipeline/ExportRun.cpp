@@ -249,6 +249,8 @@ bool ExportRun::updateAtlases() {
 
 bool ExportRun::exportBuild() {
     const ExportSettings& settings = m_context.settings;
+    if (hasAdditionalPacks(settings) && !hasChosenPacks(m_context))
+        return false;
     const bool withMainPart = hasMainPart(settings);
     const bool masksConfirmed = !settings.updateImgMasks || askToUpdateMasks();
     bool succeeded = withMainPart ? exportMainPart(masksConfirmed) : masksConfirmed;

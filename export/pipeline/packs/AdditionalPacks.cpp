@@ -33,6 +33,13 @@ namespace {
 constexpr char kPackPrefix[] = "pack_";
 constexpr char kPacksFolder[] = "common/additional_packs";
 
+/// Any name without the prefix and without a number stands for pack 0.
+std::optional<int> packNumber(const QString& name) {
+    bool isNumber = false;
+    const int number = QString(name).remove(kPackPrefix).toInt(&isNumber);
+    return isNumber || !name.contains(kPackPrefix) ? std::optional(number) : std::nullopt;
+}
+
 bool renameFile(ExportContext& context, const QString& from, const QString& to) {
     if (from == to)
         return true;
@@ -55,6 +62,16 @@ QStringList collectPackNames(const level::ProjectDocument& document, const QStri
     }
     names.removeDuplicates();
     return names;
+}
+
+bool hasChosenPacks(ExportContext& context) {
+    const QStringList packs = collectPackNames(context.document, context.projectFolder());
+    for (const QString& name : context.settings.checkedPackNames) {
+        const std::optional<int> number = packNumber(name);
+        if (!name.isEmpty() && !(number && packs.contains(packName(*number))))
+            return context.reporter.fail(QObject::tr("The project has no pack %1.").arg(name));
+    }
+    return true;
 }
 
 AdditionalPacks::AdditionalPacks(ExportContext& context, QString pvrFolder)
@@ -89,8 +106,8 @@ bool AdditionalPacks::exportPacks() {
     if (!inEditor())
         reporter.logLine(m_config.levelsText());
     bool allExported = true;
-    for (QString name : m_context.settings.checkedPackNames) {
-        allExported &= exportPack(name.remove(kPackPrefix).toInt());
+    for (const QString& name : m_context.settings.checkedPackNames) {
+        allExported &= exportPack(packNumber(name).value_or(0));
         tidyFolder(m_context.exportFolder + "common");
         tidyFolder(m_pvrFolder + "/common");
         if (m_abandoned || reporter.cancelled())

@@ -68,6 +68,19 @@ TEST_F(AdditionalPacksTest, AreZippedAndListedForDownload) {
     }
 }
 
+TEST_F(AdditionalPacksTest, AreRefusedUnlessTheProjectHasThem) {
+    const std::pair<const char*, int> cases[] = {
+        {"pack_1,pack_2", -1}, {"pack_3", -1}, {"3", -1}, {"2", 2}, {"free", 0}};
+    for (const auto& [name, number] : cases) {
+        settings.checkedPackNames = QStringList{"pack_1", name};
+        ASSERT_EQ(run(), number >= 0) << name << log();
+        if (number < 0)
+            EXPECT_TRUE(log().contains(QString("no pack %1.").arg(name))) << log();
+        else
+            EXPECT_EQ(listedPacks().at(1)["p"], number);
+    }
+}
+
 TEST_F(AdditionalPacksTest, HaveAFolderOfTheirOwnAlsoForPack0) {
     write("lv/free.json", QString(R"({"res": {"images": [%1]}})").arg(rock).toUtf8());
     settings.checkedPackNames = QStringList{"pack_0"};
@@ -128,6 +141,7 @@ TEST_F(AdditionalPacksTest, DoNotHideAnEarlierFailure) {
 
 TEST_F(AdditionalPacksTest, NeverReplaceALevelByItsNamesake) {
     write("levels.json", R"({"levels": [{"file": "easy/one.json", "pack": 1}, {"file": "hard/one.json", "pack": 1}]})");
+    settings.checkedPackNames = QStringList{"pack_1"};
     EXPECT_FALSE(run());
     EXPECT_TRUE(log().contains("easy/one.json\nhard/one.json"));
 }
