@@ -2,6 +2,7 @@
 
 #include "common/files/qt/OpenToRead.h"
 
+#include <QJsonDocument>
 #include <QObject>
 #include <QScopeGuard>
 #include <QXmlStreamReader>
@@ -66,9 +67,9 @@ bool isWholeXml(QFile& file) {
     return reader.error() != QXmlStreamReader::PrematureEndOfDocumentError;
 }
 
+/// As strict as the export, which takes levels and their resources from such files.
 bool isWholeJson(QFile& file) {
-    const QByteArray text = file.readAll().trimmed();
-    return text.endsWith('}') || text.endsWith(']');
+    return !QJsonDocument::fromJson(file.readAll()).isNull();
 }
 
 } // namespace

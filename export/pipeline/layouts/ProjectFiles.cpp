@@ -116,15 +116,24 @@ bool isMissing(const QString& folder, const QString& name) {
 } // namespace
 
 bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
-                   const QStringList& toFolders, QStringList& missing) {
-    if (isMissing(fromFolder, name)) {
-        missing << fromFolder + '/' + name;
-        return true;
+                   const QStringList& toFolders) {
+    return isMissing(fromFolder, name) || std::ranges::all_of(toFolders, [&](const QString& folder) {
+               const Status copied = level::copyProjectFile(name, folder, fromFolder);
+               return copied || reporter.fail(reasonOf(copied));
+           });
+}
+
+void warnOfUnusable(ExportReporter& reporter, const QString& folder, const QStringList& names) {
+    QStringList missing;
+    QStringList damaged;
+    for (const QString& name : names) {
+        if (isMissing(folder, name))
+            missing << folder + '/' + name;
+        else if (const QString damage = damageOf(*containedPath(folder, name)); !damage.isEmpty())
+            damaged << folder + '/' + name + ": " + damage;
     }
-    return std::ranges::all_of(toFolders, [&](const QString& folder) {
-        const Status copied = level::copyProjectFile(name, folder, fromFolder);
-        return copied || reporter.fail(reasonOf(copied));
-    });
+    warnOfMissing(reporter, missing);
+    warnOfDamaged(reporter, damaged);
 }
 
 bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder) {
@@ -142,13 +151,12 @@ bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const Q
                     "The build has a file of its own with the name of %1. Rename the one that your objects use.")
                     .arg(name));
         const QString place = "\n    " + placeOf(*file.user);
-        QStringList lacking;
-        if (!copyBuildFile(context.reporter, file.name, folder, {targetFolder}, lacking))
+        if (!copyBuildFile(context.reporter, file.name, folder, {targetFolder}))
             return false;
         if (const QString found = onDisk.otherSpelling(file.name); !found.isEmpty())
             misspelt << QObject::tr("%1 for %2").arg(file.name, folder + '/' + found) + place;
-        else if (!lacking.isEmpty())
-            missing << lacking.first() + place;
+        else if (isMissing(folder, file.name))
+            missing << folder + '/' + file.name + place;
         else if (const QString damage = damageOf(*containedPath(folder, file.name)); !damage.isEmpty())
             damaged << folder + '/' + file.name + ": " + damage + place;
         return true;

@@ -7,10 +7,11 @@
 
 namespace tessarine::exporting {
 
-/// False, with a report, when the file exists and could not be copied. One that the folder does not hold is added to
-/// `missing`.
+/// False, with a report, when the file exists and could not be copied.
 [[nodiscard]] bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
-                                 const QStringList& toFolders, QStringList& missing);
+                                 const QStringList& toFolders);
+/// Warns of those files that the folder does not hold, and of those that are damaged.
+void warnOfUnusable(ExportReporter& reporter, const QString& folder, const QStringList& names);
 
 /// Copies the data files that the layout's objects name, and the levels that no additional pack holds.
 [[nodiscard]] bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder);

@@ -12,7 +12,6 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
-#include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/run/ConvertedCopy.h"
 #include "export/pipeline/run/Steps.h"
@@ -65,6 +64,7 @@ QStringList collectPackNames(const level::ProjectDocument& document, const QStri
 }
 
 bool hasChosenPacks(ExportContext& context) {
+    warnOfUnusable(context.reporter, context.projectFolder(), level::levelConfigsOf(currentScreens(context)));
     const QStringList packs = collectPackNames(context.document, context.projectFolder());
     for (const QString& name : context.settings.checkedPackNames) {
         const std::optional<int> number = packNumber(name);
@@ -210,7 +210,6 @@ bool AdditionalPacks::saveTexts() {
 bool AdditionalPacks::copyLevels() {
     const QString projectFolder = m_context.projectFolder();
     QHash<QString, QString> levelOfName;
-    QStringList missing;
     for (const QString& file : m_levelFiles) {
         // A pack is flat: a level lies in it under its name alone.
         const std::optional<QString> source = containedPath(projectFolder, file);
@@ -220,12 +219,12 @@ bool AdditionalPacks::copyLevels() {
             return m_context.reporter.fail(
                 QObject::tr("Two levels of one pack have the same file name:\n%1\n%2").arg(levelOfName[name], file));
         levelOfName.insert(name, file);
-        if (!copyBuildFile(m_context.reporter, name, from, {exportSide(), convertedSide()}, missing))
+        if (!copyBuildFile(m_context.reporter, name, from, {exportSide(), convertedSide()}))
             return false;
         if (!inEditor() && QFileInfo::exists(convertedSide() + '/' + name))
             m_context.state.addAsset(convertedSide() + '/' + name);
     }
-    warnOfMissing(m_context.reporter, missing);
+    warnOfUnusable(m_context.reporter, projectFolder, m_levelFiles);
     return true;
 }
 

@@ -9,7 +9,7 @@ namespace tessarine::exporting {
 [[nodiscard]] QString packName(int number);
 /// The packs that the project's level configuration files speak of, in the order of their first mention.
 [[nodiscard]] QStringList collectPackNames(const level::ProjectDocument& document, const QString& projectFolder);
-/// False, with a report, when the project has no such pack as was chosen.
+/// False, with a report, when the project has no such pack as was chosen. Warns of files that should list its levels.
 [[nodiscard]] bool hasChosenPacks(ExportContext& context);
 
 /// The last part of an export: sets of levels that a game downloads with their resources when it needs them.

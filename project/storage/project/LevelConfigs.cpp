@@ -30,7 +30,7 @@ QStringList filesNamedBy(const QList<Screen*>& screens, const QString& propertyI
         screen->collectObjects(objects);
     QStringList names;
     for (const SceneObject* object : std::as_const(objects))
-        names += object->value(propertyId).split(';', Qt::SkipEmptyParts);
+        names += configFilesIn(object->value(propertyId));
     names.removeDuplicates();
     return names;
 }
@@ -59,9 +59,13 @@ QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& c
     return entries;
 }
 
+QStringList levelConfigsOf(const QList<Screen*>& screens) {
+    return filesNamedBy(screens, "configFile");
+}
+
 QList<LevelEntry> readLevelConfigs(const QString& projectFolder, const QList<Screen*>& screens) {
     QList<LevelEntry> entries;
-    for (const QString& configFile : filesNamedBy(screens, "configFile"))
+    for (const QString& configFile : levelConfigsOf(screens))
         entries += readLevelConfig(projectFolder, configFile);
     return entries;
 }

@@ -24,7 +24,9 @@ struct LevelResources {
 /// imported.
 [[nodiscard]] QStringList configFilesIn(const QString& value);
 [[nodiscard]] QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& configFile);
-/// The entries of every file that a "configFile" property names.
+/// Every file that a "configFile" property names.
+[[nodiscard]] QStringList levelConfigsOf(const QList<Screen*>& screens);
+/// The entries of all these files.
 [[nodiscard]] QList<LevelEntry> readLevelConfigs(const QString& projectFolder, const QList<Screen*>& screens);
 [[nodiscard]] LevelResources readLevelResources(const QString& projectFolder, const QString& levelFile);
 

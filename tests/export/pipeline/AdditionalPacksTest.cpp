@@ -81,6 +81,16 @@ TEST_F(AdditionalPacksTest, AreRefusedUnlessTheProjectHasThem) {
     }
 }
 
+TEST_F(AdditionalPacksTest, SayWhichOfTheirFilesCannotBeRead) {
+    write("lv/two.json", R"({"res": {"images": [1], "texts": [1]})");
+    ASSERT_TRUE(run()) << log();
+    EXPECT_TRUE(log().contains("lv/two.json: damaged")) << log();
+
+    write("levels.json", R"({"levels": [{"file": "lv/one.json", "pack": 1},]})");
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(log().contains("levels.json: damaged")) << log();
+}
+
 TEST_F(AdditionalPacksTest, HaveAFolderOfTheirOwnAlsoForPack0) {
     write("lv/free.json", QString(R"({"res": {"images": [%1]}})").arg(rock).toUtf8());
     settings.checkedPackNames = QStringList{"pack_0"};
