@@ -401,6 +401,20 @@ TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
     }
 }
 
+TEST(GProgress, HasAScriptOpenPlacesForWhatWasWonElsewhere) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="9" level="pearls"><stCh obj="2" st="look"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="look"><if obj="1" par="val" op="&lt;" val="2" go="idle"/>
+            <set obj="3" par="vis" val="1"/></st></obj><obj id="3" type="button" vis="0"/>
+        <obj id="4" type="progress" maxVal="9" level="pearls"/>)");
+    for (const int pearls : {1, 2, 3}) {
+        rig.object(4).state("next");
+        ASSERT_TRUE(pearls < 3 ? revisit(rig) : rig.start());
+        rig.step(1000);
+        EXPECT_EQ(rig.object(3).visible, pearls >= 2) << pearls;
+    }
+}
+
 TEST(GProgress, TellsOfAnEndToWhichSomebodyElseHasBroughtIt) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="3" level="found">
         <stEnd obj="2" st="count"/></obj><obj id="3" type="counter" max="9" level="found"/>)" +

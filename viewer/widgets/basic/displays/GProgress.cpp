@@ -184,13 +184,13 @@ void GProgress::settle() {
 
 void GProgress::timer(float dt) {
     follow();
-    if (visible && (m_shown != m_value || is(State::Animate)))
-        animate(dt);
     if (visible && std::exchange(m_isNewVisit, false)) {
         tellChangeAgain(kChangeGroups);
         if (isAtEnd())
             tellAgain(end(), kEndGroups);
     }
+    if (visible && (m_shown != m_value || is(State::Animate)))
+        animate(dt);
     GObject::timer(dt);
 }
 

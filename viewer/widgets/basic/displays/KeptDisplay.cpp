@@ -63,6 +63,10 @@ void KeptDisplay::setFound(float mark) {
         save(kFound, suffixFor(mark));
 }
 
+std::string KeptDisplay::lastChange() const {
+    return kChange + std::to_string(id());
+}
+
 std::string KeptDisplay::newsOf(const std::string& what) const {
     const std::string level = getParamStr("level");
     return (level.empty() ? std::to_string(id()) : getParamStr("game") + '.' + level) + what;
@@ -78,12 +82,17 @@ void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
 }
 
 void KeptDisplay::tellChange(OnceTold::Groups groups) {
+    save(kept(), lastChange());
     OnceTold::of(*this).tell(*this, newsOf(kChange), groups);
 }
 
 void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
-    if (!load().empty())
+    if (load().empty())
+        return;
+    if (load(lastChange()) == load())
         OnceTold::of(*this).tellAgain(*this, newsOf(kChange), groups);
+    else
+        tellChange(groups);
 }
 
 Keeps KeptDisplay::keeps() const {

@@ -36,13 +36,15 @@ protected:
     void tell(float mark, OnceTold::Groups groups);
     /// For a visit: to whoever has been told and has forgotten it.
     void tellAgain(float mark, OnceTold::Groups groups);
-    /// The same for any change of the value.
+    /// The same for any change of the value. One that was made elsewhere is news at the next visit.
     void tellChange(OnceTold::Groups groups);
     void tellChangeAgain(OnceTold::Groups groups);
 
 private:
     [[nodiscard]] std::string load(const std::string& suffix = {}) const;
     void save(const std::string& value, const std::string& suffix = {});
+    /// Where the value is kept of which this display has told last.
+    [[nodiscard]] std::string lastChange() const;
     /// The same for all displays of the value.
     [[nodiscard]] std::string newsOf(const std::string& what) const;
 
