@@ -112,17 +112,17 @@ void OnceTold::noteWay(const GObject& object, std::string_view way) {
 }
 
 void OnceTold::noteDone(const GObject& object, bool isOver) {
-    const bool isToldState = notes().hasPath(wayPath(object));
-    const GDataGroup toldParams = notes().getGroupAt(paramsPath(object));
-    if ((!isToldState && toldParams.empty()) || !bringsWhatLasts(object))
+    if (!bringsWhatLasts(object))
         return;
-    if (isOver && isToldState)
+    if (isOver && notes().hasPath(wayPath(object)))
         noteWay(object, {});
-    for (const GDataPtr& given : toldParams) {
-        for (const GDataPtr& note : given->children()) {
-            if (const std::string value = object.getParam(note->tag()); value != note->getStr("left")) {
-                note->setAttr("left", value);
-                note->setAttr("by", std::to_string(object.id()));
+    for (const GObject* each = &object; each; each = each->parent()) {
+        for (const GDataPtr& given : notes().getGroupAt(paramsPath(*each))) {
+            for (const GDataPtr& note : given->children()) {
+                if (const std::string value = each->getParam(note->tag()); value != note->getStr("left")) {
+                    note->setAttr("left", value);
+                    note->setAttr("by", std::to_string(object.id()));
+                }
             }
         }
     }

@@ -60,7 +60,8 @@ public:
     /// The steps of a machine.
     void noteWay(const GObject& object, std::string_view way);
     [[nodiscard]] std::string wayOf(const GObject& object);
-    /// An object has done what it is there for, and has set its own parameters. It may be over with that.
+    /// An object has done what it is there for, and has set its own parameters and those of what it lies in, such as a
+    /// message. It may be over with that.
     void noteDone(const GObject& object, bool isOver);
 
     void onScreenChange() override;

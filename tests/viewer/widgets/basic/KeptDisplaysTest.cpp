@@ -263,6 +263,9 @@ const Told kTold[] = {
     {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="button" x="50" w="20" h="20" vis="0">
         <chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/>)",
      "up"},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" w="300" h="200" vis="0">
+        <obj id="4" type="button" x="50" w="20" h="20"><chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/></obj>)",
+     ""},
     {R"(<stEnd obj="5" st="show"/>)", R"(type="button" x="50" w="20" h="20" vis="0">
         <chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/></obj>
         <obj id="5" type="machine"><st id="idle"/><st id="show"><set obj="2" par="vis" val="1"/></st>)",
