@@ -72,6 +72,19 @@ bool isWholeJson(QFile& file) {
     return !QJsonDocument::fromJson(file.readAll()).isNull();
 }
 
+/// Whether all pages that SQLite has counted lie in the file. An old version left the count as it was.
+bool isWholeDatabase(QFile& file) {
+    constexpr int kHeaderBytes = 100;
+    const QByteArray header = file.read(kHeaderBytes);
+    if (header.size() < kHeaderBytes || !header.startsWith("SQLite format 3"))
+        return false;
+    const bool isCounted = header.mid(24, 4) == header.mid(92, 4);
+    // The largest size does not fit, and is written as 1.
+    const qint64 pageSize = qFromBigEndian<quint16>(header.constData() + 16);
+    const qint64 pages = qFromBigEndian<quint32>(header.constData() + 28);
+    return !isCounted || file.size() >= pages * (pageSize == 1 ? 65536 : pageSize);
+}
+
 } // namespace
 
 QString damageOf(const QString& path) {
@@ -82,8 +95,11 @@ QString damageOf(const QString& path) {
         return QObject::tr("only a pointer of Git LFS, whose file was not fetched");
     if (file.size() == 0)
         return QObject::tr("empty");
-    for (const auto& [ending, isWhole] :
-         {std::pair{".ogg", &isWholeOgg}, {".ttf", &isWholeFont}, {".xml", &isWholeXml}, {".json", &isWholeJson}}) {
+    for (const auto& [ending, isWhole] : {std::pair{".ogg", &isWholeOgg},
+                                          {".ttf", &isWholeFont},
+                                          {".xml", &isWholeXml},
+                                          {".json", &isWholeJson},
+                                          {".db", &isWholeDatabase}}) {
         if (path.endsWith(ending, Qt::CaseInsensitive) && !isWhole(file))
             return QObject::tr("damaged");
     }

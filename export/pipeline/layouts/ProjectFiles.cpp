@@ -176,8 +176,12 @@ bool copyModelsDatabase(ExportContext& context) {
     const QString to = QDir::cleanPath(context.exportResourceDir + "/..");
     const Result<sql::Database> held = sql::holdForCopy(toPath(from) / kViewerDatabaseName);
     const Status copied = level::copyProjectFile(kViewerDatabaseName, to, from);
-    if (copied)
+    if (copied) {
+        // SQLite leaves an empty file where nothing was stored.
+        if (QFileInfo(from + '/' + kViewerDatabaseName).size() > 0)
+            warnOfUnusable(context.reporter, from, {kViewerDatabaseName});
         return true;
+    }
     writeLog(kFailureLogLevel, QString("ProjectDataManager::copyModelsDatabase can't copy file %1/%3 to %2/%3")
                                    .arg(from, to, kViewerDatabaseName));
     if (QDir(from).exists(kViewerDatabaseName))

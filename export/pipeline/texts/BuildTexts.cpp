@@ -4,6 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/QtFiles.h"
+#include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/run/Steps.h"
 #include "export/pipeline/texts/TTextsJson.h"
 #include "project/model/Messages.h"
@@ -63,6 +64,9 @@ bool copyTexts(ExportContext& context, const QString& targetFolder) {
 }
 
 bool copyTextsDatabase(ExportContext& context, const QString& targetFolder) {
+    const QFileInfo source(context.resources.textLocation.filePath("db"));
+    if (source.exists())
+        warnOfUnusable(context.reporter, source.path(), {source.fileName()});
     return copyTextsFile(context, "db", targetFolder, ReportLevel::Trifle);
 }
 

@@ -128,6 +128,8 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
                  "version https://git-lfs.github.com/spec/v1\noid sha256:4d7a\nsize 12345\n");
     folder.write("Arcade/art/fonts/bold.ttf", folder.read("Arcade/art/fonts/bold.ttf").left(20'000));
     folder.write("Arcade/levels/words.xml", folder.read("Arcade/levels/words.xml").left(100));
+    folder.write("Arcade/text.db", folder.read("Arcade/text.db").left(20'000));
+    folder.write("Arcade/viewer.db", "version https://git-lfs.github.com/spec/v1\n");
     replace("Arcade_Tablet_Global_Free.xml", "\"levels/bubbles.xml\"", "\"Levels\\Bubbles.xml\"");
     replace("Arcade_Tablet_Global_Free.xml", "id=\"1420\"", "id=\"1004\"");
 
@@ -137,7 +139,8 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
     EXPECT_EQ(exporter.awaitExit(), 0);
     const QString output = exporter.output().remove('\r');
     for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty", "pop.ogg: only a pointer of Git LFS",
-                              "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ", "levels/bubbles.xml\n    ",
+                              "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ", "text.db: damaged\n",
+                              "viewer.db: only a pointer of Git LFS", "levels/bubbles.xml\n    ",
                               "/bubble_game (id=", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
         EXPECT_TRUE(output.contains(words)) << words << "\n in " << output;
     for (const char* noise : {"place.ogg", "main.ttf", "jewels.xml", "initLogFile"})
