@@ -19,7 +19,8 @@ bool areClose(GVec2f point, GVec2f other, int squaredDistance) {
 }
 
 bool isSeen(const GObject& object) {
-    return object.visible && !object.hasFadedOut() && (!object.parent() || isSeen(*object.parent()));
+    return object.visible && !object.isScrolledAway && !object.hasFadedOut() &&
+           (!object.parent() || isSeen(*object.parent()));
 }
 
 } // namespace

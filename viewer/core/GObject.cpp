@@ -241,7 +241,10 @@ void GObject::timer(float dt) {
         return;
     stateTime += dt;
     clip.timer(dt);
-    forEachChild([dt](GObject& child) { child.timer(dt); });
+    forEachChild([dt](GObject& child) {
+        if (!child.isScrolledAway)
+            child.timer(dt);
+    });
 }
 
 void GObject::draw(IGRender& render) {
@@ -252,7 +255,10 @@ void GObject::draw(IGRender& render) {
         render.setHighlight(kOutlines[static_cast<std::size_t>(hitKind)]);
         clip.drawOutline(render);
     }
-    forEachChild([&](GObject& child) { child.draw(render); });
+    forEachChild([&](GObject& child) {
+        if (!child.isScrolledAway)
+            child.draw(render);
+    });
     if (m_engine.showFrames)
         drawDebugMarks(render);
 }
@@ -517,6 +523,7 @@ bool GObject::addChild(GObject& child) {
         return false;
     child.detach();
     child.m_parent = this;
+    child.isScrolledAway = false;
     m_children.push_back(&child);
     return true;
 }
@@ -640,7 +647,7 @@ float GObject::getAbsAngle() const {
 }
 
 bool GObject::isVisible() const {
-    return visible && (!m_parent || m_parent->isVisible());
+    return visible && !isScrolledAway && (!m_parent || m_parent->isVisible());
 }
 
 GVec2f GObject::globalToLocal(GVec2f point) const {
@@ -692,7 +699,7 @@ bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event) {
 }
 
 bool GObject::offer(InputHandler handler, const PointerEvent& event) {
-    return m_engine.press.offer(*this, m_press, handler, event);
+    return !isScrolledAway && m_engine.press.offer(*this, m_press, handler, event);
 }
 
 bool GObject::knowsPress() const {
@@ -704,7 +711,7 @@ bool GObject::isPressForeign(GVec2f point) {
 }
 
 bool GObject::coversAt(GVec2f point) {
-    if (!takesInput() || isMarker)
+    if (!takesInput() || isMarker || isScrolledAway)
         return false;
     const GVec2f local = globalToLocal(point);
     const GVec2f inside = carriesChildren ? local : point;

@@ -14,7 +14,7 @@ GRectf extentOf(const GObject& object) {
 bool covers(const GObject& object, GVec2f point) {
     const GVec2f forChildren = object.carriesChildren ? point : object.localToParent(point);
     return extentOf(object).contains(point) || std::ranges::any_of(object.children(), [&](const GObject* child) {
-               return child->visible && covers(*child, child->globalToLocal(forChildren));
+               return child->visible && !child->isScrolledAway && covers(*child, child->globalToLocal(forChildren));
            });
 }
 

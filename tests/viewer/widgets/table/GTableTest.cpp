@@ -236,9 +236,29 @@ TEST(GTable, ASliderScrollsAndFollowsIt) {
     EXPECT_EQ(rig.object<GSlider>(2).value(), 0) << "the content exactly fills the window";
 }
 
+TEST(GTable, HidesOnlyWhatIsScrolledAway) {
+    SceneRig rig(tableOf("", R"(w="100" h="60" cols="1" rows="4" rShw="2")",
+                         R"(<obj id="2" type="image"/><obj id="3" type="image" vis="0"/>
+                            <obj id="4" type="image"/><obj id="5" type="image"/>)"));
+    const auto seenAfter = [&](std::pair<int, const char*> set, const char* scroll) {
+        rig.object(set.first).setParam("vis", set.second);
+        rig.object(1).state(scroll);
+        rig.step(1000);
+        std::string seen;
+        for (const int id : {2, 3, 4, 5})
+            seen += rig.object(id).isVisible() ? std::to_string(id) : "";
+        return seen;
+    };
+    EXPECT_EQ(seenAfter({4, "1"}, "first"), "2");
+    EXPECT_EQ(seenAfter({2, "0"}, "first"), "");
+    EXPECT_EQ(seenAfter({5, "0"}, "last"), "4");
+    EXPECT_EQ(seenAfter({3, "1"}, "first"), "3");
+    EXPECT_EQ(seenAfter({4, "0"}, "last"), "");
+}
+
 TEST(GTable, ATemplateCellHidesBeforeItGoes) {
     SceneRig rig(tableOf("ab", R"(w="200" h="40" cols="2" cShw="2" tCellT="2")") + R"(
-        <obj id="2" type="machine"><obj id="3" type="text" txt="?" w="20" h="20"/>
+        <obj id="2" type="machine" vis="0"><obj id="3" type="text" txt="?" w="20" h="20"/>
         <st id="idle"/><st id="hide"><set obj="3" par="y" val="50"/><move dx="1" tm="100" go="finish"/></st><st id="finish"/></obj>)");
     rig.object<GTable>(1).delCell(0);
     rig.step(50);

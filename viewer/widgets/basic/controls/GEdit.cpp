@@ -33,10 +33,12 @@ const GObject* tableAround(const GObject& field) {
     return around;
 }
 
-/// Its row is out of sight, and the player may turn the wheel back to it.
-bool isScrolledAway(const GObject& field) {
-    const GObject* table = tableAround(field);
-    return table && table->isVisible() && !field.isVisible();
+/// The player may turn the wheel back to it.
+bool isInRowOutOfSight(const GObject& field) {
+    const GObject* row = &field;
+    while (row && !row->isScrolledAway)
+        row = row->parent();
+    return row && row->parent() && row->parent()->isVisible();
 }
 
 } // namespace
@@ -97,7 +99,7 @@ void GEdit::createControl() {
 
 void GEdit::refreshControl() {
     GObject* holder = engine().singletons.edit;
-    const bool isHidden = holder && !holder->isVisible() && !isScrolledAway(*holder);
+    const bool isHidden = holder && !holder->isVisible() && !isInRowOutOfSight(*holder);
     auto* hidden = isHidden ? holder->as<GEdit>() : nullptr;
     if (!visible) {
         m_hasControl = false;

@@ -14,8 +14,11 @@ void TableCell::adopt(GObject& shown) {
     reset(Kind::Object);
     object = &shown;
     formerParent = shown.parent();
-    if (shown.parent() != &table)
-        table.insert(shown);
+    if (shown.parent() == &table)
+        return;
+    table.insert(shown);
+    // Also what was hidden until now, like a tool that the player is given.
+    shown.visible = true;
 }
 
 void TableCell::release() {

@@ -33,6 +33,7 @@ GObject* createFromTemplate(GObject& table, int templateId) {
         return nullptr;
     retargetCommands(item->params(), ids);
     item->params().setValueInt(kTemplateKey, original->id());
+    item->params().removeAttr("vis");
     table.addChild(*item);
     item->ensureInit().start();
     return item;

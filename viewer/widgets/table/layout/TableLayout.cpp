@@ -141,7 +141,7 @@ void TableLayout::placeObjects() const {
         GObject* object = cell->object;
         if (!object)
             continue;
-        object->visible = isInView(*cell);
+        object->isScrolledAway = !isInView(*cell);
         if (cell->kind == TableCell::Kind::Object)
             object->setScale(fitScale(*cell), fitScale(*cell));
         if (cell->hiding == TableCell::Hiding::No)
