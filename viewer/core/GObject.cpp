@@ -29,10 +29,14 @@ float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
 }
 
-bool anyCornerInside(const GObject& from, GRectf corners, const GObject& to, GRectf area) {
-    return std::ranges::any_of(corners.corners(), [&](GVec2f corner) {
-        return area.strictlyContains(to.screenToLocal(from.localToScreen(corner)));
-    });
+/// Whether a box lies wholly beyond one side of a rectangle of another object.
+bool isBeyondSide(const GObject& from, GRectf box, const GObject& to, GRectf area) {
+    std::array<GVec2f, 4> corners = box.corners();
+    for (GVec2f& corner : corners)
+        corner = to.screenToLocal(from.localToScreen(corner));
+    const auto are = [&](auto isBeyond) { return std::ranges::all_of(corners, isBeyond); };
+    return are([&](GVec2f p) { return p.x <= area.x; }) || are([&](GVec2f p) { return p.x >= area.right(); }) ||
+           are([&](GVec2f p) { return p.y <= area.y; }) || are([&](GVec2f p) { return p.y >= area.bottom(); });
 }
 
 /// As numbers, where both are: 2.00 is 2.
@@ -687,7 +691,7 @@ bool GObject::intersects(GObject& other, GRectf area) {
     if (!other.visible || other.m_alpha <= kFaintestAlpha || &other.getRoot() != &getRoot())
         return false;
     const GRectf otherBox{-other.w / 2, -other.h / 2, other.w, other.h};
-    return anyCornerInside(other, otherBox, *this, area) || anyCornerInside(*this, area, other, otherBox);
+    return !isBeyondSide(other, otherBox, *this, area) && !isBeyondSide(*this, area, other, otherBox);
 }
 
 bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event) {

@@ -115,6 +115,22 @@ TEST(GObject, InsertKeepsThePlaceOnTheScreenAndRefusesAnAncestor) {
     EXPECT_TRUE(moved.children().empty());
 }
 
+TEST(GObject, MeetsWhateverItsBoxReachesInto) {
+    const std::pair<const char*, bool> others[] = {{R"(x="200" w="100" h="100")", true},
+                                                   {R"(x="200" w="300" h="20")", true},
+                                                   {R"(x="200" w="100" h="100" ang="45")", true},
+                                                   {R"(x="290" w="100" h="20")", true},
+                                                   {R"(x="200" w="10" h="10")", true},
+                                                   {R"(x="300" w="100" h="100")", false},
+                                                   {R"(x="300" y="100" w="100" h="100" ang="45")", false}};
+    for (const auto& [other, meets] : others) {
+        SceneRig rig(R"(<obj id="1" type="image" x="200" w="100" h="100"/><obj id="2" type="image" )" +
+                     std::string(other) + "/>");
+        EXPECT_EQ(rig.object(1).intersects(rig.object(2)), meets) << other;
+        EXPECT_EQ(rig.object(2).intersects(rig.object(1)), meets) << other;
+    }
+}
+
 TEST(GObject, ClonesGetFreshIdsAndCopiesLeaveTheTemplateAlone) {
     SceneRig rig(
         R"(<obj id="1" type="machine"><st id="a"/><st id="b"><if obj="2" par="n" val="5" go="c"/></st><st id="c"/>
