@@ -327,7 +327,7 @@ public:
     [[nodiscard]] bool knowsPress() const;
     /// What has faded out is gone for the pointer as well as for the eye. What was designed with opacity 0 has not: it
     /// is an area to click, over something that the picture below shows.
-    [[nodiscard]] bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenByDesign; }
+    [[nodiscard]] virtual bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenByDesign; }
     [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore && !hasFadedOut(); }
     /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
     [[nodiscard]] bool keepsInput() const { return passClk != PassClick::PassOn; }

@@ -132,7 +132,7 @@ TEST(EveryClass, IsSeenAgainWhenAButtonShowsWhatAScriptHasFadedOut) {
 TEST(EveryClass, BeginsAnewWhenAButtonShowsItOnlyIfItWasGoneOrIsGoing) {
     constexpr const char* kShow =
         R"(<obj id="2" type="button" x="200" w="50" h="50"><chg obj="1" par="vis" val="1"/></obj>)";
-    for (const char* type : {"image", "machine", "rectangle", "button", "counter", "text"}) {
+    for (const char* type : {"image", "machine", "rectangle", "button", "counter", "text", "flyer"}) {
         SceneRig rig(element(type, R"(w="50" h="50" tmCls="500" txt="one">)") + kShow);
         rig.step(500);
         rig.object(1).x = 90;
@@ -140,12 +140,15 @@ TEST(EveryClass, BeginsAnewWhenAButtonShowsItOnlyIfItWasGoneOrIsGoing) {
         rig.click(210, 10);
         EXPECT_EQ(rig.object(1).x, 90) << type;
         EXPECT_EQ(rig.object(1).alpha(), 0.5F) << type;
-        if (rig.object(1).state("close") < 0)
-            continue;
-        rig.step(300);
-        rig.click(210, 10);
-        rig.step(1000);
-        EXPECT_EQ(rig.object(1).alpha(), 1) << type;
+        for (const char* leaves : {"close", "end"}) {
+            if (rig.object(1).state(leaves) < 0)
+                continue;
+            rig.step(300);
+            rig.click(210, 10);
+            rig.step(1000);
+            EXPECT_EQ(rig.object(1).alpha(), 1) << type;
+            EXPECT_NE(rig.stateOf(1), leaves) << type;
+        }
     }
 }
 

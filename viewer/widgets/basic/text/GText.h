@@ -22,6 +22,7 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    bool hasFadedOut() const override { return is(State::End) || GObject::hasFadedOut(); }
 
     /// Both show the first page at once.
     void setText(std::string_view text, Marks marks = Marks::All);

@@ -23,6 +23,7 @@ public:
     void timer(float dt) override;
     void draw(IGRender& render) override;
     void sayToAll(Broadcast message) override;
+    bool hasFadedOut() const override { return is(State::End) || GObject::hasFadedOut(); }
     bool mouseDn(const PointerEvent&) override { return false; }
     bool mouseUp(const PointerEvent&) override { return false; }
     bool mouseMv(const PointerEvent&) override { return false; }
