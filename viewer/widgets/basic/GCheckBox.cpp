@@ -158,6 +158,7 @@ void GCheckBox::draw(IGRender& render) {
     else
         drawDefaultLook(render);
     if (!text.empty()) {
+        engine().fonts.select(0, kLabelFontSize);
         const float size = engine().fonts.getSize();
         render.setColor(getParamColor("fc", kBlack.argb()));
         render.drawText(text, w - clip.getDx() + kLabelGap, (h + size) / 2 - clip.getDy());

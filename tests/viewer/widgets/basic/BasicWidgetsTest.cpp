@@ -122,6 +122,15 @@ TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {
     EXPECT_FALSE(rig.object<GCheckBox>(3).isOn());
 }
 
+TEST(GCheckBox, HasALabelLikeAButtonsWhateverIsDrawnBefore) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="Title" fn="2" fs="60"/>
+        <obj id="2" type="checkbox" txt="Music" w="20" h="20"/><obj id="3" type="button" txt="Save" w="90" h="20"/>)");
+    const auto drawn = rig.media.fonts.drawn();
+    ASSERT_EQ(drawn.size(), 3U);
+    EXPECT_EQ(drawn[1].size, drawn[2].size);
+    EXPECT_EQ(drawn[1].font, drawn[2].font);
+}
+
 TEST(GCheckBox, IsOnForScriptsAlsoUnderThePointer) {
     SceneRig rig(R"(<obj id="1" type="checkbox" w="20" h="20"/>)");
     for (const char* value : {"on", "off"}) {
