@@ -300,6 +300,47 @@ TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
     }
 }
 
+TEST(GProgress, PaysOnceThoughAnUpdateAsksForLess) {
+    for (const auto& [bar, marks] :
+         {std::pair(R"(level="stars" maxVal="10")", std::array{"8", "12", "6"}),
+          {R"(persist="1" maxVal="10")", {"8", "12", "6"}},
+          {R"(level="left" val="20" maxVal="20" minVal="10" chType="1")", {"12", "8", "14"}}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" vel="9000" %s><stEnd obj="3" st="inc"/></obj>)",
+                                bar));
+        const auto fill = [&] {
+            for (int step = 0; step < 10; ++step)
+                rig.object(1).state("next"), rig.step(20);
+        };
+        fill();
+        std::string former = "10";
+        for (const std::string mark : marks) {
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << bar << former;
+            const std::string layout = rig.project.read("layout.xml");
+            rig.project.write("layout.xml", strReplaceAll(layout, "Val=\"" + former + '"', "Val=\"" + mark + '"'));
+            former = mark;
+            ASSERT_TRUE(rig.start());
+            rig.step(1000);
+        }
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << bar << former;
+        rig.object(1).setParam("val", former == "6" ? "0" : "20");
+        rig.step(100);
+        fill();
+        EXPECT_EQ(rig.object(3).getParam("val"), "2") << bar << " once the value has left that";
+    }
+}
+
+TEST(GProgress, PaysForEachMarkThatTheValueHasPassedElsewhere) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="10" level="stars"><stEnd obj="3" st="inc"/></obj>
+        <obj id="2" type="progress" maxVal="5" level="stars"><stEnd obj="3" st="inc"/></obj>)");
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    rig.engine().options()->setInt("stars", 10);
+    ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    rig.step(1000);
+    EXPECT_EQ(rig.object(3).getParam("val"), "2");
+}
+
 TEST(GProgress, LeadsAnOldPlayerToWhereAnUpdateDoes) {
     for (const char* news : {R"(<parEnd obj="2" par="scr" val="7"/>)", R"(<stEnd obj="4" st="open"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="2" type="button"/>

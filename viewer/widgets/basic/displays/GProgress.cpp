@@ -81,8 +81,19 @@ float GProgress::takeValue() {
 
 void GProgress::takeAsFound() {
     setValue(m_shown = takeValue());
+    if (isAtEnd() && !m_isFed)
+        recallEnd();
     rest();
     updateRange();
+}
+
+void GProgress::recallEnd() {
+    const std::optional<float> told = toldUpTo();
+    // An update of the game may ask for less than before.
+    if (told && !isBefore(*told, end()))
+        setTold(end(), true);
+    else if (isTold(end()))
+        setToldUpTo(end());
 }
 
 void GProgress::follow() {
@@ -101,6 +112,8 @@ void GProgress::setValue(float newValue) {
     m_value = newValue;
     if (!isAtEnd())
         setTold(end(), false);
+    if (const std::optional<float> told = toldUpTo(); told && isBefore(m_value, *told))
+        setToldUpTo(m_value);
 }
 
 void GProgress::showValue(std::int64_t value, std::int64_t max) {
@@ -179,6 +192,7 @@ void GProgress::settle() {
     if (!isEndNews())
         return recordState(isAtEnd() ? State::End : State::Idle);
     setTold(end(), true);
+    setToldUpTo(end());
     state(State::End);
 }
 

@@ -40,13 +40,17 @@ private:
     [[nodiscard]] float takeValue();
     /// What a visit brings.
     void takeAsFound();
+    /// Finds out whether its end has been told before.
+    void recallEnd();
     /// Moves to what somebody else has made of the value.
     void follow();
     /// Tells of it, if it is one.
     void change(float newValue);
     void setValue(float newValue);
     [[nodiscard]] float end() const { return m_decreasing ? m_min : m_max; }
-    [[nodiscard]] bool isAtEnd() const { return m_decreasing ? m_value <= m_min : m_value >= m_max; }
+    /// On the way to the end.
+    [[nodiscard]] bool isBefore(float one, float other) const { return m_decreasing ? one > other : one < other; }
+    [[nodiscard]] bool isAtEnd() const { return !isBefore(m_value, end()); }
     /// Whether the end is reached and somebody still is to hear of it.
     [[nodiscard]] bool isEndNews() const;
     /// Enters the state that befits the value, and first moves to an end of which it has yet to tell.

@@ -7,7 +7,9 @@ namespace {
 
 constexpr std::string_view kValue = "val";
 constexpr const char* kOwnValue = "val_now";
-constexpr const char* kTold = "1";
+constexpr const char* kTold = "2";
+/// From before a display has noted up to where it has told.
+constexpr const char* kToldBySome = "1";
 constexpr const char* kFound = "0";
 constexpr const char* kChange = "_change";
 
@@ -45,6 +47,7 @@ void KeptDisplay::keep(const std::string& value) {
 
 void KeptDisplay::forgetOwn() {
     params().removeAttr(kOwnValue);
+    params().removeAttr(kOwnValue + ownSuffix());
 }
 
 bool KeptDisplay::isTold(float mark) const {
@@ -56,6 +59,22 @@ bool KeptDisplay::isTold(float mark) const {
 void KeptDisplay::setTold(float mark, bool told) {
     if (load(suffixFor(mark)).empty() == told)
         save(told ? kTold : "", suffixFor(mark));
+}
+
+std::string KeptDisplay::ownSuffix() const {
+    return "_told_by" + std::to_string(id());
+}
+
+std::optional<float> KeptDisplay::toldUpTo() const {
+    if (const std::optional<double> own = parseNumber(load(ownSuffix())))
+        return static_cast<float>(*own);
+    const float value = toFloat(kept());
+    return load(suffixFor(value)) == kToldBySome ? std::optional(value) : std::nullopt;
+}
+
+void KeptDisplay::setToldUpTo(float mark) {
+    if (!load().empty() && toldUpTo() != mark)
+        save(formatNumber(mark), ownSuffix());
 }
 
 void KeptDisplay::setFound(float mark) {
@@ -77,7 +96,7 @@ void KeptDisplay::tell(float mark, OnceTold::Groups groups) {
 }
 
 void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
-    if (load(suffixFor(mark)) == kTold)
+    if (const std::string told = load(suffixFor(mark)); told == kTold || told == kToldBySome)
         OnceTold::of(*this).tellAgain(*this, newsOf(suffixFor(mark)), groups);
 }
 

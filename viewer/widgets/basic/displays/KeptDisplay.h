@@ -30,6 +30,10 @@ protected:
     /// by several displays and after a restart. What the value begins with has not been reached, and counts as told.
     [[nodiscard]] bool isTold(float mark) const;
     void setTold(float mark, bool told);
+    /// How far this display has told, or found it told. An update of the game may put its mark elsewhere. Other
+    /// displays of the value can have marks of their own.
+    [[nodiscard]] std::optional<float> toldUpTo() const;
+    void setToldUpTo(float mark);
     /// It stands there, and nobody has been told.
     void setFound(float mark);
     /// Does the groups of who tells of it.
@@ -45,6 +49,7 @@ private:
     void save(const std::string& value, const std::string& suffix = {});
     /// Where the value is kept of which this display has told last.
     [[nodiscard]] std::string lastChange() const;
+    [[nodiscard]] std::string ownSuffix() const;
     /// The same for all displays of the value.
     [[nodiscard]] std::string newsOf(const std::string& what) const;
 
