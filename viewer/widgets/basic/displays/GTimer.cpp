@@ -292,9 +292,6 @@ bool GTimer::countSeconds(std::int64_t seconds) {
 }
 
 void GTimer::run(float dt) {
-    // Until a second has passed, the bar would show the last round.
-    if (m_secondSum == 0)
-        setObjectValue(getParamObject("progress"), m_value, m_startValue);
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
