@@ -7,9 +7,7 @@ namespace {
 
 constexpr std::string_view kValue = "val";
 constexpr const char* kOwnValue = "val_now";
-constexpr const char* kTold = "2";
-/// From before a display has noted up to where it has told.
-constexpr const char* kToldBySome = "1";
+constexpr const char* kTold = "1";
 constexpr const char* kFound = "0";
 constexpr const char* kChange = "_change";
 
@@ -66,10 +64,8 @@ std::string KeptDisplay::ownSuffix() const {
 }
 
 std::optional<float> KeptDisplay::toldUpTo() const {
-    if (const std::optional<double> own = parseNumber(load(ownSuffix())))
-        return static_cast<float>(*own);
-    const float value = toFloat(kept());
-    return load(suffixFor(value)) == kToldBySome ? std::optional(value) : std::nullopt;
+    const std::optional<double> mark = parseNumber(load(ownSuffix()));
+    return mark ? std::optional(static_cast<float>(*mark)) : std::nullopt;
 }
 
 void KeptDisplay::setToldUpTo(float mark) {
@@ -96,7 +92,7 @@ void KeptDisplay::tell(float mark, OnceTold::Groups groups) {
 }
 
 void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
-    if (const std::string told = load(suffixFor(mark)); told == kTold || told == kToldBySome)
+    if (load(suffixFor(mark)) == kTold)
         OnceTold::of(*this).tellAgain(*this, newsOf(suffixFor(mark)), groups);
 }
 
