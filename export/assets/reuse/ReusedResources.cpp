@@ -2,7 +2,10 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
+#include "export/assets/reuse/PreviousExport.h"
 #include "export/assets/state/ExportPaths.h"
+
+#include <QDir>
 
 namespace tessarine::exporting {
 
@@ -25,11 +28,28 @@ QSet<int> idsInBase(const QString& path) {
     return ids;
 }
 
+/// What the build has lost since it was made: its resource base, or folders without files that this lists. A mask may
+/// never have been there.
+QStringList lostPlaces(const QString& resourceDir) {
+    const QString index = getResourceBasePath(resourceDir);
+    if (!QFileInfo::exists(index))
+        return {index};
+    QStringList places;
+    for (const PreviousExport::File& file : readExportBase(index).valueOr({}).files) {
+        const QString folder = packFolder(resourceDir, file.pack);
+        if (file.kind != FileKind::Mask && !QFileInfo::exists(folder + '/' + file.dir + file.name) &&
+            QDir(folder).entryList({"res*.dat", "res*.zip"}, QDir::Files).isEmpty())
+            places << folder;
+    }
+    places.removeDuplicates();
+    return places;
+}
+
 } // namespace
 
 bool holdsSelectedResources(ExportContext& context) {
     const QSet<int> held = idsInBase(getResourceBasePath(context.exportResourceDir));
-    QStringList missing;
+    QStringList missing = lostPlaces(getIncrementalResourceFolder(context));
     const auto compare = [&](const auto& records, const level::IdList& selected) {
         for (const int id : selected) {
             if (const auto* record = level::findRecord(records, id); record && !held.contains(id))

@@ -78,6 +78,15 @@ TEST_F(ExportRunTest, AnExpressExportTakesTheLastFullOnesResources) {
     editor.addObject(scene, "image", "late", {{"res", QString::number(editor.addImage("late", {20, 20}))}});
     EXPECT_FALSE(run());
     EXPECT_TRUE(log().contains("\nlate (id=")) << log();
+
+    for (const char* lost : {"imgs/res.dat", "imgs/imgs.vova"}) {
+        settings.expressExport = false;
+        ASSERT_TRUE(run()) << log();
+        ASSERT_TRUE(QFile::remove(build + "common/" + lost));
+        settings.expressExport = true;
+        EXPECT_FALSE(run()) << lost;
+        EXPECT_TRUE(log().contains("Make a full export first.")) << log();
+    }
 }
 
 struct CountingTools : SystemToolRunner {
