@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/VanishedFolder.h"
 #include "common/formats/xml/XmlText.h"
@@ -68,7 +69,7 @@ ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const
 bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts,
                                     const std::function<bool(FileBatch&)>& writeOtherFiles) {
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject start");
-    if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile() || !syncLayouts())
+    if (!checkBases() || !checkFreeSpace() || !checkLayoutNames() || !lockProjectFile() || !syncLayouts())
         return false;
     if (!checkCorruptObjects() || !giveFoldersIds() || !lockUnsharedFiles())
         return false;
@@ -98,6 +99,20 @@ bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts,
     m_messages.passTo(m_context.prompts);
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject end");
     return saved;
+}
+
+/// A copy elsewhere may not read all that the project reads where it is, and would not open.
+bool ProjectWriter::checkBases() {
+    const StoredProject& stored = m_context.stored;
+    if (m_paths.folder() == stored.paths.folder())
+        return true;
+    for (const ResourceLocation& base : {stored.resources.resourceLocation, stored.resources.textLocation}) {
+        if (!base.isSet())
+            continue;
+        if (const Status allowed = checkComputer(toPath(m_paths.folder()), toPath(base.folder)); !allowed)
+            return reportNotSaved(m_context.prompts, reasonOf(allowed));
+    }
+    return true;
 }
 
 bool ProjectWriter::checkFreeSpace() {

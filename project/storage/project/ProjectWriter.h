@@ -30,6 +30,7 @@ public:
                                        const std::function<bool(FileBatch&)>& writeOtherFiles = {});
 
 private:
+    bool checkBases();
     bool checkFreeSpace();
     bool checkCorruptObjects();
     bool checkLayoutNames();
