@@ -22,6 +22,10 @@ TEST_F(AssetComposerJourney, AProjectMadeFromAFolderIsThereAfterARestartAndObeys
     installation.settings("Asset composer")->setValue("open_project_onstart", false);
 
     RunningProgram& first = installation.start(Program::AssetComposer);
+    // Wine shows the hub's icon in a window of its own, which would take the keyboard from what is typed.
+    if (!Wine::programs().isEmpty()) {
+        ASSERT_FALSE(display.awaitWindow("^Wine System Tray$").isEmpty());
+    }
     ASSERT_FALSE(display.awaitWindow("^Asset Composer 2014").isEmpty());
     display.press("ctrl+n");
     ASSERT_FALSE(display.awaitWindow("^New resource base").isEmpty());

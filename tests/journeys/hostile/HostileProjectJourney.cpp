@@ -96,8 +96,11 @@ protected:
         // The archive was unpacked among the user's own files.
         folder.write("project/papers/thesis.txt", QByteArray(5000, 'x'));
         folder.write("project/papers/thesis.txt-journal", QByteArray::fromStdString(journalRestoring("a stranger's")));
-        QFile::remove(folder / "project/viewer.db");
-        ASSERT_TRUE(QFile::link("papers/thesis.txt", folder / "project/viewer.db"));
+        // In Wine, a link to a file looks like the file itself.
+        if (Wine::programs().isEmpty()) {
+            QFile::remove(folder / "project/viewer.db");
+            ASSERT_TRUE(QFile::link("papers/thesis.txt", folder / "project/viewer.db"));
+        }
         trapDatabase(folder / "project/trap/viewer.db", "address");
         ASSERT_TRUE(openViewerDatabase(toPath(folder / "project/file:trap")) ||
                     makeFolder(folder / "project/file:trap"));
