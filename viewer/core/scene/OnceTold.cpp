@@ -14,12 +14,17 @@ Keeps keepingOf(const GObject& object) {
     return keeper ? keeper->keeps() : object.getType() == TypeCode::Options ? Keeps::ForGood : Keeps::ForVisit;
 }
 
-std::string wayPath(const GObject& object) {
-    return "told.way.o" + std::to_string(object.id());
+bool isStored(const GObject& object, std::string_view parameter) {
+    const auto* keeper = dynamic_cast<const Keeper*>(&object);
+    return keeper ? keeper->stores(parameter) : object.getType() == TypeCode::Options;
+}
+
+std::string nameOf(const GObject& object) {
+    return "o" + std::to_string(object.id());
 }
 
 std::string paramsPath(const GObject& object) {
-    return "told.par.o" + std::to_string(object.id());
+    return "told.par." + nameOf(object);
 }
 
 /// What the designer has an element give. What comes of it may differ each time, as a sum does.
@@ -55,45 +60,62 @@ void OnceTold::tell(GObject& teller, const std::string& news, Groups groups) {
 }
 
 void OnceTold::tellAgain(GObject& teller, const std::string& news, Groups groups) {
+    const GObject* former = std::exchange(m_teller, &teller);
     forEachTarget(teller, groups.parameters, [&](GObject& target, const GData& element) {
-        if (element.has("par") && !remembersParams(target, lastTold(target, news))) {
-            giveAgain(teller, target, element, element.getStr("val"));
+        if (element.has("par") && giveAgain(teller, target, element, element.getStr("val"), lastTold(target, news)))
             target.init();
-        }
     });
     forEachTarget(teller, groups.states, [&](GObject& target, const GData& element) {
         // Another display may have told it of the same.
         if (lastTold(target, news) != m_engine.navigation.visit)
             remind(target, element.getStr("st"), teller, lastTold(target, news));
     });
+    m_teller = former;
     noteVisit(teller, news, groups);
 }
 
-void OnceTold::remind(GObject& target, std::string_view state, GObject& sender, Visit told) {
-    const std::string* way = notes().findValue(wayPath(target));
-    if (remembersState(target, told) || (way && way->empty()))
+void OnceTold::enterOnce(GObject& target, const std::string& state, GObject& sender) {
+    noteWay(target, state);
+    target.state(state, &sender);
+}
+
+void OnceTold::remind(GObject& target, const std::string& state, GObject& sender, Visit told) {
+    const GData* known = findWay(target, state);
+    if (!known)
+        return enterOnce(target, state, sender);
+    const Way way(known->getStr("way"));
+    if (remembers(target, told) || way.steps().empty())
         return;
     if (auto* machine = target.as<GMachine>())
-        machine->repeat(state, sender, told);
+        machine->repeat(way, sender, told);
     else
         target.state(state, &sender);
 }
 
 void OnceTold::giveOnce(const GObject& giver, GObject& target, const GData& element, const std::string& value) {
-    if (!isKeeper(target))
-        noteGiven(giver, target, element, value);
+    noteGiven(giver, target, element, value);
     target.giveParam(element.getStr("par"), value);
 }
 
-void OnceTold::giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value) {
+bool OnceTold::giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value,
+                         Visit told) {
     const std::string path = element.getStr("par");
     const std::string note = paramsPath(target) + '.' + path;
+    const bool isKnown = notes().hasPath(note + ".left");
+    if (isKnown && (told == kLongAgo ? isStored(target, path) : remembers(target, told)))
+        return false;
+    // Its first state may have changed what it still has.
+    if (isKnown && told != kLongAgo) {
+        target.giveParam(path, target.params().getValue(path));
+        return true;
+    }
     const GObject* former = m_engine.getObject(notes().getValueInt(note + ".by", kNoId));
     // What others have made of it since then stays when an update has changed this element.
     if ((!former || former == &giver) && notes().getValue(note + ".design") != designOf(element))
         noteGiven(giver, target, element, value);
     const std::string left = notes().getValue(note + ".left");
     target.giveParam(path, isLostImage(target, path, left) ? value : left);
+    return true;
 }
 
 void OnceTold::noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value) {
@@ -103,19 +125,29 @@ void OnceTold::noteGiven(const GObject& giver, const GObject& target, const GDat
     notes().setValue(note + ".left", value);
 }
 
-std::string OnceTold::wayOf(const GObject& object) {
-    return notes().getValue(wayPath(object));
+GData* OnceTold::findWay(const GObject& object, std::string_view state) {
+    const GDataGroup ways = notes().getGroupAt("told.way." + nameOf(object));
+    const auto found = std::ranges::find(ways, state, [](const GDataPtr& way) { return way->getStr("st"); });
+    return found != ways.end() ? found->get() : nullptr;
 }
 
 void OnceTold::noteWay(const GObject& object, std::string_view way) {
-    notes().setValue(wayPath(object), way);
+    const std::string_view state = way.substr(0, way.find(','));
+    GData* known = findWay(object, state);
+    if (!known) {
+        known = &notes().addChild("told", true).addChild("way", true).addChild(nameOf(object));
+        known->setAttr("st", state);
+    }
+    known->setAttr("way", way);
 }
 
 void OnceTold::noteDone(const GObject& object, bool isOver) {
     if (!bringsWhatLasts(object))
         return;
-    if (isOver && notes().hasPath(wayPath(object)))
-        noteWay(object, {});
+    for (const GDataPtr& way : notes().getGroupAt("told.way." + nameOf(object))) {
+        if (isOver)
+            way->setAttr("way", "");
+    }
     for (const GObject* each = &object; each; each = each->parent()) {
         for (const GDataPtr& given : notes().getGroupAt(paramsPath(*each))) {
             for (const GDataPtr& note : given->children()) {
@@ -148,11 +180,7 @@ bool OnceTold::isKeeper(const GObject& object) {
     return keepingOf(object) != Keeps::ForVisit;
 }
 
-bool OnceTold::remembersParams(const GObject& target, Visit told) {
-    return told != kLongAgo || keepingOf(target) == Keeps::ForGood;
-}
-
-bool OnceTold::remembersState(GObject& target, Visit told) const {
+bool OnceTold::remembers(GObject& target, Visit told) const {
     const Keeps keeps = keepingOf(target);
     if (told == kLongAgo || keeps != Keeps::ForVisit)
         return keeps == Keeps::ForGood || told != kLongAgo;

@@ -14,6 +14,8 @@ class Keeper {
 public:
     virtual ~Keeper() = default;
     [[nodiscard]] virtual Keeps keeps() const { return Keeps::ForGood; }
+    /// Whether one of its parameters is stored as well. Others last until the game is closed.
+    [[nodiscard]] virtual bool stores(std::string_view) const { return false; }
 };
 
 /// What happened once is told once. At later visits, and after a restart, whoever has forgotten it is brought back to
@@ -41,14 +43,19 @@ public:
     void tellAgain(GObject& teller, const std::string& news, Groups groups);
     /// Whether who puts an object into a state tells it of such a thing, or hands that on.
     [[nodiscard]] bool tellsOnce(const GObject& sender) const;
-    /// Has an object do again what it was told then, unless it remembers it.
-    void remind(GObject& target, std::string_view state, GObject& sender, Visit told);
-    /// Whether a parameter that was set then still is as it was, or has been changed since.
-    [[nodiscard]] static bool remembersParams(const GObject& target, Visit told);
-    /// Sets the parameter that an element of the design names, for who hands on what he was told.
+
+    // For who hands on what he was told.
+
+    void enterOnce(GObject& target, const std::string& state, GObject& sender);
+    /// Sets the parameter that an element of the design names.
     void giveOnce(const GObject& giver, GObject& target, const GData& element, const std::string& value);
-    /// The same later on, when the player may have left it with another value.
-    void giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value);
+
+    // The same at a later visit, for an object that has forgotten it. One that has not been told yet is told now.
+
+    void remind(GObject& target, const std::string& state, GObject& sender, Visit told);
+    /// False when there was nothing to do. The player may have left the parameter with another value.
+    bool giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value, Visit told);
+
     /// Whether an object has for longer than a visit what it is told.
     [[nodiscard]] static bool isKeeper(const GObject& object);
     /// Whether this holds for all that an object's groups tell, but for itself and what it lies in. A script may do
@@ -57,9 +64,8 @@ public:
 
     // How the player has left what was told. It is saved with his options.
 
-    /// The steps of a machine.
+    /// The steps of a machine, from the state that it was told to enter. Others only enter that.
     void noteWay(const GObject& object, std::string_view way);
-    [[nodiscard]] std::string wayOf(const GObject& object);
     /// An object has done what it is there for, and has set its own parameters and those of what it lies in, such as a
     /// message. It may be over with that.
     void noteDone(const GObject& object, bool isOver);
@@ -68,9 +74,11 @@ public:
     void onReload() override { m_told.clear(); }
 
 private:
-    [[nodiscard]] bool remembersState(GObject& target, Visit told) const;
+    [[nodiscard]] bool remembers(GObject& target, Visit told) const;
     void noteVisit(const GObject& teller, const std::string& news, Groups groups);
     [[nodiscard]] GData& notes();
+    /// The note of a way, or null.
+    [[nodiscard]] GData* findWay(const GObject& object, std::string_view state);
     /// Who has given a parameter the value with which the player has left it, and what the designer wrote there.
     void noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value);
     /// To who plays now.

@@ -104,22 +104,25 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     const std::optional<int> told = machine.repeats();
     if (target != &machine && !OnceTold::isKeeper(*target))
         machine.leaveWay();
-    if (const std::string path = command.getStr("par");
-        !path.empty() && !(told && OnceTold::remembersParams(*target, *told))) {
+    OnceTold& once = OnceTold::of(machine);
+    if (const std::string path = command.getStr("par"); !path.empty()) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-        if (value && told && !OnceTold::isKeeper(*target))
-            OnceTold::of(machine).giveAgain(machine, *target, command, *value);
+        if (value && told)
+            once.giveAgain(machine, *target, command, *value, *told);
         else if (value && machine.isOnWay())
-            OnceTold::of(machine).giveOnce(machine, *target, command, *value);
+            once.giveOnce(machine, *target, command, *value);
         else if (value)
             target->giveParam(path, *value);
     }
-    if (command.has("st") && told)
-        OnceTold::of(machine).remind(*target, command.getStr("st"), machine, *told);
-    else if (command.has("st"))
-        target->state(command.getStr("st"), &machine);
+    const std::string state = command.getStr("st");
+    if (!state.empty() && told)
+        once.remind(*target, state, machine, *told);
+    else if (!state.empty() && machine.isOnWay())
+        once.enterOnce(*target, state, machine);
+    else if (!state.empty())
+        target->state(state, &machine);
     return done(command);
 }
 

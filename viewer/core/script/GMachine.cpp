@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <ranges>
 
 namespace tessarine::viewer {
 namespace {
@@ -102,24 +103,19 @@ std::optional<std::string_view> GMachine::findStateName(std::string_view name) c
     return *m_lastingNames.emplace(name).first;
 }
 
-void GMachine::repeat(std::string_view name, GObject& sender, int visit) {
-    const std::vector<Way::Step> known = Way(OnceTold::of(*this).wayOf(*this)).steps();
-    // Else it was told on another screen, or in an older game, and all that only takes time is over.
-    const bool isKnown = !known.empty() && known.front().state == name;
+void GMachine::repeat(const Way& way, GObject& sender, int visit) {
+    // Something else that it was told may still wait for the player. Better he is paid twice than never.
+    const bool waits =
+        isOnWay() && !running && getState() > 0 && std::ranges::none_of(m_way.steps(), &Way::Step::isPlayers);
     const std::optional<int> former = std::exchange(m_repeats, visit);
-    m_toldState = name;
-    m_way.begin(name);
-    follow(name, &sender);
-    for (std::size_t i = 1; m_way.isFollowed() && (!isKnown || i < known.size()); ++i) {
-        const auto leadsOn = [&](const auto& process) {
-            return process->isTimed() && !process->go.empty() &&
-                   (isKnown ? process->go == known[i].state : !m_way.comesThrough(process->go));
-        };
-        const auto leading = std::ranges::find_if(m_processes, leadsOn);
-        const bool isPlayers = isKnown && known[i].isPlayers;
-        if (!isPlayers && leading == m_processes.end())
+    m_toldState = way.steps().front().state;
+    m_way.begin(m_toldState);
+    follow(m_toldState, &sender);
+    for (const Way::Step& step : way.steps() | std::views::drop(1)) {
+        const auto leadsOn = [&](const auto& process) { return process->isTimed() && process->go == step.state; };
+        // An update of the game may lead elsewhere.
+        if (!m_way.isFollowed() || (step.isPlayers ? waits : std::ranges::none_of(m_processes, leadsOn)))
             break;
-        const Way::Step step = isPlayers ? known[i] : Way::Step{(*leading)->go};
         for (const auto& process : m_processes)
             process->advance(*this, std::numeric_limits<float>::infinity());
         goOn(step, &sender);

@@ -38,7 +38,7 @@ public:
     std::optional<std::string_view> findStateName(std::string_view name) const override;
     /// Goes again the way that it has gone since it was told of what happens only once, without what lasts since that
     /// visit. From its last state it then lives on.
-    void repeat(std::string_view name, GObject& sender, int visit);
+    void repeat(const Way& way, GObject& sender, int visit);
     /// That visit, while it does so.
     [[nodiscard]] const std::optional<int>& repeats() const { return m_repeats; }
     /// Whether the next visit will bring it back to where it is.

@@ -37,10 +37,6 @@ void Way::goOn(Step step) {
         m_steps.push_back(std::move(step));
 }
 
-bool Way::comesThrough(std::string_view state) const {
-    return std::ranges::count(m_steps, state, &Step::state) > 0;
-}
-
 bool Way::returnTo(std::string_view state) {
     const auto known = std::ranges::find(m_steps, state, &Step::state);
     if (known == m_steps.end())

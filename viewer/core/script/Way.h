@@ -24,8 +24,6 @@ public:
     /// Whether the machine still is where it leads.
     [[nodiscard]] bool isFollowed() const { return m_isFollowed; }
 
-    [[nodiscard]] bool comesThrough(std::string_view state) const;
-
     void begin(std::string_view state);
     void goOn(Step step);
     /// For a state into which somebody else has put the machine: that belongs to the way only if it has come through.

@@ -253,6 +253,10 @@ const Told kTold[] = {
         <st id="open"><move tx="50" tm="100" go="wait"/></st><st id="wait"><click go="taken"/></st>
         <st id="taken"><init al="0.5"/><set obj="3" st="inc"/></st>)",
      "taken"},
+    {R"(<stCh obj="2" st="jump"/><stEnd obj="2" st="open"/>)", R"(type="machine" w="60" h="20"><st id="shut"/>
+        <st id="jump"><move dy="-10" tm="100" go="shut"/></st><st id="open"><set obj="-2" st="ready"/></st>
+        <st id="ready"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/></st>)",
+     "taken"},
     {R"(<stEnd obj="2" st="open"/>)",
      R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
         <obj id="4" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/><nst obj="3" st="inc"/></obj>)",
@@ -399,13 +403,14 @@ TEST(GProgress, HasAMineThatItHasOpenedGoOnEarning) {
     }
 }
 
-TEST(GProgress, PaysOnceThoughTwoBarsShowTheValue) {
+TEST(GProgress, PaysOnceForEachBarThatShowsTheValue) {
     std::string objects = R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>)";
     for (const int id : {10, 20}) {
-        objects += formatText(R"(<obj id="%d" type="progress" maxVal="1" level="stars"><stEnd obj="%d" st="won"/></obj>
+        objects += formatText(R"(<obj id="%d" type="progress" maxVal="1" level="stars"><stEnd obj="%d" st="won"/>
+            <parEnd obj="9" par="isle%d" val="1"/></obj>
             <obj id="%d" type="machine"><st id="idle"/><st id="won"><wait tm="1000" go="pay"/></st>
                 <st id="pay"><set obj="3" st="inc"/><wait tm="1000" go="paid"/></st><st id="paid"/></obj>)",
-                              id, id + 1, id + 1);
+                              id, id + 1, id, id + 1);
     }
     SceneRig rig(objects);
     rig.object(10).state("next");
@@ -414,8 +419,43 @@ TEST(GProgress, PaysOnceThoughTwoBarsShowTheValue) {
     for (int visits = 0; visits < 3; ++visits) {
         ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
         rig.step(4000);
-        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        EXPECT_EQ(rig.object(3).getParam("val"), "2") << visits;
+        EXPECT_TRUE(rig.engine().options()->getBool("isle20")) << visits;
         EXPECT_EQ(rig.stateOf(11) + rig.stateOf(21), "paidpaid") << visits;
+    }
+}
+
+TEST(GProgress, HasTwoLampsLightEachOtherForEachPlayer) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="on"/></obj>
+        <obj id="2" type="machine"><st id="off"/><st id="on"><wait tm="1000" go="next"/></st><st id="next"><set obj="3" st="on"/></st></obj>
+        <obj id="3" type="machine"><st id="off"/><st id="on"><wait tm="1000" go="next"/></st><st id="next"><set obj="2" st="on"/></st></obj>)");
+    rig.object(1).state("next");
+    for (const char* player : {"Ann", "Bob", "Ann"}) {
+        rig.engine().options()->addPlayer(player);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        for (int second = 0; second < 4; ++second) {
+            const bool isFirstLit = rig.object(2).isState("on");
+            EXPECT_NE(isFirstLit, rig.object(3).isState("on")) << player << second;
+            rig.step(1000);
+            EXPECT_NE(isFirstLit, rig.object(2).isState("on")) << player << second;
+        }
+    }
+}
+
+TEST(GProgress, ShowsAtEachVisitWhatBeginsHidden) {
+    for (const char* object :
+         {R"(type="machine"><st id="shut"><init vis="0"/></st>)", R"(type="counter" level="coins" vis="0">)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars">
+            <parEnd obj="2" par="vis" val="1"/></obj><obj id="2" %s</obj>)",
+                                object));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(1000);
+            EXPECT_TRUE(rig.object(2).visible) << object << visits;
+            ASSERT_TRUE(visits < 1 ? revisit(rig) : rig.start());
+        }
     }
 }
 

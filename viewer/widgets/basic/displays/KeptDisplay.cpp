@@ -114,6 +114,10 @@ Keeps KeptDisplay::keeps() const {
     return placeOf(*this) ? Keeps::ForGood : Keeps::ForSession;
 }
 
+bool KeptDisplay::stores(std::string_view path) const {
+    return path == kValue && placeOf(*this);
+}
+
 std::string KeptDisplay::getParam(std::string_view path) const {
     return path == kValue ? kept() : GObject::getParam(path);
 }
@@ -122,7 +126,7 @@ void KeptDisplay::setParam(std::string_view path, std::string_view value) {
     if (path != kValue)
         return GObject::setParam(path, value);
     // Without a place in the options, new rounds begin with it too.
-    if (!placeOf(*this))
+    if (!stores(path))
         GObject::setParam(path, value);
     save(std::string(value));
 }

@@ -15,6 +15,7 @@ public:
     std::string getParam(std::string_view path) const override;
     void setParam(std::string_view path, std::string_view value) override;
     [[nodiscard]] Keeps keeps() const override;
+    [[nodiscard]] bool stores(std::string_view path) const override;
 
 protected:
     [[nodiscard]] std::string kept() const;
