@@ -45,56 +45,66 @@ void forEachTarget(const GObject& teller, std::string_view group, Visit visit) {
 
 } // namespace
 
-void OnceTold::tell(GObject& teller, const std::string& news, Groups groups) {
+void OnceTold::tell(GObject& teller, Groups groups) {
     forEachTarget(teller, groups.parameters, [&](const GObject& target, const GData& element) {
         if (element.has("par"))
             noteGiven(teller, target, element, element.getStr("val"));
+        noteVisit(target, element);
     });
-    forEachTarget(teller, groups.states,
-                  [this](const GObject& target, const GData& element) { noteWay(target, element.getStr("st")); });
-    noteVisit(teller, news, groups);
+    forEachTarget(teller, groups.states, [&](const GObject& target, const GData& element) {
+        noteWay(target, element.getStr("st"));
+        noteVisit(target, element);
+    });
     const GObject* former = std::exchange(m_teller, &teller);
     teller.setParamObjects(groups.parameters);
     teller.setStateObjects(groups.states);
     m_teller = former;
 }
 
-void OnceTold::tellAgain(GObject& teller, const std::string& news, Groups groups) {
+void OnceTold::tellAgain(GObject& teller, Groups groups) {
     const GObject* former = std::exchange(m_teller, &teller);
     forEachTarget(teller, groups.parameters, [&](GObject& target, const GData& element) {
-        if (element.has("par") && giveAgain(teller, target, element, element.getStr("val"), lastTold(target, news)))
+        const Visit told = noteVisit(target, element);
+        if (element.has("par") && giveAgain(teller, target, element, element.getStr("val"), told))
             target.init();
     });
     forEachTarget(teller, groups.states, [&](GObject& target, const GData& element) {
         // Another display may have told it of the same.
-        if (lastTold(target, news) != m_engine.navigation.visit)
-            remind(target, element.getStr("st"), teller, lastTold(target, news));
+        if (const Visit told = noteVisit(target, element); told != m_engine.navigation.visit)
+            remind(target, element.getStr("st"), teller, told);
     });
     m_teller = former;
-    noteVisit(teller, news, groups);
 }
 
-void OnceTold::enterOnce(GObject& target, const std::string& state, GObject& sender) {
-    noteWay(target, state);
+void OnceTold::enter(GObject& target, const std::string& state, GMachine& sender) {
+    if (sender.repeats())
+        return remind(target, state, sender, *sender.repeats());
+    if (sender.isOnWay())
+        noteWay(target, state);
     target.state(state, &sender);
 }
 
 void OnceTold::remind(GObject& target, const std::string& state, GObject& sender, Visit told) {
     const GData* known = findWay(target, state);
-    if (!known)
-        return enterOnce(target, state, sender);
-    const Way way(known->getStr("way"));
-    if (remembers(target, told) || way.steps().empty())
+    const Way way(known ? known->getStr("way") : "");
+    if (known && (remembers(target, told) || way.steps().empty()))
         return;
-    if (auto* machine = target.as<GMachine>())
+    if (!known)
+        noteWay(target, state);
+    if (auto* machine = known ? target.as<GMachine>() : nullptr)
         machine->repeat(way, sender, told);
     else
         target.state(state, &sender);
 }
 
-void OnceTold::giveOnce(const GObject& giver, GObject& target, const GData& element, const std::string& value) {
-    noteGiven(giver, target, element, value);
-    target.giveParam(element.getStr("par"), value);
+void OnceTold::give(const GMachine& giver, GObject& target, const GData& command, const std::string& value) {
+    if (giver.repeats()) {
+        giveAgain(giver, target, command, value, *giver.repeats());
+        return;
+    }
+    if (giver.isOnWay())
+        noteGiven(giver, target, command, value);
+    target.giveParam(command.getStr("par"), value);
 }
 
 bool OnceTold::giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value,
@@ -144,8 +154,8 @@ void OnceTold::noteWay(const GObject& object, std::string_view way) {
 void OnceTold::noteDone(const GObject& object, bool isOver) {
     if (!bringsWhatLasts(object))
         return;
-    for (const GDataPtr& way : notes().getGroupAt("told.way." + nameOf(object))) {
-        if (isOver)
+    if (isOver) {
+        for (const GDataPtr& way : notes().getGroupAt("told.way." + nameOf(object)))
             way->setAttr("way", "");
     }
     for (const GObject* each = &object; each; each = each->parent()) {
@@ -194,21 +204,16 @@ void OnceTold::onScreenChange() {
         m_takeover = m_engine.navigation.visit;
 }
 
-void OnceTold::noteVisit(const GObject& teller, const std::string& news, Groups groups) {
-    for (const std::string_view group : {groups.parameters, groups.states}) {
-        forEachTarget(teller, group,
-                      [&](const GObject& target, const GData&) { lastTold(target, news) = m_engine.navigation.visit; });
-    }
-}
-
 GData& OnceTold::notes() {
     GOptions* options = m_engine.options();
     return options ? options->getPlayerGroup() : m_unsaved;
 }
 
-OnceTold::Visit& OnceTold::lastTold(const GObject& target, const std::string& news) {
+OnceTold::Visit OnceTold::noteVisit(const GObject& target, const GData& element) {
     onScreenChange();
-    return m_told.try_emplace({m_player.element(), news, target.id()}, kLongAgo).first->second;
+    const std::string what = element.getStr("st") + ' ' + element.getStr("par") + ' ' + designOf(element);
+    const auto told = m_told.try_emplace({m_player.element(), target.id(), what}, kLongAgo).first;
+    return std::exchange(told->second, m_engine.navigation.visit);
 }
 
 } // namespace tessarine::viewer

@@ -5,6 +5,8 @@
 
 namespace tessarine::viewer {
 
+class GMachine;
+
 /// How long an object has what its states bring it: until it begins anew, until the game is closed, or for good,
 /// because that is stored or done outside the game.
 enum class Keeps { ForVisit, ForSession, ForGood };
@@ -37,24 +39,17 @@ public:
         return object.engine().services.registerService<OnceTold>(object.engine());
     }
 
-    /// `news` names what has happened, alike for all who tell of it.
-    void tell(GObject& teller, const std::string& news, Groups groups);
+    void tell(GObject& teller, Groups groups);
     /// For a visit that finds it told already.
-    void tellAgain(GObject& teller, const std::string& news, Groups groups);
+    void tellAgain(GObject& teller, Groups groups);
     /// Whether who puts an object into a state tells it of such a thing, or hands that on.
     [[nodiscard]] bool tellsOnce(const GObject& sender) const;
 
-    // For who hands on what he was told.
+    // For a machine, which may hand on what it was told.
 
-    void enterOnce(GObject& target, const std::string& state, GObject& sender);
-    /// Sets the parameter that an element of the design names.
-    void giveOnce(const GObject& giver, GObject& target, const GData& element, const std::string& value);
-
-    // The same at a later visit, for an object that has forgotten it. One that has not been told yet is told now.
-
-    void remind(GObject& target, const std::string& state, GObject& sender, Visit told);
-    /// False when there was nothing to do. The player may have left the parameter with another value.
-    bool giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value, Visit told);
+    void enter(GObject& target, const std::string& state, GMachine& sender);
+    /// Sets the parameter that a command names.
+    void give(const GMachine& giver, GObject& target, const GData& command, const std::string& value);
 
     /// Whether an object has for longer than a visit what it is told.
     [[nodiscard]] static bool isKeeper(const GObject& object);
@@ -74,15 +69,20 @@ public:
     void onReload() override { m_told.clear(); }
 
 private:
+    // For a later visit. One that has not been told yet is told now.
+
+    void remind(GObject& target, const std::string& state, GObject& sender, Visit told);
+    /// False when there was nothing to do. The player may have left the parameter with another value.
+    bool giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value, Visit told);
+
     [[nodiscard]] bool remembers(GObject& target, Visit told) const;
-    void noteVisit(const GObject& teller, const std::string& news, Groups groups);
     [[nodiscard]] GData& notes();
     /// The note of a way, or null.
     [[nodiscard]] GData* findWay(const GObject& object, std::string_view state);
     /// Who has given a parameter the value with which the player has left it, and what the designer wrote there.
     void noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value);
-    /// To who plays now.
-    [[nodiscard]] Visit& lastTold(const GObject& target, const std::string& news);
+    /// Who plays now is told what an element says. Gives the visit in which that was done last.
+    Visit noteVisit(const GObject& target, const GData& element);
 
     const Engine& m_engine;
     /// While it tells.
@@ -92,7 +92,7 @@ private:
     KnownPlayer m_player;
     /// The visit after which he took over.
     Visit m_takeover = 0;
-    std::map<std::tuple<GDataPtr, std::string, int>, Visit> m_told;
+    std::map<std::tuple<GDataPtr, int, std::string>, Visit> m_told;
 };
 
 } // namespace tessarine::viewer

@@ -101,28 +101,17 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     // The script goes on, or one lost object would stop a game.
     if (!target)
         return done(command);
-    const std::optional<int> told = machine.repeats();
     if (target != &machine && !OnceTold::isKeeper(*target))
         machine.leaveWay();
-    OnceTold& once = OnceTold::of(machine);
     if (const std::string path = command.getStr("par"); !path.empty()) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-        if (value && told)
-            once.giveAgain(machine, *target, command, *value, *told);
-        else if (value && machine.isOnWay())
-            once.giveOnce(machine, *target, command, *value);
-        else if (value)
-            target->giveParam(path, *value);
+        if (value)
+            OnceTold::of(machine).give(machine, *target, command, *value);
     }
-    const std::string state = command.getStr("st");
-    if (!state.empty() && told)
-        once.remind(*target, state, machine, *told);
-    else if (!state.empty() && machine.isOnWay())
-        once.enterOnce(*target, state, machine);
-    else if (!state.empty())
-        target->state(state, &machine);
+    if (command.has("st"))
+        OnceTold::of(machine).enter(*target, command.getStr("st"), machine);
     return done(command);
 }
 

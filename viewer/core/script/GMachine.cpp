@@ -108,9 +108,7 @@ void GMachine::repeat(const Way& way, GObject& sender, int visit) {
     const bool waits =
         isOnWay() && !running && getState() > 0 && std::ranges::none_of(m_way.steps(), &Way::Step::isPlayers);
     const std::optional<int> former = std::exchange(m_repeats, visit);
-    m_toldState = way.steps().front().state;
-    m_way.begin(m_toldState);
-    follow(m_toldState, &sender);
+    state(way.steps().front().state, &sender);
     for (const Way::Step& step : way.steps() | std::views::drop(1)) {
         const auto leadsOn = [&](const auto& process) { return process->isTimed() && process->go == step.state; };
         // An update of the game may lead elsewhere.
@@ -120,7 +118,6 @@ void GMachine::repeat(const Way& way, GObject& sender, int visit) {
             process->advance(*this, std::numeric_limits<float>::infinity());
         goOn(step, &sender);
     }
-    saveWay();
     m_repeats = former;
 }
 

@@ -209,7 +209,7 @@ void GCollection::checkTarget() {
         // Saved with what the groups hand out.
         values.setValueInt(told, target);
         saveSoon(engine());
-        OnceTold::of(*this).tell(*this, told, kTargetGroups);
+        OnceTold::of(*this).tell(*this, kTargetGroups);
     }
 }
 
@@ -217,7 +217,7 @@ void GCollection::remindOfTarget() {
     const int target = getParamInt("numobj");
     const std::string told = numbered("col", id(), "told");
     if (target > 0 && m_values.element().getInt(told) >= target)
-        OnceTold::of(*this).tellAgain(*this, told, kTargetGroups);
+        OnceTold::of(*this).tellAgain(*this, kTargetGroups);
 }
 
 void GCollection::refreshFor(GObject& sender) {

@@ -146,7 +146,7 @@ void GProgress::enterState(int code) {
         update();
         break;
     case State::End:
-        tell(end(), kEndGroups);
+        OnceTold::of(*this).tell(*this, kEndGroups);
         recordState(State::End);
         break;
     default:

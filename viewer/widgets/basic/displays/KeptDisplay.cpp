@@ -82,30 +82,21 @@ std::string KeptDisplay::lastChange() const {
     return kChange + std::to_string(id());
 }
 
-std::string KeptDisplay::newsOf(const std::string& what) const {
-    const std::string level = getParamStr("level");
-    return (level.empty() ? std::to_string(id()) : getParamStr("game") + '.' + level) + what;
-}
-
-void KeptDisplay::tell(float mark, OnceTold::Groups groups) {
-    OnceTold::of(*this).tell(*this, newsOf(suffixFor(mark)), groups);
-}
-
 void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
     if (load(suffixFor(mark)) == kTold)
-        OnceTold::of(*this).tellAgain(*this, newsOf(suffixFor(mark)), groups);
+        OnceTold::of(*this).tellAgain(*this, groups);
 }
 
 void KeptDisplay::tellChange(OnceTold::Groups groups) {
     save(kept(), lastChange());
-    OnceTold::of(*this).tell(*this, newsOf(kChange), groups);
+    OnceTold::of(*this).tell(*this, groups);
 }
 
 void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
     if (load().empty())
         return;
     if (load(lastChange()) == load())
-        OnceTold::of(*this).tellAgain(*this, newsOf(kChange), groups);
+        OnceTold::of(*this).tellAgain(*this, groups);
     else
         tellChange(groups);
 }

@@ -37,11 +37,9 @@ protected:
     void setToldUpTo(float mark);
     /// It stands there, and nobody has been told.
     void setFound(float mark);
-    /// Does the groups of who tells of it.
-    void tell(float mark, OnceTold::Groups groups);
-    /// For a visit: to whoever has been told and has forgotten it.
+    /// For a visit: to whoever has forgotten it.
     void tellAgain(float mark, OnceTold::Groups groups);
-    /// The same for any change of the value. One that was made elsewhere is news at the next visit.
+    /// Of any change of the value. One that was made elsewhere is news at the next visit.
     void tellChange(OnceTold::Groups groups);
     void tellChangeAgain(OnceTold::Groups groups);
 
@@ -51,8 +49,6 @@ private:
     /// Where the value is kept of which this display has told last.
     [[nodiscard]] std::string lastChange() const;
     [[nodiscard]] std::string ownSuffix() const;
-    /// The same for all displays of the value.
-    [[nodiscard]] std::string newsOf(const std::string& what) const;
 
     const std::string m_designedValue = getParamStr("val");
     std::string m_taken;
