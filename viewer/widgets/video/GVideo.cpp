@@ -7,6 +7,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
 
@@ -184,6 +185,7 @@ void GVideo::sayToAll(Broadcast message) {
 void GVideo::onPlayEnd() {
     m_hasEnded = true;
     setStateObjects("nst");
+    OnceTold::of(*this).noteDone(*this, true);
 }
 
 void GVideo::onPlayError(std::string_view message) {

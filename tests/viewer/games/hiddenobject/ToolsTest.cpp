@@ -467,6 +467,20 @@ TEST_F(Tools, AZoneAndItsKeyGoOnWhenOneOfTheirParametersIsSet) {
     EXPECT_EQ(object<GActiveZone>(kZone).awaitedObject(), &object(11));
 }
 
+TEST_F(Tools, AFullBarHandsOutAKeyOnce) {
+    play(R"(<obj id="30" type="progress" maxVal="1" level="pearls" prof="1"><stEnd obj="11" st="forced_add"/></obj>)" +
+         tool(1, R"(del="1" state="idle" vis="0")") + zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    object(30).state("next");
+    step(1000);
+    EXPECT_EQ(saved(), "11");
+    carry(kFirstCell, kOnZone);
+    for (const char* when : {"at once", "at the next visit", "after a restart"}) {
+        step(1000);
+        EXPECT_EQ(saved(), "") << when;
+        when == std::string_view("at once") ? revisit() : restart();
+    }
+}
+
 TEST_F(Tools, ASavedZoneAwaitsTheSameReactionAfterARestart) {
     play(zone(kZone, R"(saveopt="1")", R"(<reaction stz="active"/><reaction obj="3" st="count"/>)"));
     click(kOnZone.x, kOnZone.y);

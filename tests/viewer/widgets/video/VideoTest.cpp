@@ -118,6 +118,19 @@ TEST_P(EitherPlayer, AKeptOneEndsOnce) {
     EXPECT_TRUE(video.is(GVideo::State::Play));
 }
 
+TEST_F(Video, AFullBarPlaysAFilmOnce) {
+    rig.project.write("a.ogv", makeClip(kTheora));
+    rig.load(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="play"/></obj>
+        <obj id="2" type="video" file="a.ogv"><nst obj="3" st="inc"/></obj><obj id="3" type="counter" max="9" level="coins"/>)");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(3000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        ASSERT_TRUE(visits < 1 ? revisit(rig) : rig.start());
+    }
+}
+
 TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
     load(GetParam() ? "a.ogv" : "a.wmv", std::string(20'000, 'x'));
     rig.step(100);

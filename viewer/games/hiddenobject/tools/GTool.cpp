@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/games/hiddenobject/tools/GActiveZone.h"
 #include "viewer/games/hiddenobject/tools/GInventory.h"
 #include "viewer/media/GameConfig.h"
@@ -80,6 +81,7 @@ void GTool::stateRemove() {
     if (GInventory* owner = inventory("stateRemove")) {
         owner->say(this, GInventory::kTake, 0);
         restoreScale();
+        OnceTold::of(*this).noteDone(*this, true);
     }
 }
 
