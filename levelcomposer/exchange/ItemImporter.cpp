@@ -229,7 +229,7 @@ bool ItemImporter::adoptTexts(XmlElement& texts) {
     texts.setAttribute("rfile", QFileInfo(path).dir().relativeFilePath(m_resources.resourceBaseFile()));
     if (!succeeded(writeFile(path, toXml(texts)), m_prompts, Message::NamedFileNotOpen, path))
         return false;
-    if (!m_resources.setTextBaseFile(path, m_prompts)) {
+    if (!m_resources.setTextBaseFile(path, m_project.storage().getProjectDir(), m_prompts)) {
         removeFile(path);
         return false;
     }

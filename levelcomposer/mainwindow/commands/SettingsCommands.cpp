@@ -81,7 +81,7 @@ void SettingsCommands::showProjectOptionsDialog() {
     };
     context.saveDownloadables = [this](const QMap<int, QString>& links) { saveDownloadables(links); };
     context.setTextBaseFile = [&](const QString& path) {
-        if (!resources.setTextBaseFile(path, m_bench.prompts))
+        if (!resources.setTextBaseFile(path, storage.getProjectDir(), m_bench.prompts))
             return;
         m_bench.document.setModified();
         m_bench.panelContext.resources.reloaded();

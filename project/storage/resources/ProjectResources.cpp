@@ -3,6 +3,7 @@
 #include "common/environment/LockedSaves.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/OtherComputers.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/OpenToRead.h"
 #include "project/storage/Warnings.h"
@@ -66,7 +67,9 @@ bool ProjectResources::loadTextBase(Prompts& prompts) {
     return true;
 }
 
-bool ProjectResources::setTextBaseFile(const QString& path, Prompts& prompts) {
+bool ProjectResources::setTextBaseFile(const QString& path, const QString& projectFolder, Prompts& prompts) {
+    if (const Status allowed = checkComputer(toPath(projectFolder), toPath(path)); !allowed)
+        return reportError(prompts, reasonOf(allowed));
     if (!checkFileExists(path, prompts))
         return false;
     const QFileInfo file(path);

@@ -22,8 +22,8 @@ public:
     bool loadResourceBase(Prompts& prompts, Reload reload = Reload::IfChanged, const QString& platformTag = {});
     /// A project without a texts base has nothing to load.
     bool loadTextBase(Prompts& prompts);
-    /// Makes this file the project's texts base.
-    bool setTextBaseFile(const QString& path, Prompts& prompts);
+    /// Makes this file the texts base of the project in that folder.
+    bool setTextBaseFile(const QString& path, const QString& projectFolder, Prompts& prompts);
 
     /// Replaces the packs in the base's file by `base.packs`, unless AssetComposer has the base locked.
     bool saveDownloadables(Prompts& prompts, Backups& backups, const BackupPolicy& policy) const;

@@ -63,7 +63,7 @@ void readInViewer(const QString& path) {
 
 void readInLevelComposer(const QString& path, Prompts& prompts) {
     level::ProjectResources resources;
-    if (!resources.setTextBaseFile(path, prompts))
+    if (!resources.setTextBaseFile(path, {}, prompts))
         return;
     for (int id = 0; id < kIds; ++id)
         std::ignore = resources.textAttachments(id);

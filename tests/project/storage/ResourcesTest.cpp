@@ -103,12 +103,12 @@ TEST_F(Resources, ATextBringsItsImagesAndTheVoicesOfAllLanguages) {
     shownLanguage = "ru";
     ASSERT_TRUE(setTextBaseFile(folder.write("words.xml", R"(<p iid="2"><ts><t iid="1" n="hi" rid="1,2" tps=",3">
         <l n="en" r="7"><c n="0" v="Hello"/></l><l n="ru" r="8,9"><c n="0" v="Привет"/></l></t></ts></p>)"),
-                                prompts));
+                                folder.path(), prompts));
     EXPECT_THAT(textAttachments(1).images, ElementsAre(1, 2));
     EXPECT_THAT(textAttachments(1).sounds, ElementsAre(7, 8, 9));
     EXPECT_EQ(texts.texts[1].text, "Привет");
 
-    EXPECT_FALSE(setTextBaseFile(folder.write("broken.xml", "<p"), prompts));
+    EXPECT_FALSE(setTextBaseFile(folder.write("broken.xml", "<p"), folder.path(), prompts));
     EXPECT_EQ(textLocation.baseName, "words");
 }
 

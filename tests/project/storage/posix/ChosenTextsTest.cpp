@@ -13,7 +13,7 @@ TEST(ChosenTexts, BringNoPrivateFileThatTheirDatabaseIsALinkTo) {
     const QString texts = folder.write("texts/text.xml", "<p/>");
     ASSERT_TRUE(QFile::link(folder.write("private", "mine"), folder / "texts/text.db"));
     EXPECT_TRUE(readFile(folder / "texts/text.db"));
-    ASSERT_TRUE(ProjectResources().setTextBaseFile(texts, prompts));
+    ASSERT_TRUE(ProjectResources().setTextBaseFile(texts, folder.path(), prompts));
     EXPECT_FALSE(readFile(folder / "texts/text.db"));
 }
 

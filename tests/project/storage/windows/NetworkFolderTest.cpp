@@ -20,5 +20,11 @@ TEST(ProjectInANetworkFolder, IsNotSavedWhereItCouldNotReadItsBases) {
     EXPECT_TRUE(editor.storage.saveProject(editor.folder / "Copy/Game.ridova", SaveMode::OneFile));
 }
 
+TEST(TextsInANetworkFolder, AreNotChosenForAProjectThatCouldNotReadThem) {
+    test::RecordingPrompts prompts;
+    EXPECT_FALSE(ProjectResources().setTextBaseFile("//server/share/text.xml", "C:/game", prompts));
+    EXPECT_TRUE(prompts.said("give one of its folders a drive letter"));
+}
+
 } // namespace
 } // namespace tessarine::level
