@@ -487,7 +487,8 @@ TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
 
 TEST(GProgress, HasAScriptOpenPlacesForWhatWasWonElsewhere) {
     SceneRig rig(
-        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="9" level="pearls"><stCh obj="2" st="look"/></obj>
+        R"(<obj id="9" type="options"/><obj id="5" type="mwindow"><st id="closed"><init vis="0"/></st>
+            <obj id="1" type="progress" maxVal="9" level="pearls"><stCh obj="2" st="look"/></obj></obj>
         <obj id="2" type="machine"><st id="idle"/><st id="look"><if obj="1" par="val" op="&lt;" val="2" go="idle"/>
             <set obj="3" par="vis" val="1"/></st></obj><obj id="3" type="button" vis="0"/>
         <obj id="4" type="progress" maxVal="9" level="pearls"/>)");

@@ -196,13 +196,16 @@ void GProgress::settle() {
     state(State::End);
 }
 
+void GProgress::start() {
+    GObject::start();
+    // Also a hidden one, which may only count.
+    tellChangeAgain(kChangeGroups);
+}
+
 void GProgress::timer(float dt) {
     follow();
-    if (visible && std::exchange(m_isNewVisit, false)) {
-        tellChangeAgain(kChangeGroups);
-        if (isAtEnd())
-            tellAgain(end(), kEndGroups);
-    }
+    if (visible && std::exchange(m_isNewVisit, false) && isAtEnd())
+        tellAgain(end(), kEndGroups);
     if (visible && (m_shown != m_value || is(State::Animate)))
         animate(dt);
     GObject::timer(dt);

@@ -17,6 +17,7 @@ public:
 
     void onScreenVisit() override { m_isNewVisit = true; }
     void getResources(ResourceLists& lists) override;
+    void start() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseUp(const PointerEvent& event) override;
