@@ -78,24 +78,20 @@ void KeptDisplay::setFound(float mark) {
         save(kFound, suffixFor(mark));
 }
 
-std::string KeptDisplay::lastChange() const {
-    return kChange + std::to_string(id());
-}
-
 void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
     if (load(suffixFor(mark)) == kTold)
         OnceTold::of(*this).tellAgain(*this, groups);
 }
 
 void KeptDisplay::tellChange(OnceTold::Groups groups) {
-    save(kept(), lastChange());
+    save(kept(), kChange + ownSuffix());
     OnceTold::of(*this).tell(*this, groups);
 }
 
 void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
     if (load().empty())
         return;
-    if (load(lastChange()) == load())
+    if (load(kChange + ownSuffix()) == load())
         OnceTold::of(*this).tellAgain(*this, groups);
     else
         tellChange(groups);

@@ -46,8 +46,7 @@ protected:
 private:
     [[nodiscard]] std::string load(const std::string& suffix = {}) const;
     void save(const std::string& value, const std::string& suffix = {});
-    /// Where the value is kept of which this display has told last.
-    [[nodiscard]] std::string lastChange() const;
+    /// For what this display alone has told.
     [[nodiscard]] std::string ownSuffix() const;
 
     const std::string m_designedValue = getParamStr("val");
