@@ -4,6 +4,7 @@
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 
 #include <QDropEvent>
 
@@ -86,13 +87,16 @@ bool ResourceDropTarget::requireScene() const {
 void ResourceDropTarget::drop(const QMimeData* data, QPoint position) {
     const PanelContext& context = m_state.context;
     const QPointF point = m_state.toScreen(position);
-    for (const DroppedItem& item : takeDroppedItems(context, data, kPlaceableKinds)) {
-        const Scene* scene = context.document.currentScene();
-        auto object = scene ? createObject(item, matrixOf(scene).inverted().map(point)) : nullptr;
-        if (!object)
-            return;
-        context.host.addDroppedObject(std::move(object));
-    }
+    const QList<DroppedItem> items = takeDroppedItems(context, data, kPlaceableKinds);
+    ModelEdit::asOneStep(context.document.context(), [&] {
+        for (const DroppedItem& item : items) {
+            const Scene* scene = context.document.currentScene();
+            auto object = scene ? createObject(item, matrixOf(scene).inverted().map(point)) : nullptr;
+            if (!object)
+                return;
+            context.host.addDroppedObject(std::move(object));
+        }
+    });
 }
 
 std::unique_ptr<SceneObject> ResourceDropTarget::createObject(const DroppedItem& item, QPointF position) const {

@@ -2,8 +2,11 @@
 #include "common/environment/Folders.h"
 #include "common/formats/xml/XmlElement.h"
 #include "common/link/SignOfLife.h"
+#include "levelcomposer/sceneview/RenderWidget.h"
+#include "levelcomposer/sceneview/SceneView.h"
 #include "project/storage/elements/DebuggerDump.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
+#include "tests/support/panels/PanelRig.h"
 #include "tests/support/qt/OtherProcess.h"
 
 #include <QGuiApplication>
@@ -113,6 +116,17 @@ TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
     QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().changeProperty("res", "70"); });
     link.receive(peer::kAssetComposer, Command::CheckUsage);
     EXPECT_TRUE(link.sent.back().params.toArray().contains(70));
+}
+
+TEST_F(Link, PicturesThatAreDroppedTogetherTakeOneUndo) {
+    const Scene& scene = *layout().getScreens().last()->getScenes().first();
+    project.selectById(objectId);
+    const QString base = storage.resources().resourceLocation.baseName;
+    EXPECT_TRUE(test::dropOn(bench().scene.state().canvas, {300, 300},
+                             *test::resourceDrag(DraggedType::Image, {imageId, imageId, imageId}, base)));
+    EXPECT_EQ(scene.childCount(), 4);
+    project.undo();
+    EXPECT_EQ(scene.childCount(), 1);
 }
 
 TEST_F(Link, AnswersUsageAndUnknownCommands) {
