@@ -485,6 +485,23 @@ TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
     }
 }
 
+TEST(GProgress, TellsOfNoChangeAsAVisitBegins) {
+    for (const bool isFed : {false, true}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" %s><stCh obj="3" st="inc"/></obj>)",
+                                isFed ? "" : R"(new_val="5")"));
+        for (int visits = 0; visits < 4; ++visits) {
+            if (isFed)
+                setObjectValue(&rig.object(1), 0, 9);
+            if (visits == 2)
+                rig.object(1).state("next");
+            rig.step(100);
+            EXPECT_EQ(rig.object(3).getParam("val"), visits < 2 ? "0" : "1") << isFed << visits;
+            ASSERT_TRUE(revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, HasAScriptOpenPlacesForWhatWasWonElsewhere) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="5" type="mwindow"><st id="closed"><init vis="0"/></st>

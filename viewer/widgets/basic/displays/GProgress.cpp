@@ -198,8 +198,9 @@ void GProgress::settle() {
 
 void GProgress::start() {
     GObject::start();
-    // Also a hidden one, which may only count.
-    tellChangeAgain(kChangeGroups);
+    // Also a hidden one, which may only count. What the designer has each visit begin with is no change.
+    if (getParamFloat("new_val", kNoNewValue) == kNoNewValue)
+        tellChangeAgain(kChangeGroups);
 }
 
 void GProgress::timer(float dt) {

@@ -89,9 +89,11 @@ void KeptDisplay::tellChange(OnceTold::Groups groups) {
 }
 
 void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
-    if (load().empty())
+    const std::string told = load(kChange + ownSuffix());
+    // What it begins with is no change.
+    if (load().empty() || (told.empty() && toFloat(load()) == toFloat(m_designedValue)))
         return;
-    if (load(kChange + ownSuffix()) == load())
+    if (told == load())
         OnceTold::of(*this).tellAgain(*this, groups);
     else
         tellChange(groups);
