@@ -203,6 +203,7 @@ void ScreenSwitcher::finishScreenChange() {
     if (m_player.currentScreen)
         m_scenes.unloadScreenScenes(*m_player.currentScreen, screen);
     m_player.currentScreen = &screen;
+    m_engine.navigation.shownScreenId = screen.id();
     // Neither a kill nor a reload may lead back to the screen that was left.
     if (rememberScreen(screen))
         (void)m_engine.options()->save(nullptr, CloudSave::No, "GViewer::finishScreenChange");

@@ -33,6 +33,8 @@ struct Navigation {
     std::vector<int> screenIds;
     std::vector<std::string> screenNames;
     int currentScreenId = kNoId;
+    /// Until the current one has been loaded, this is still the one before.
+    int shownScreenId = kNoId;
     int previousScreenId = kNoId;
     /// The screens before the previous one, to which "back" leads after it. Each stands here once.
     std::vector<int> way;
@@ -48,6 +50,7 @@ struct Navigation {
     /// The time until the next update was spent loading or away, and must not reach the game.
     bool shortenNextFrame = false;
 
+    [[nodiscard]] bool isInView(int screenId) const { return screenId == currentScreenId || screenId == shownScreenId; }
     /// Does what must lead to no other screen, since the player does not see who does it.
     template <typename Action>
     void stay(Action&& action) {

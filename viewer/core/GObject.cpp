@@ -77,6 +77,8 @@ bool GObject::init() {
         keepForPlayer();
     const bool frozen = isFrozen();
     const bool first = m_initCount++ == 0;
+    if (first)
+        (void)m_player.follow(m_engine);
     m_begins = (std::exchange(m_isToBegin, false) || m_awaitsVisit || first) && !frozen;
     m_awaitsVisit = false;
     m_given.startReading();
@@ -108,6 +110,7 @@ void GObject::renew() {
 }
 
 GObject& GObject::ensureInit() {
+    takeOver();
     if (std::exchange(m_awaitsVisit, false) || m_initCount == 0)
         initAnew();
     return *this;
@@ -181,11 +184,34 @@ bool GObject::isFrozen() const {
 }
 
 void GObject::keepForPlayer() {
-    if (m_player.follow(m_engine)) {
-        if (const auto* screen = getRoot().as<GScreen>(); m_memo && !(screen && screen->isGlobal()))
-            m_anewVisit = m_engine.navigation.visit;
-    }
+    if (m_player.follow(m_engine) && m_memo)
+        m_anewVisit = m_engine.navigation.visit;
     takeSavedCopy();
+}
+
+void GObject::takeOver() {
+    if (!m_memo || isDestroyed() || m_initCount == 0 || m_engine.stateChanges.isChanging(*this))
+        return;
+    const auto* screen = getRoot().as<GScreen>();
+    if ((screen && m_engine.navigation.isInView(screen->id())) || !m_player.follow(m_engine))
+        return;
+    // What nobody ever sees goes on for all.
+    if (screen && screen->isGlobal() && !getStage().m_started)
+        return;
+    // What was taken along is where it was designed again once he comes there.
+    if (m_parent && !m_parent->as<GScreen>() && !m_parent->isHomeOf(*this) && m_engine.objects.isSceneId(m_id))
+        detach();
+    m_engine.services.registerService<OwnSettings>(m_engine).followPlayer(*this);
+    m_anewVisit = m_engine.navigation.visit;
+    prepareVisit(*this);
+    initForVisit(*this);
+    // His visit may come next, and finds it as it is by then.
+    std::vector<GObject*> begun = descendants();
+    begun.push_back(this);
+    for (GObject* object : begun) {
+        object->m_anewVisit = kNoId;
+        object->m_started = false;
+    }
 }
 
 void GObject::takeSavedCopy() {
@@ -281,6 +307,7 @@ void GObject::destroy() {
 }
 
 int GObject::state(std::string_view name, GObject* sender) {
+    takeOver();
     const StateChangeGuard::Level level(m_engine.stateChanges, *this);
     if (!level || isDestroyed())
         return -1;
@@ -385,6 +412,7 @@ void GObject::noteOwnSetting(std::string_view path) {
 }
 
 void GObject::giveParam(std::string_view path, std::string_view value) {
+    takeOver();
     const std::string former = m_params->getValue(path);
     setParam(path, value);
     const bool isNew = m_params->getValue(path) != former;
@@ -500,6 +528,8 @@ void GObject::setStateParamObjects(std::string_view group) {
 bool GObject::checkConditions(std::string_view group) const {
     return std::ranges::all_of(m_params->findGroup(group), [this](const GDataPtr& condition) {
         GObject* target = getObject(condition->getInt("obj", kNoId));
+        if (target)
+            target->takeOver();
         // It may stand after this object, and has not read what it has stored yet.
         if (target && target->m_awaitsVisit)
             target->ensureInit();
@@ -542,6 +572,11 @@ void GObject::insert(GObject& child) {
     const GObject* carrier = child.carrier();
     child.setScale(carrier ? scale.x / carrier->getAbsScaleX() : scale.x,
                    carrier ? scale.y / carrier->getAbsScaleY() : scale.y);
+}
+
+bool GObject::isHomeOf(const GObject& object) const {
+    return std::ranges::any_of(m_params->findGroup("obj"),
+                               [&](const GDataPtr& element) { return element->getInt("id", kNoId) == object.m_id; });
 }
 
 bool GObject::detach() {

@@ -90,7 +90,7 @@ public:
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
     [[nodiscard]] bool wasShown() const;
-    /// Before a visit. On a global screen, which nobody visits, as another player takes over.
+    /// Before a visit.
     void keepForPlayer();
     /// Gives who plays now what he has had as the game was closed, at once.
     void takeSavedCopy();
@@ -216,6 +216,8 @@ public:
     bool addChild(GObject& child);
     /// The same, but an object that has a parent keeps its place and size on the screen.
     virtual void insert(GObject& child);
+    /// Whether another object was designed as a child of this one.
+    [[nodiscard]] bool isHomeOf(const GObject& object) const;
     /// Leaves the parent and lives on. False without one.
     bool detach();
     /// By z, keeping the order of equals.
@@ -450,6 +452,9 @@ private:
     [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
+    /// What is kept belongs to who has last seen it or had it do something. Another player begins it anew before he
+    /// does either, from whatever screen. The one on which he was chosen stays as it is.
+    void takeOver();
     void restoreSavedCopy();
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.

@@ -21,11 +21,18 @@ public:
         explicit operator bool() const { return !m_guard.m_stopped; }
 
     private:
+        friend StateChangeGuard;
         StateChangeGuard& m_guard;
+        const GObject& m_object;
+        const Level* m_outer;
         Kind m_kind;
     };
 
+    /// Whether one of this object's is in progress.
+    [[nodiscard]] bool isChanging(const GObject& object) const;
+
 private:
+    const Level* m_innermost = nullptr;
     int m_depth[2] = {};
     /// Holds until the whole chain has unwound, or a loop that branches would still run for ages.
     bool m_stopped = false;

@@ -104,6 +104,46 @@ TEST_F(Players, ANewGameBeginsAsDesigned) {
     }
 }
 
+TEST_F(Players, WhatIsKeptBetweenVisitsBelongsToWhoHadItDoSomethingLast) {
+    for (const char* screen : {"", R"( gl="1")"}) {
+        for (const bool wasSeen : {false, true}) {
+            SCOPED_TRACE(formatText("%s, seen: %d", screen, wasSeen));
+            project.write("layout.xml", formatText(R"(<layout><stages><stg id="11"><obj id="5" type="options" edit="6"/>
+                <obj id="6" type="edit"/></stg>
+                <stg id="12"><obj id="1" type="machine" memo="1"><st id="shut"/><st id="open"><init x="70"/></st></obj>
+                <obj id="2" type="machine" memo="1"><st id="idle"/><st id="new"><set obj="5" st="clear_player"/>
+                    <set obj="-2" par="n" val="1"/><set obj="1" st="open"/></st></obj>
+                </stg></stages><screens><scr id="101" w="800" h="600"><stg id="11"/></scr>
+                <scr id="102"%s><stg id="12"/></scr></screens></layout>)",
+                                                   screen));
+            ASSERT_TRUE(start());
+            choose("Ann");
+            if (wasSeen)
+                go(kRoom);
+            go(kMenu);
+            const auto expectDoor = [this](const char* state) {
+                go(kRoom);
+                EXPECT_EQ(stateOf(kThing), state);
+                EXPECT_EQ(object(kThing).x, *state == 'o' ? 70 : 0);
+                go(kMenu);
+            };
+            object(kThing).state("open");
+            object(kThing).giveParam("vis", "0");
+            step(100);
+            choose("Bob");
+            expectDoor("shut");
+            choose("Ann");
+            object(kThing).state("open");
+            expectDoor("open");
+            // Told from the menu, and kept itself.
+            object(2).state("new");
+            EXPECT_TRUE(object(kThing).visible) << "what Ann has set is hers";
+            step(100);
+            expectDoor("open");
+        }
+    }
+}
+
 TEST_F(Players, EachHasWhatIsKeptForHimWhenTheGameIsClosed) {
     begin(R"(persist="1")");
     choose("Ann");

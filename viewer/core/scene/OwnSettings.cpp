@@ -86,7 +86,7 @@ void OwnSettings::changePlayer() {
     }
     for (GScreen* screen : screens) {
         for (GObject* object : screen->descendants())
-            screen->isGlobal() ? object->keepForPlayer() : object->takeSavedCopy();
+            object->takeSavedCopy();
     }
 }
 
@@ -104,6 +104,14 @@ void OwnSettings::onScreenChange() {
     endStep();
     for (auto& [key, setting] : m_settings) {
         if (setting.object)
+            followPlayer(setting, key.second);
+    }
+}
+
+void OwnSettings::followPlayer(const GObject& ancestor) {
+    for (auto& [key, setting] : m_settings) {
+        // What the present step sets is his already.
+        if (setting.object && setting.object->isWithin(ancestor) && std::ranges::count(m_latest, key) == 0)
             followPlayer(setting, key.second);
     }
 }

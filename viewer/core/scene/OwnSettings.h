@@ -17,6 +17,8 @@ public:
     explicit OwnSettings(const Engine& engine) : m_engine(engine) {}
     /// Before a parameter is set.
     void note(GObject& object, const std::string& path);
+    /// Gives an object and all in it to who plays now, before the next screen does.
+    void followPlayer(const GObject& ancestor);
     void update(int) override { endStep(); }
     void onScreenChange() override;
     void onReload() override;

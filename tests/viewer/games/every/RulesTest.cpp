@@ -486,9 +486,16 @@ void playAndSet(Play& play) {
     play.pass(100);
 }
 
+/// How the next player comes to it.
+struct Way {
+    bool isKept;
+    /// He has a script elsewhere do something to it first.
+    bool isFromAfar;
+};
+
 /// How a second player finds it as he comes from elsewhere, and how he does in a new game. Nobody may have come before.
-std::string foundByTheNext(const Level& level, bool isVisit, bool isPlayed) {
-    Play play(level, isVisit ? ownKept : own);
+std::string foundByTheNext(const Level& level, const Way& way, bool isPlayed) {
+    Play play(level, way.isKept ? ownKept : own);
     GOptions& options = *play.engine().options();
     options.addPlayer("Ann");
     std::string found;
@@ -499,8 +506,13 @@ std::string foundByTheNext(const Level& level, bool isVisit, bool isPlayed) {
         play.pass(100);
         EXPECT_TRUE(visit(play, SceneRig::kOtherScreenId));
         play.pass((isNewGame ? 60'000 : 30'000) - static_cast<int>(play.clock.elapsedMs));
+        for (int id = 1; id < 10 && way.isFromAfar; ++id) {
+            if (GObject* object = play.engine().objects.at(id))
+                object->ensureInit().angle = 5;
+        }
         play.engine().random.seed(1);
         EXPECT_TRUE(visit(play, SceneRig::kScreenId));
+        EXPECT_TRUE(!way.isFromAfar || play.object(1).angle == 5) << "what he has done is forgotten";
         play.pass(1500);
         // A game may deal by dice of its own.
         found += isWidget(level) ? play.picture() + "then\n" : std::string();
@@ -514,8 +526,8 @@ std::string foundByTheNext(const Level& level, bool isVisit, bool isPlayed) {
 }
 
 TEST_P(EveryClass, IsAsDesignedForTheNextPlayerAndInANewGame) {
-    for (const bool isVisit : {false, true})
-        EXPECT_EQ(foundByTheNext(*GetParam(), isVisit, true), foundByTheNext(*GetParam(), isVisit, false));
+    for (const Way way : {Way{false, false}, Way{true, false}, Way{true, true}})
+        EXPECT_EQ(foundByTheNext(*GetParam(), way, true), foundByTheNext(*GetParam(), way, false)) << way.isFromAfar;
 }
 
 TEST(Levels, HoldEveryClassOfTheGames) {

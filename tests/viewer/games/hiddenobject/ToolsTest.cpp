@@ -280,22 +280,29 @@ TEST_F(Tools, AScriptThatChangesTheScreenLeavesTheToolInTheHandToItsPlayer) {
 
 TEST_F(Tools, NoneGoesToTheNextPlayerWhetherKeptBetweenVisitsOrNot) {
     for (const char* kept : {"", R"(memo="1")"}) {
-        for (const bool seesOtherScreenFirst : {false, true}) {
-            SCOPED_TRACE(formatText("%s %d", kept, seesOtherScreenFirst));
+        for (const std::string_view before : {"", "restart", "other screen", "script"}) {
+            SCOPED_TRACE(std::string(kept) + " " + std::string(before));
             kill();
             for (const char* save : {GOptions::kFile, GOptions::kBackupFile})
                 std::filesystem::remove(host.folder / save);
             openProject();
             media.addImage(1, 80, 80, {.px = 40, .py = 40});
             playOnScreens(tool(1, kept) + tool(2, kept) + tool(3, kept));
-            GOptions& options = *engine().options();
-            options.addPlayer("Ann");
+            engine().options()->addPlayer("Ann");
             pickUp(1), pickUp(2), pickUp(3);
             order("extract", 12), order("extract", 13);
             visit(kOtherScreenId);
+            if (before == "restart")
+                restart();
             visit(kMenu);
+            GOptions& options = *engine().options();
             options.addPlayer("Tom");
-            if (seesOtherScreenFirst) {
+            // On a screen without an inventory.
+            for (const int id : {11, 12, 13}) {
+                if (before == "script")
+                    object(id).giveParam("note", "1");
+            }
+            if (before == "other screen") {
                 visit(kOtherScreenId);
                 for (const int id : {11, 12, 13})
                     EXPECT_NE(&object(id).getRoot(), &object(kOtherScreenId)) << id;

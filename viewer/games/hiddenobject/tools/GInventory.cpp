@@ -9,15 +9,6 @@
 #include <algorithm>
 
 namespace tessarine::viewer {
-namespace {
-
-/// Whether the object was designed as a child of the other.
-bool isHome(const GObject& parent, const GObject& object) {
-    return std::ranges::any_of(parent.params().findGroup("obj"),
-                               [&](const GDataPtr& element) { return element->getInt("id", kNoId) == object.id(); });
-}
-
-} // namespace
 
 StateNames GInventory::stateNames() const {
     static constexpr StateName kStates[] = {
@@ -41,7 +32,7 @@ void GInventory::onScreenVisit() {
         const GObject* parent = object ? object->parent() : nullptr;
         if (parent && object->isFrozen())
             return false;
-        if (parent && !isHome(*parent, *object))
+        if (parent && !parent->isHomeOf(*object))
             object->detach();
         return true;
     });
@@ -101,9 +92,9 @@ void GInventory::putBack(GObject& object) {
     // The visit no longer finds it here.
     object.ensureInit();
     const std::vector<GObject*> scene = getRoot().descendants();
-    const auto home = std::ranges::find_if(scene, [&](const GObject* each) { return isHome(*each, object); });
+    const auto home = std::ranges::find_if(scene, [&](const GObject* each) { return each->isHomeOf(object); });
     // The next visit brings back the others.
-    if (home == scene.end() || object.isFrozen())
+    if (home == scene.end())
         return;
     (*home)->insert(object);
     object.initAnew();
