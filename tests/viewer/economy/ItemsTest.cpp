@@ -195,6 +195,22 @@ TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
     EXPECT_EQ(rig.stateOf(11), "disable");
 }
 
+TEST(Items, WhatWasUsedUpIsNotSoldAgain) {
+    Rig rig({{R"(begRes1="90")", R"(<item nm="5" uni="2" res1="10"/><item nm="6" res1="10" use_id="5" num="3"/>)"},
+             {R"(buwnd="10" bubuy="11")"},
+             Rig::windows({10, 11})});
+    rig.command(Rig::kItems, "wnd_param", 5);
+    rig.command(Rig::kItems, "buy");
+    rig.command(Rig::kItems, "use_param", 5);
+    for (const int item : {5, 6}) {
+        rig.command(Rig::kItems, "wnd_param", item);
+        EXPECT_EQ(rig.stateOf(11), "disable") << item;
+        rig.command(Rig::kItems, "buy");
+        rig.command(Rig::kItems, "buy_param", item);
+    }
+    EXPECT_EQ(rig.value("res1"), 80);
+}
+
 TEST(Items, BoxesPacksAndMultipliedPurchases) {
     Rig rig({{R"(begRes1="10")", R"(<collection name="50" items="9"/><flyer obj="10"/><item nm="5" sell="1" sres2="4"/>
                  <item nm="6" begnum="1" num="0" items="5,9"/><item nm="7" res1="10" use_id="5" num="3"/><item nm="8" begnum="1" tm="9" dPurchase="1"/>

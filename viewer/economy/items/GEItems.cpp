@@ -143,6 +143,11 @@ bool GEItems::tryToBuyItemById(int id, int purchases) {
     return item && (purchases <= 0 || m_trade.buy(item, ItemTrade::Origin::Id, purchases));
 }
 
+void GEItems::buy(const ItemInfoPtr& item, ItemTrade::Origin origin) {
+    if (item && !isUsedUp(item->usedId()))
+        m_trade.buy(item, origin);
+}
+
 bool GEItems::canUse(const ItemInfo& item) {
     ensureInit();
     return m_trade.canUse(item, ItemTrade::Origin::List);
@@ -200,7 +205,7 @@ void GEItems::runSelectionState(State entered) {
     const ItemInfoPtr selected = m_selectedId ? findItem(*m_selectedId) : nullptr;
     const ItemInfoPtr crafted = m_craftItemId ? findItem(*m_craftItemId) : nullptr;
     if (entered == State::Buy && selected) {
-        m_trade.buy(selected, ItemTrade::Origin::List);
+        buy(selected, ItemTrade::Origin::List);
         fillBuyWindow(*selected, m_forceUse);
     } else if (entered == State::Use && selected) {
         use(selected, ItemTrade::Origin::List);
@@ -222,7 +227,7 @@ void GEItems::runSelectionState(State entered) {
 void GEItems::runParamState(State entered) {
     const int id = getParamInt("param", kNoId);
     if (entered == State::BuyParam && id >= 0)
-        tryToBuyItemById(id);
+        buy(findItem(id), ItemTrade::Origin::Id);
     else if (entered == State::AddParam && id >= 0)
         addItem(id, 1);
     else if (entered == State::UseParam && id >= 0)
@@ -296,7 +301,8 @@ void GEItems::selectIngredient(const ItemInfo& crafted) {
 void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     m_forceUse = forceUse;
     // As in the store's list, or a second press in the open window buys it again.
-    const bool isOffered = item.uniqueness == ItemInfo::Uniqueness::Ordinary || getItemCount(item.id) <= 0;
+    const bool isOffered =
+        !isUsedUp(item.usedId()) && (item.uniqueness == ItemInfo::Uniqueness::Ordinary || getItemCount(item.id) <= 0);
     const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
     windows().fillBuy(item, canBuy, canUse(item), forceUse);
     const Price balance = economics() ? economics()->balance() : Price();

@@ -62,7 +62,8 @@ public:
     /// Whether a button of the window or of a row would do it.
     [[nodiscard]] bool canUse(const economy::ItemInfo& item);
     [[nodiscard]] bool canSell(const economy::ItemInfo& item);
-    /// All of the purchases or none.
+    /// All of the purchases or none. For whoever asks for the item: without one that is used up, the player would be
+    /// stuck.
     bool tryToBuyItemById(int id, int purchases = 1);
     /// As many of them as the player has.
     void takeItems(int id, int units);
@@ -92,6 +93,8 @@ private:
     economy::ItemInfoPtr select(int position);
     void selectIngredient(const economy::ItemInfo& crafted);
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
+    /// Sells nothing that is used up.
+    void buy(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
     bool use(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
 
     economy::ItemStock m_stock{*this};
