@@ -58,7 +58,7 @@ GObject::GObject(Engine& engine, GDataPtr params)
       m_hasParams(m_params != nullptr) {
     if (!m_hasParams)
         m_params = std::make_shared<GData>("obj");
-    m_isUnseenByDesign = designedAlpha() <= kFaintestAlpha;
+    m_isUnseenArea = designedAlpha() <= kFaintestAlpha && !getParamBool("iswindow");
     m_id = getParamInt("id", kNoId);
     m_name = getParamStr("nm");
     m_memo = getParamBool("memo");

@@ -328,8 +328,8 @@ public:
     /// is none: the press may have closed a message above.
     [[nodiscard]] bool knowsPress() const;
     /// What has faded out is gone for the pointer as well as for the eye. What was designed with opacity 0 has not: it
-    /// is an area to click, over something that the picture below shows.
-    [[nodiscard]] virtual bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenByDesign; }
+    /// is an area to click, over something that the picture below shows. Only a window is closed then.
+    [[nodiscard]] virtual bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenArea; }
     [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore && !hasFadedOut(); }
     /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
     [[nodiscard]] bool keepsInput() const { return passClk != PassClick::PassOn; }
@@ -486,7 +486,7 @@ private:
     int m_anewVisit = kNoId;
     Press::Mark m_press;
     bool m_hasParams;
-    bool m_isUnseenByDesign = false;
+    bool m_isUnseenArea = false;
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;
     /// What the next `init` tells of, and what the last one or `start` has told.

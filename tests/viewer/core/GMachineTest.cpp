@@ -163,6 +163,26 @@ TEST(GMachine, KeepsAClickOnWhatItHoldsThoughThatPassesOn) {
     EXPECT_EQ(rig.stateOf(3), "dn") << "it waits for no click now";
 }
 
+TEST(GMachine, AWindowThatWasDesignedUnseenIsClosedUntilItFadesIn) {
+    SceneRig rig(R"(<obj id="1" type="button" w="100" h="100"><nst obj="11" st="count"/></obj>
+        <obj id="2" type="mwindow" iswindow="1" al="0" w="100" h="100"><st id="closed"/>
+            <st id="open"><move al="1" tm="200"/></st><st id="close"><move al="0" tm="200"/></st>
+            <obj id="3" type="button" w="100" h="100"><nst obj="12" st="count"/></obj></obj>)" +
+                 SceneRig::tally(11) + SceneRig::tally(12));
+    const auto clicks = [&] {
+        rig.click(50, 50);
+        rig.step(500);
+        return std::pair(rig.object(11).x, rig.object(12).x);
+    };
+    EXPECT_EQ(clicks(), std::pair(1.F, 0.F));
+    rig.object(2).state("open");
+    rig.step(500);
+    EXPECT_EQ(clicks(), std::pair(1.F, 1.F));
+    rig.object(2).state("close");
+    rig.step(500);
+    EXPECT_EQ(clicks(), std::pair(2.F, 1.F));
+}
+
 TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {
     SceneRig rig(R"(<obj id="1" type="machine" memo="1"><st id="a"><play snd="2" loop="1"/></st></obj>
         <obj id="2" type="machine" memo="1"><st id="a"><play snd="3" loop="1"/><play snd="4"/></st></obj>)");
