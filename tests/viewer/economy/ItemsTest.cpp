@@ -211,6 +211,20 @@ TEST(Items, WhatWasUsedUpIsNotSoldAgain) {
     EXPECT_EQ(rig.value("res1"), 80);
 }
 
+TEST(Items, WhatWasUsedUpAndIsGivenAgainIsThereUntilItIsUsed) {
+    for (const int hidden : {0, 1, 2}) {
+        Rig rig({.economy = {"", formatText(R"(<item nm="5" uni="2" begnum="1" hidden="%d"/>)", hidden)}});
+        rig.command(Rig::kItems, "use_param", 5);
+        rig.command(Rig::kItems, "add_param", 5);
+        rig.restart();
+        EXPECT_EQ(rig.owned(5), 1) << hidden;
+        EXPECT_THAT(listed(rig, "inventory"), SizeIs(hidden == 1 ? 0 : 1)) << hidden;
+        rig.command(Rig::kItems, "use_param", 5);
+        EXPECT_EQ(rig.owned(5), -1) << hidden;
+        EXPECT_THAT(listed(rig, "store"), IsEmpty()) << hidden;
+    }
+}
+
 TEST(Items, BoxesPacksAndMultipliedPurchases) {
     Rig rig({{R"(begRes1="10")", R"(<collection name="50" items="9"/><flyer obj="10"/><item nm="5" sell="1" sres2="4"/>
                  <item nm="6" begnum="1" num="0" items="5,9"/><item nm="7" res1="10" use_id="5" num="3"/><item nm="8" begnum="1" tm="9" dPurchase="1"/>

@@ -35,6 +35,12 @@ void Item::restore(int saved, Gone savedGone) {
         gone = isHadOnce() ? Gone::UsedUp : Gone::HiddenByScript;
 }
 
+void Item::add(int units) {
+    count = std::max(plus(count, units), 0);
+    if (units > 0 && gone == Gone::UsedUp)
+        gone = Gone::No;
+}
+
 void Item::consume(int units) {
     count = std::max(count - units, 0);
     if (count == 0 && isHadOnce())

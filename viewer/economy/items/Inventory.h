@@ -25,7 +25,9 @@ struct Item {
     void restore(int saved, Gone savedGone = Gone::Unknown);
     /// Whether it could be had only once, and has been.
     [[nodiscard]] bool isUsedUp() const { return gone == Gone::UsedUp && count <= 0; }
-    /// The last unit of an item that is had only once hides it for good.
+    /// What the player has again is no longer used up. `units` may be negative.
+    void add(int units);
+    /// The last unit of an item that is had only once hides it.
     void consume(int units);
     void hide();
 

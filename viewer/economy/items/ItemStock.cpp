@@ -104,7 +104,7 @@ bool ItemStock::add(int id, int amount) {
     Item* item = m_inventory.find(id);
     if (!item)
         return false;
-    item->count = std::max(plus(item->count, amount), 0);
+    item->add(amount);
     changed(*item);
     return true;
 }
