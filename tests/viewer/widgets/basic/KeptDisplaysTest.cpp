@@ -389,6 +389,25 @@ TEST(GProgress, LeavesAPlaceOpenThatThePlayerHasEntered) {
     }
 }
 
+TEST(GProgress, LetsThePlayerOpenThePlaceAgainThatAMessageHasOpened) {
+    for (const char* open : {R"(<chg obj="4" par="vis" val="1"/>)", R"(<nst obj="3" st="open"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="2" type="button" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/>%s</obj>
+            <obj id="3" type="machine"><st id="idle"/><st id="open"><set obj="4" par="vis" val="1"/></st></obj>
+            <obj id="4" type="button" x="50" vis="0"/>)",
+                                open));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(1000);
+            rig.click(5, 5);
+            rig.step(500);
+            EXPECT_TRUE(rig.object(4).visible) << open << visits;
+            ASSERT_TRUE(visits < 1 ? revisit(rig) : rig.start());
+        }
+    }
+}
+
 TEST(GProgress, HasAMineThatItHasOpenedGoOnEarning) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="dig"/></obj>
