@@ -258,8 +258,14 @@ TEST_F(Players, NobodyGoesBackToWhereAnotherOneWasOrHasSeenWhatHeSaw) {
 
 TEST_F(Players, AScriptFindsTheLanguageThatIsShownBeforeTheGameHasChosenOne) {
     host.language = "de";
+    project.write("project.ridova", R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/>
+        <string_resource path="" base_name="text"/></settings>
+        <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
+    project.write("text.xml", R"(<p iid="2"><ts><t iid="0"><l n="de"><c v=""/></l><l n="ru"><c v="Да"/></l></t>
+        <t iid="1" t="url"><l n="ios"><c v="a.example"/></l></t></ts></p>)");
+    openProject();
     begin();
-    EXPECT_EQ(object(kOptions).getParam("lang"), "de");
+    EXPECT_EQ(object(kOptions).getParam("lang"), "ru") << "the game has no German";
     object(kOptions).setParam("lang", "fr");
     EXPECT_EQ(object(kOptions).getParam("lang"), "fr");
 }

@@ -52,6 +52,7 @@ TEST(Texts, FallBackOnEnglishAndThenRussian) {
     EXPECT_EQ(texts.setLanguage("de", true), 2);
     EXPECT_FALSE(texts.load(pathToUtf8(folder.write("bad.xml", "<p iid='0'/>"))));
 
+    EXPECT_EQ(texts.language(), "de");
     EXPECT_EQ(texts.getText(0), "Hallo");
     EXPECT_EQ(texts.getText(0, 0, true), "Moin");
     EXPECT_EQ(texts.getText(0, 1), "Один");

@@ -179,7 +179,9 @@ std::string GOptions::getParam(std::string_view path) const {
     if (path == "param")
         return GObject::getParam(path);
     // The language that is shown, also before the game has chosen one.
-    return getStr(scriptPath(path), path == "lang" ? engine().host.deviceLanguage() : std::string());
+    if (path == "lang" && !m_tree.has("lang"))
+        return engine().texts ? std::string(engine().texts->language()) : engine().host.deviceLanguage();
+    return getStr(scriptPath(path));
 }
 
 void GOptions::setParam(std::string_view path, std::string_view value) {

@@ -105,6 +105,20 @@ int GResTxt::setLanguage(std::string_view code, bool loadFile) {
     return static_cast<int>(m_current);
 }
 
+std::string_view GResTxt::language() const {
+    const auto isUsed = [this](std::size_t language) {
+        return std::ranges::any_of(m_senses, [language](const auto& entry) {
+            const Sense& sense = entry.second;
+            return !sense.isUrl && std::ranges::any_of(sense.langs[language].texts,
+                                                       [](const std::string& text) { return !text.empty(); });
+        });
+    };
+    if (isUsed(m_current))
+        return kLanguages[m_current];
+    const auto other = std::ranges::find_if(kFallbackOrder, isUsed);
+    return kLanguages[other == kFallbackOrder.end() ? m_current : *other];
+}
+
 const GResTxt::Sense* GResTxt::find(int row) const {
     const auto found = m_senses.find(row);
     return found == m_senses.end() ? nullptr : &found->second;

@@ -24,7 +24,8 @@ public:
     [[nodiscard]] bool load(const std::string& path);
     /// The language's index, or -1 and no change. With `loadFile`, reads the language's own file when it has one.
     int setLanguage(std::string_view code, bool loadFile);
-    [[nodiscard]] std::string_view language() const { return kLanguages[m_current]; }
+    /// The one that is shown: the current one, or what `getText` falls back on if no text has that.
+    [[nodiscard]] std::string_view language() const;
     [[nodiscard]] int rowCount() const { return m_rowCount; }
 
     /// In the current language, else in English, Russian or any other.
