@@ -30,6 +30,10 @@ constexpr std::array kToBases{ReferenceKind::Image, ReferenceKind::Sound,     Re
                               ReferenceKind::Text,  ReferenceKind::Particles, ReferenceKind::Config,
                               ReferenceKind::Font};
 
+bool isItem(ReferenceKind kind) {
+    return std::ranges::find(kToItems, kind) != kToItems.end();
+}
+
 const PropertyOwner* itemOf(const Layout& layout, int id) {
     const PropertyOwner* screen = layout.getScreenById(id);
     return screen ? screen : layout.findObject(id);
@@ -60,7 +64,8 @@ QString markOf(const ProjectResources& resources) {
 /// What the ids among the pairs stand for in the bases.
 QString namesIn(PropertyList pairs, const PropertyOwner& part, const ProjectResources& resources) {
     QStringList names;
-    visitIds(pairs, part.definitions(), part.context().sets(), kToItems, [&](const PropertyDef& def, QString& value) {
+    const auto isNoBase = [](ReferenceKind kind, int) { return isItem(kind); };
+    visitIds(pairs, part.definitions(), part.context().sets(), isNoBase, [&](const PropertyDef& def, QString& value) {
         const ReferenceKind kind = referenceTypeOf(def.code).kind;
         for (const int id : idListFromText(value)) {
             for (const ReferenceKind possible : kToBases) {
@@ -156,25 +161,31 @@ bool LinkedItems::isHere(int id) const {
     return typeOf(*present) == meant->attribute(kType) && present->getName() == meant->attribute(kName);
 }
 
-std::vector<ReferenceKind> LinkedItems::commonKinds(const PropertyOwner& part, const PropertyList& pairs) const {
-    std::vector<ReferenceKind> kinds;
-    if (!m_list || areAllHere())
-        kinds.insert(kinds.end(), kToItems.begin(), kToItems.end());
-    if (!m_list || hasSameBases(namesIn(pairs, part, m_target.resources)))
-        kinds.insert(kinds.end(), kToBases.begin(), kToBases.end());
-    return kinds;
+IsKnownId LinkedItems::knownIds(const PropertyOwner& part, const PropertyList& pairs) const {
+    if (!m_list)
+        return [](ReferenceKind, int) { return true; };
+    const bool isOurs = isSameGame();
+    const bool hasBases = hasSameBases(namesIn(pairs, part, m_target.resources));
+    return [linked = *this, isOurs, hasBases](ReferenceKind kind, int id) {
+        // What the list lacks is a number that a script gives to a parameter, or belongs to another layout.
+        return isItem(kind) ? isOurs && (!linked.find(id) || linked.isHere(id)) : hasBases;
+    };
 }
 
-bool LinkedItems::areAllHere() const {
-    return std::ranges::all_of(m_list->children(kItem),
-                               [this](const XmlElement* item) { return isHere(item->intAttribute(xml::kId)); });
+bool LinkedItems::isSameGame() const {
+    const std::vector<XmlElement*> items = m_list->children(kItem);
+    const auto isMarked = [](const XmlElement* item) { return item->hasAttribute(xml::kBirthmark); };
+    const bool hasMarks = std::ranges::any_of(items, isMarked);
+    return std::ranges::any_of(items, [&](const XmlElement* item) {
+        return (hasMarks ? isMarked(item) : item == items.front()) && isHere(item->intAttribute(xml::kId));
+    });
 }
 
 bool LinkedItems::hasSameBases(const QString& names) const {
     const QString mark = m_list->attribute(kBases);
     // Older versions write neither the mark nor the names.
     return mark == markOf(m_target.resources) ||
-           (areAllHere() && (mark.isEmpty() || m_list->attribute(kNames) == names));
+           (isSameGame() && (mark.isEmpty() || m_list->attribute(kNames) == names));
 }
 
 QString LinkedItems::describe(int id) const {

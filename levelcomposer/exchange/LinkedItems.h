@@ -33,16 +33,19 @@ public:
 
     /// Whether this project has the item that the file means.
     [[nodiscard]] bool isHere(int id) const;
-    /// The kinds of ids among pairs for `part` that mean the same here. Without a list, as older versions write the
-    /// file, all do.
-    [[nodiscard]] std::vector<ReferenceKind> commonKinds(const PropertyOwner& part, const PropertyList& pairs) const;
+    /// Tells which ids among pairs for `part` mean the same here. Without a list, as older versions write the file, all
+    /// do.
+    [[nodiscard]] IsKnownId knownIds(const PropertyOwner& part, const PropertyList& pairs) const;
     /// For the user: its name, if the file tells it, and the id.
     [[nodiscard]] QString describe(int id) const;
 
 private:
     [[nodiscard]] const XmlElement* find(int id) const;
 
-    [[nodiscard]] bool areAllHere() const;
+    /// Whether this project is that of the file, or one of the two began as a copy: any birthmark that is here tells.
+    /// Ids and names may be the same by chance. Where there is nothing else, those of the first item, which held the
+    /// pairs, have to do.
+    [[nodiscard]] bool isSameGame() const;
     /// Whether texts and resources are the same files. A colleague's copy of the project has its objects, and the same
     /// names under the ids; a game that began as a copy has others by now.
     [[nodiscard]] bool hasSameBases(const QString& names) const;

@@ -42,9 +42,9 @@ std::optional<ImportedTasks> importTasks(ProjectDataManager& storage, const Spec
     if (!layout)
         return imported;
     const LinkedItems linked(*root, {storage.getProjectFilePath(), *layout, storage.resources()});
-    const std::vector<ReferenceKind> known = linked.commonKinds(taskOrganizer, pairs);
+    const IsKnownId isKnown = linked.knownIds(taskOrganizer, pairs);
     for (SpecialBlock& task : imported.tasks)
-        imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets(), known);
+        imported.cleared << clearIds(task, taskOrganizer.definitions(), context.sets(), isKnown);
     return imported;
 }
 

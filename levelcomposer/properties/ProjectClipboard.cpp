@@ -22,12 +22,16 @@ ItemProject projectOf(const PanelContext& context) {
     return {context.host.projectFile(), *context.document.currentLayout(), context.resources.bases()};
 }
 
-/// The kinds of ids among copied pairs that mean the same here.
-std::vector<ReferenceKind> commonKinds(const PanelContext& context, const PropertyOwner& part,
-                                       const PropertyList& pairs) {
+/// The root of the note that lies beside what was copied, or null.
+std::unique_ptr<XmlElement> copiedNote() {
     const QMimeData* copied = QGuiApplication::clipboard()->mimeData();
-    const auto list = copied ? parseXml(copied->data(kLinkedMimeType)) : nullptr;
-    return list ? LinkedItems(*list, projectOf(context)).commonKinds(part, pairs) : std::vector<ReferenceKind>();
+    return copied ? parseXml(copied->data(kLinkedMimeType)) : nullptr;
+}
+
+IsKnownId knownIds(const XmlElement* note, const PanelContext& context, const PropertyOwner& part,
+                   const PropertyList& pairs) {
+    return note ? LinkedItems(*note, projectOf(context)).knownIds(part, pairs)
+                : [](ReferenceKind, int) { return false; };
 }
 
 } // namespace
@@ -45,13 +49,14 @@ void putOnClipboard(const PanelContext& context, const PropertyOwner& part, cons
     QGuiApplication::clipboard()->setMimeData(copied);
 }
 
-bool hasForeignObjects(const PanelContext& context, const PropertyOwner& part) {
-    const std::vector<ReferenceKind> common = commonKinds(context, part, {});
-    return std::ranges::find(common, ReferenceKind::Object) == common.end();
+bool isForeignObject(const PanelContext& context, const PropertyOwner& part, int id) {
+    const auto note = copiedNote();
+    return id >= 0 && !knownIds(note.get(), context, part, {})(ReferenceKind::Object, id);
 }
 
 QStringList clearForeignIds(const PanelContext& context, const PropertyOwner& part, PropertyList& pairs) {
-    return clearIds(pairs, part.definitions(), context.sets(), commonKinds(context, part, pairs));
+    const auto note = copiedNote();
+    return clearIds(pairs, part.definitions(), context.sets(), knownIds(note.get(), context, part, pairs));
 }
 
 void reportForeignIds(const PanelContext& context, const QStringList& lines) {

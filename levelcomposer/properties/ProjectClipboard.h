@@ -12,8 +12,8 @@ namespace tessarine::level {
 void putOnClipboard(const PanelContext& context, const PropertyOwner& part, const QString& format,
                     const QByteArray& data);
 
-/// Whether the ids of objects there are those of another project.
-[[nodiscard]] bool hasForeignObjects(const PanelContext& context, const PropertyOwner& part);
+/// Whether a copied id, to be pasted into `part`, is that of an object that this project does not have.
+[[nodiscard]] bool isForeignObject(const PanelContext& context, const PropertyOwner& part, int id);
 
 /// Clears the ids among pairs pasted into `part` that mean something else in this project. Gives a line for each.
 [[nodiscard]] QStringList clearForeignIds(const PanelContext& context, const PropertyOwner& part, PropertyList& pairs);

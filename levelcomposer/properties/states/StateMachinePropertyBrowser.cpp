@@ -154,7 +154,7 @@ void StateMachinePropertyBrowser::paste() {
     bool isId = false;
     const int objectId = clipboardData(kObjectValueMimeType).toInt(&isId);
     if (isId && isOnObjectId()) {
-        if (objectId >= 0 && hasForeignObjects(context(), *owner()))
+        if (isForeignObject(context(), *owner(), objectId))
             reportForeignIds(context(), {QString("id=%1").arg(objectId)});
         else
             commitValue(*currentRow(), QString::number(objectId));

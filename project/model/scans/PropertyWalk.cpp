@@ -160,13 +160,16 @@ ReferenceType referenceTypeOf(const WalkedValue& found) {
 }
 
 bool mayBeReference(const PropertyList& pairs, int index, const PropertyDef& def, const PropertyDef* block,
-                    const ObjectTypeSets& sets, std::span<const ReferenceKind> known) {
+                    const ObjectTypeSets& sets, const IsKnownId& isKnown) {
     const auto receiver = receiverOf(pairs, index, def, block, {});
-    return std::ranges::any_of(receiver ? parametersNamed(receiver->parameter, sets) : QList{&def},
-                               [&](const PropertyDef* taker) {
-                                   const ReferenceKind kind = referenceTypeOf(taker->code).kind;
-                                   return kind != ReferenceKind::None && std::ranges::find(known, kind) == known.end();
-                               });
+    const QList<int> ids = idListFromText(pairs[index].value);
+    return std::ranges::any_of(
+        receiver ? parametersNamed(receiver->parameter, sets) : QList{&def}, [&](const PropertyDef* taker) {
+            const ReferenceKind kind = referenceTypeOf(taker->code).kind;
+            // Negative ones, such as "this", mean the same everywhere.
+            return kind != ReferenceKind::None &&
+                   std::ranges::any_of(ids, [&](int id) { return id >= 0 && !isKnown(kind, id); });
+        });
 }
 
 } // namespace tessarine::level

@@ -8,7 +8,7 @@
 
 #include <QVarLengthArray>
 
-#include <span>
+#include <functional>
 
 namespace tessarine::level {
 
@@ -91,10 +91,11 @@ struct ReferenceType {
 /// The same for one value. What a script or a button gives to a parameter, which is a text for the catalogue, refers to
 /// the resource or text that the parameter takes.
 [[nodiscard]] ReferenceType referenceTypeOf(const WalkedValue& found);
-/// Whether a pair from another project, whose objects nobody knows here, may refer to anything but the kinds that are
-/// `known`. What is given to a parameter may, if any type of objects takes references under that name.
+/// Whether an id from another project, of one kind, means the same here.
+using IsKnownId = std::function<bool(ReferenceKind, int)>;
+/// Whether a pair from another project, whose objects nobody knows here, may hold an id that is not known. What is
+/// given to a parameter may, if any type of objects takes references under that name.
 [[nodiscard]] bool mayBeReference(const PropertyList& pairs, int index, const PropertyDef& def,
-                                  const PropertyDef* block, const ObjectTypeSets& sets,
-                                  std::span<const ReferenceKind> known);
+                                  const PropertyDef* block, const ObjectTypeSets& sets, const IsKnownId& isKnown);
 
 } // namespace tessarine::level

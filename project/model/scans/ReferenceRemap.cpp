@@ -90,24 +90,20 @@ bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& t
 }
 
 void visitIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-              std::span<const ReferenceKind> known, const std::function<void(const PropertyDef&, QString&)>& visit) {
+              const IsKnownId& isKnown, const std::function<void(const PropertyDef&, QString&)>& visit) {
     const PropertyList foreign = pairs;
     DefinitionCursor cursor(definitions);
     for (int index = 0; index < pairs.size(); ++index) {
         const PropertyDef* def = cursor.next(foreign, index);
-        if (!def || !mayBeReference(foreign, index, *def, cursor.block(), sets, known))
-            continue;
-        // Negative ones, such as "this", mean the same everywhere.
-        QString& value = pairs[index].value;
-        if (std::ranges::any_of(idListFromText(value), [](int id) { return id >= 0; }))
-            visit(*def, value);
+        if (def && mayBeReference(foreign, index, *def, cursor.block(), sets, isKnown))
+            visit(*def, pairs[index].value);
     }
 }
 
 QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-                     std::span<const ReferenceKind> known) {
+                     const IsKnownId& isKnown) {
     QStringList lines;
-    visitIds(pairs, definitions, sets, known, [&](const PropertyDef& def, QString& value) {
+    visitIds(pairs, definitions, sets, isKnown, [&](const PropertyDef& def, QString& value) {
         lines << QString("%1 (id=%2)").arg(def.name.isEmpty() ? def.id : def.name, value);
         value = QString::number(kNoId);
     });
@@ -115,13 +111,13 @@ QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, co
 }
 
 QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-                     std::span<const ReferenceKind> known) {
+                     const IsKnownId& isKnown) {
     const PropertyDef* def = definitions.find(block.kind);
     if (!def)
         return {};
-    QStringList lines = clearIds(block.pairs, def->children, sets, known);
+    QStringList lines = clearIds(block.pairs, def->children, sets, isKnown);
     for (SpecialBlock& child : block.children)
-        lines << clearIds(child, def->children, sets, known);
+        lines << clearIds(child, def->children, sets, isKnown);
     return lines;
 }
 

@@ -21,15 +21,14 @@ bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf);
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap,
                       const IdMap* fontIdMap = nullptr);
 
-/// Visits the values among pairs, whose project may be another, that may hold ids of other than the `known` kinds.
+/// Visits the values among pairs, whose project may be another, that may hold ids that are not known.
 void visitIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-              std::span<const ReferenceKind> known, const std::function<void(const PropertyDef&, QString&)>& visit);
+              const IsKnownId& isKnown, const std::function<void(const PropertyDef&, QString&)>& visit);
 
-/// Clears all ids among pairs, or in a block, that come from another project, where they mean something else. Those of
-/// the `known` kinds mean the same here. Gives a line for each.
+/// Clears the ids among pairs, or in a block, that come from another project and are not known. Gives a line for each.
 [[nodiscard]] QStringList clearIds(PropertyList& pairs, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-                                   std::span<const ReferenceKind> known = {});
+                                   const IsKnownId& isKnown);
 [[nodiscard]] QStringList clearIds(SpecialBlock& block, const PropertyDefList& definitions, const ObjectTypeSets& sets,
-                                   std::span<const ReferenceKind> known = {});
+                                   const IsKnownId& isKnown);
 
 } // namespace tessarine::level

@@ -182,20 +182,24 @@ TEST_F(TaskEditor, TasksOfAnotherProjectAreImportedWithoutTheirIds) {
 TEST_F(TaskEditor, AnImportedTaskKeepsTheIdsThatMeanTheSameHere) {
     const QString objectId = QString::number(object(kOrganizer).id());
     const QString link = QString(R"(objEx="%1")").arg(objectId);
-    setXml(kOrganizer, QString(R"(<task _nm_="a" id="%1"><beforeact %2/></task>)").arg(textId).arg(link).toUtf8());
+    const QString otherLink = QString(R"(objEx="%1")").arg(object("taskorganizer2").id());
+    setXml(kOrganizer, QString(R"(<task _nm_="a" id="%1"><beforeact %2/><beforeact %3/></task>)")
+                           .arg(QString::number(textId), link, otherLink)
+                           .toUtf8());
     openEditor(kOrganizer);
     const test::QtTemporaryFolder out;
     menu("a", "export task", out.path());
     const QString file = out / QString::fromStdString(out.files().front());
     const QByteArray text = readFile(file)->replace(storage.getProjectFilePath().toUtf8(), "/first/First.ridova");
-    const std::tuple<const char*, QByteArrayList, bool, bool> sources[] = {
-        {"this project under another name", {}, true, true},
-        {"a colleague's copy of it", {"bases"}, true, true},
-        {"a copy whose texts have gone their own way", {"bases", "names"}, true, false},
-        {"another game with the same texts and art", {"birthmark"}, false, true},
-        {"another game", {"birthmark", "bases"}, false, false},
+    const std::tuple<const char*, QByteArrayList, bool, bool, bool> sources[] = {
+        {"this project under another name", {}, true, true, true},
+        {"a colleague's copy of it", {"bases"}, true, true, true},
+        {"a copy that lacks the other object", {"bases", R"(nm="taskorganizer2" birthmark)"}, true, false, true},
+        {"a copy whose texts have gone their own way", {"bases", "names"}, true, true, false},
+        {"another game with the same texts and art", {"birthmark"}, false, false, true},
+        {"another game", {"birthmark", "bases"}, false, false, false},
     };
-    for (const auto& [source, differences, hasObjects, hasTexts] : sources) {
+    for (const auto& [source, differences, hasObject, hasOther, hasTexts] : sources) {
         QByteArray moved = text;
         for (const QByteArray& difference : differences)
             moved.replace(difference + "=\"", difference + "=\"a");
@@ -204,8 +208,9 @@ TEST_F(TaskEditor, AnImportedTaskKeepsTheIdsThatMeanTheSameHere) {
         openEditor("taskorganizer2");
         prompts.shown.clear();
         menu("root", "import tasks", file);
-        EXPECT_EQ(xmlOf("taskorganizer2").contains(link), hasObjects) << source;
-        EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(objectId)), hasObjects) << source;
+        EXPECT_EQ(xmlOf("taskorganizer2").contains(link), hasObject) << source;
+        EXPECT_EQ(xmlOf("taskorganizer2").contains(otherLink), hasOther) << source;
+        EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(objectId)), hasObject) << source;
         EXPECT_EQ(xmlOf("taskorganizer2").contains(QString(R"( id="%1")").arg(textId)), hasTexts) << source;
         EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(textId)), hasTexts) << source;
     }

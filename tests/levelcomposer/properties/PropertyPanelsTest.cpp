@@ -422,7 +422,8 @@ TEST(PropertyPanels, WhatMayBeAReferenceIsClearedInACommandOfAnotherProject) {
     // A film's "snd" is a sound, that of another type a switch.
     for (const auto& [parameter, value] : {std::pair{"snd", "-1"}, {"res", "-1"}, {"x", "5"}}) {
         PropertyList pairs = SpecialBlock{"set", {{"obj", "-2"}, {"par", parameter}, {"val", "5"}}}.toPairs();
-        const QStringList cleared = clearIds(pairs, state.definitions(), rig.sets);
+        const QStringList cleared =
+            clearIds(pairs, state.definitions(), rig.sets, [](ReferenceKind, int) { return false; });
         EXPECT_EQ(pairs.value("val"), value) << parameter;
         EXPECT_EQ(cleared.isEmpty(), pairs.value("val") == "5") << parameter;
     }
