@@ -24,20 +24,6 @@ constexpr SettingNames kSettings[] = {
     {"autoPosY", "y", "Auto Position Y; ", "y=%1 "},
 };
 
-std::unique_ptr<XmlElement> toElement(const ViewerRule& rule) {
-    auto element = std::make_unique<XmlElement>("dev");
-    element->setAttribute("aspB", rule.aspectFrom);
-    element->setAttribute("aspE", rule.aspectTo);
-    for (std::size_t i = 0; i < rule.settings.size(); ++i) {
-        if (rule.settings[i].mode == Mode::Automatic)
-            element->setAttribute(kSettings[i].automatic, 1);
-        else if (rule.settings[i].mode == Mode::Fixed)
-            element->setAttribute(kSettings[i].fixed, rule.settings[i].value);
-    }
-    element->setAttribute("nm", rule.name);
-    return element;
-}
-
 } // namespace
 
 std::optional<DeviceProfiles> DeviceProfiles::load(const QString& path, Prompts& prompts) {
@@ -69,7 +55,7 @@ ViewerRule DeviceProfiles::rule(int index) const {
     for (std::size_t i = 0; i < rule.settings.size(); ++i) {
         if (element.hasAttribute(kSettings[i].fixed))
             rule.settings[i] = {Mode::Fixed, element.attribute(kSettings[i].fixed)};
-        else if (element.intAttribute(kSettings[i].automatic) != 0)
+        else if (element.intAttribute(kSettings[i].automatic) != 0 || i >= ViewerRule::PositionX)
             rule.settings[i] = {Mode::Automatic};
     }
     return rule;
@@ -95,12 +81,34 @@ QString DeviceProfiles::describeRule(int index) const {
 }
 
 void DeviceProfiles::addRule(const ViewerRule& rule) {
-    m_rules.push_back(toElement(rule));
-    m_modified = true;
+    m_rules.push_back(std::make_unique<XmlElement>("dev"));
+    replaceRule(ruleCount() - 1, rule);
 }
 
 void DeviceProfiles::replaceRule(int index, const ViewerRule& rule) {
-    m_rules.at(index) = toElement(rule);
+    XmlElement& element = *m_rules.at(index);
+    const ViewerRule former = this->rule(index);
+    if (!rule.hasRangeOf(former)) {
+        // Without a range, the size of one screen stood for it.
+        if (!element.hasAttribute("aspB")) {
+            element.removeAttribute("w");
+            element.removeAttribute("h");
+        }
+        element.setAttribute("aspB", rule.aspectFrom);
+        element.setAttribute("aspE", rule.aspectTo);
+    }
+    // With "auto", the game ignores them.
+    if (rule.settings != former.settings)
+        element.removeAttribute("auto");
+    for (std::size_t i = 0; i < rule.settings.size(); ++i) {
+        element.removeAttribute(kSettings[i].automatic);
+        element.removeAttribute(kSettings[i].fixed);
+        if (rule.settings[i].mode == Mode::Automatic)
+            element.setAttribute(kSettings[i].automatic, 1);
+        else if (rule.settings[i].mode == Mode::Fixed)
+            element.setAttribute(kSettings[i].fixed, rule.settings[i].value);
+    }
+    element.setAttribute("nm", rule.name);
     m_modified = true;
 }
 

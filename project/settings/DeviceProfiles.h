@@ -15,7 +15,9 @@ struct AxisSetting {
 
     Mode mode = Mode::None;
     /// For `Mode::Fixed`, as typed.
-    QString value;
+    QString value = "1";
+
+    bool operator==(const AxisSetting&) const = default;
 };
 
 /// One rule of "viewer.xml": how a game is fitted to screens in a range of aspect ratios.
@@ -26,7 +28,12 @@ struct ViewerRule {
     /// Empty when the rule has none. A rule for one screen size gives that size's ratio as both.
     QString aspectFrom;
     QString aspectTo;
+    /// Only a scale can be `Mode::None`.
     std::array<AxisSetting, SettingCount> settings;
+
+    [[nodiscard]] bool hasRangeOf(const ViewerRule& other) const {
+        return aspectFrom == other.aspectFrom && aspectTo == other.aspectTo;
+    }
 };
 
 /// A project's "viewer.xml". Whatever is not edited is written back as it was read.
@@ -42,6 +49,7 @@ public:
     /// The rule as one line of a list.
     [[nodiscard]] QString describeRule(int index) const;
     void addRule(const ViewerRule& rule);
+    /// Keeps what `ViewerRule` does not have.
     void replaceRule(int index, const ViewerRule& rule);
     void removeRule(int index);
     void swapRules(int first, int second);

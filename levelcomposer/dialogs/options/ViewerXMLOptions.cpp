@@ -115,16 +115,12 @@ void ViewerXMLOptions::showRule(int index) {
 }
 
 void ViewerXMLOptions::fillForm(const ViewerRule& rule) {
-    for (const auto& [line, text] : {std::pair{m_name, rule.name}, {m_from, rule.aspectFrom}, {m_to, rule.aspectTo}}) {
-        if (!text.isEmpty())
-            line->setText(text);
-    }
+    m_name->setText(rule.name);
+    m_from->setText(rule.aspectFrom);
+    m_to->setText(rule.aspectTo);
     for (std::size_t i = 0; i < m_settings.size(); ++i) {
-        const int mode = static_cast<int>(rule.settings[i].mode);
-        m_settings[i].mode->setCurrentIndex(mode < m_settings[i].mode->count() ? mode
-                                                                               : static_cast<int>(Mode::Automatic));
-        if (rule.settings[i].mode == Mode::Fixed)
-            m_settings[i].value->setText(rule.settings[i].value);
+        m_settings[i].mode->setCurrentIndex(static_cast<int>(rule.settings[i].mode));
+        m_settings[i].value->setText(rule.settings[i].value);
     }
 }
 
@@ -135,21 +131,26 @@ QStringList ViewerXMLOptions::typedTexts() const {
     return texts;
 }
 
-std::optional<ViewerRule> ViewerXMLOptions::ruleFromForm() const {
+std::optional<ViewerRule> ViewerXMLOptions::ruleFromForm(int index) const {
     // The decimal key of the number pad types a comma in many languages.
     const auto number = [](const QLineEdit* line) { return line->text().trimmed().replace(',', '.'); };
-    if (!(number(m_from).toDouble() > 0 && number(m_to).toDouble() > 0)) {
+    ViewerRule rule{m_name->text(), number(m_from), number(m_to)};
+    const bool hasRange = rule.aspectFrom.toDouble() > 0 && rule.aspectTo.toDouble() > 0;
+    // A rule of the file may do without.
+    if (!hasRange && (index < 0 || !rule.hasRangeOf(m_profiles->rule(index)))) {
         m_prompts.warn(tr("Wrong parameters!"), tr("Aspect ratio must be greater than 0!"));
         return std::nullopt;
     }
-    ViewerRule rule{m_name->text(), number(m_from), number(m_to)};
-    for (std::size_t i = 0; i < m_settings.size(); ++i)
-        rule.settings[i] = {static_cast<Mode>(m_settings[i].mode->currentIndex()), number(m_settings[i].value)};
+    for (std::size_t i = 0; i < m_settings.size(); ++i) {
+        rule.settings[i].mode = static_cast<Mode>(m_settings[i].mode->currentIndex());
+        if (rule.settings[i].mode == Mode::Fixed)
+            rule.settings[i].value = number(m_settings[i].value);
+    }
     return rule;
 }
 
 bool ViewerXMLOptions::applyForm(int index) {
-    const std::optional<ViewerRule> rule = ruleFromForm();
+    const std::optional<ViewerRule> rule = ruleFromForm(index);
     if (!rule)
         return false;
     if (index < 0)

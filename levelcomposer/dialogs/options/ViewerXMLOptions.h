@@ -42,8 +42,8 @@ private:
     void showRule(int index);
     void fillForm(const ViewerRule& rule);
     [[nodiscard]] QStringList typedTexts() const;
-    /// Nothing, after a warning, when the bounds are wrong.
-    [[nodiscard]] std::optional<ViewerRule> ruleFromForm() const;
+    /// For the rule at `index`, or for a new one below 0. Nothing, after a warning, when the bounds are wrong.
+    [[nodiscard]] std::optional<ViewerRule> ruleFromForm(int index) const;
     /// Gives the form's values to the rule at `index`, or to a new one below 0. False, after a warning, for wrong ones.
     bool applyForm(int index);
     void moveRule(int steps);

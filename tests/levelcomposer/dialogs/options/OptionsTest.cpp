@@ -137,6 +137,35 @@ TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
     EXPECT_EQ(root->children()[1]->attribute("aspE"), "1.5");
 }
 
+TEST_F(Options, AChangedRuleKeepsWhatWasNotChanged) {
+    const std::tuple<int, const char*, const char*, const char*> changes[] = {
+        {0, "Edit_Rule_Name", "pad", R"(w="1024" h="768" auto="1")"},
+        {1, "Edit_Rule_Name", "all", R"(<dev nm="all" sy="2")"},
+        {0, "Edit_opt_screen2", "1.5", R"(auto="1" aspB="1.33333" aspE="1.5")"},
+    };
+    for (const auto& [row, field, text, expected] : changes) {
+        ProjectOptionsDialog dialog(context, nullptr);
+        auto& rules = find<QListWidget>(dialog, "ListBox_settings");
+        rules.setCurrentRow(1 - row);
+        rules.setCurrentRow(row);
+        find<QLineEdit>(dialog, field).setText(text);
+        click(dialog, "Button_change_item");
+        dialog.accept();
+        EXPECT_TRUE(folder.read("viewer.xml").contains(expected)) << folder.read("viewer.xml").toStdString();
+    }
+    EXPECT_THAT(prompts.texts(), ElementsAre());
+
+    ProjectOptionsDialog dialog(context, nullptr);
+    find<QListWidget>(dialog, "ListBox_settings").setCurrentRow(0);
+    for (auto* mode : dialog.findChildren<QComboBox*>()) {
+        if (const int fixed = mode->findText("Scale X"); fixed >= 0)
+            mode->setCurrentIndex(fixed);
+    }
+    click(dialog, "Button_change_item");
+    dialog.accept();
+    EXPECT_FALSE(folder.read("viewer.xml").contains("auto=")) << "which would overrule the new scale";
+}
+
 TEST_F(Options, WhatWasTypedButNotAppliedIsOffered) {
     for (const Answer answer : {Answer::No, Answer::Yes}) {
         ProjectOptionsDialog dialog(context, nullptr);
