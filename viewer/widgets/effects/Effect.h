@@ -51,7 +51,7 @@ public:
     [[nodiscard]] EffectState getState() const { return m_state; }
 
     virtual void state(EffectState next) { m_state = next; }
-    /// Nothing of it is seen, and the pointer does nothing to it.
+    /// The pointer does nothing to it: what lies below gets the press.
     [[nodiscard]] virtual bool isIdle() const { return false; }
     virtual void timer(float /*dt*/) {}
     /// The point is in the owner's coordinates.

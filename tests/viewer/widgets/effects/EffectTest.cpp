@@ -1,5 +1,6 @@
 #include "tests/support/media/TestFiles.h"
 #include "tests/support/viewer/Revisit.h"
+#include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/GEffect.h"
 #include "viewer/widgets/effects/GEraser.h"
@@ -122,6 +123,17 @@ TEST_F(Effects, ThePlayerStirsSmokeOnlyWhenAllowedAndNotPaused) {
     effect.state("smoke_end");
     rig.step();
     EXPECT_TRUE(rig.media.drawnRects().empty());
+}
+
+TEST_F(Effects, SmokeCoversWhatLiesBelowOnlyWhileThePlayerHasATool) {
+    rig.load(R"(<obj id="2" type="button" w="50" h="50"/>
+        <obj id="1" type="effect" w="200" h="200"><smoke w="20" h="20"/></obj>)");
+    for (const auto& [state, worked] : {std::pair{"smoke_run", 1}, {"smoke_touch_run", 1}, {"smoke_clear_run", 2}}) {
+        rig.object(1).state(state);
+        rig.click(25, 25);
+        rig.step(500);
+        EXPECT_EQ(rig.object<GButton>(2).runCount(), worked) << state;
+    }
 }
 
 TEST_F(Effects, TintsReachTheChildrenAndNothingAfter) {

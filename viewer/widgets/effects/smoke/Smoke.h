@@ -15,9 +15,7 @@ public:
     Kind getKind() const override { return Kind::Smoke; }
     void state(EffectState next) override;
     void timer(float dt) override;
-    [[nodiscard]] bool isIdle() const override {
-        return m_state == EffectState::SmokeEnd || (m_state == EffectState::Idle && m_tool == Tool::None);
-    }
+    [[nodiscard]] bool isIdle() const override { return m_state == EffectState::SmokeEnd || m_tool == Tool::None; }
     void touch(Touch phase, GVec2f point) override;
     void postDraw(IGRender& render) override;
 
