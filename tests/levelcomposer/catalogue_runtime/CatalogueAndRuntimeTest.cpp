@@ -232,19 +232,19 @@ TEST_F(NewObjectsInPlay, PicturesOfAnySizeFitTheCellsOfAGame) {
 
 TEST_F(NewObjectsInPlay, ButtonsUnderAndInPicturesTextsAndNumbersAct) {
     std::vector<int> buttons;
-    for (const char* type : {"image", "text", "counter", "timer", "progress"}) {
+    for (const QString type : {"image", "ribbon", "text", "counter", "timer", "progress"}) {
         const PropertyList place{{"x", "-400"}, {"y", QString::number(-300 + 50 * std::ssize(buttons))}};
         buttons.push_back(make("button", place));
         SceneObject& above = *editor.layout().findObject(make(type, place));
-        above.changeProperty(type == QLatin1String("image") ? "res" : "txt", "341");
-        SceneObject& inside = editor.addObject(above, "image", QString("in_") + type, {{"x", "400"}});
+        above.changeProperty(type == "image" || type == "ribbon" ? "res" : "txt", "341");
+        SceneObject& inside = editor.addObject(above, "image", "in_" + type, {{"x", "400"}});
         inside.changeProperty("type", editor.sets.getPairValue("button"));
         buttons.push_back(inside.id());
     }
     ASSERT_NO_FATAL_FAILURE(play());
     game.step(1000);
     for (const int button : buttons) {
-        const viewer::GVec2f place = game.object(button).localToScreen({10, 10});
+        const viewer::GVec2f place = game.object(button).localToScreen({10, 3});
         game.press(place.x, place.y);
         EXPECT_EQ(game.stateOf(button), "dn") << editor.layout().findObject(button)->getName();
         game.release(place.x, place.y);
