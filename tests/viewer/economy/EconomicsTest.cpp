@@ -1,6 +1,7 @@
 #include "tests/support/economy/EconomyRig.h"
 #include "tests/support/viewer/Revisit.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
+#include "viewer/games/jigsaw/GPuzzle.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
 #include "viewer/games/match3/board/GBoard.h"
 
@@ -280,6 +281,40 @@ TEST(Economics, AKeptFightGoesOnWithItsMonsterAndBeginsAnewWithTheNextThoughThat
             before = tokens();
         }
     }
+}
+
+TEST(Economics, AJigsawGoesOnWithItsMonsterAndIsMixedAnewForAnotherAndAfterAWin) {
+    const std::string monster =
+        formatText(R"(<monster mbattle="12" match="11" scr="%d"><slevel/></monster>)", Rig::kOtherScreenId);
+    Rig rig({.economy = {R"(maxEn="50")", monster + monster},
+             .elsewhere = R"(<obj id="11" type="puzzle" res="1" cols="4" rows="3" battle="12" w="100" h="100"/>
+                             <obj id="12" type="matchbattle" match="11" mode="2" strturns="90"/>)"});
+    const auto homes = [&rig] {
+        std::vector<GridPos> all;
+        for (const jigsaw::Piece& piece : rig.object<GPuzzle>(11).board().pieces)
+            all.push_back(piece.home);
+        return all;
+    };
+    const auto fight = [&](int index, int placements) {
+        rig.run("monster_play", index);
+        rig.arrive();
+        rig.step(100);
+        const std::vector<GridPos> found = homes();
+        for (; placements > 0 && !rig.object<GPuzzle>(11).board().isSolved(); --placements) {
+            rig.object(11).state("swap");
+            rig.step(100);
+        }
+        const std::vector<GridPos> left = homes();
+        rig.engine().navigation.nextScreenId = Rig::kScreenId;
+        rig.arrive();
+        return std::pair(found, left);
+    };
+    const std::vector<GridPos> halfDone = fight(0, 3).second;
+    const auto [others, whole] = fight(1, 12);
+    EXPECT_NE(others, halfDone);
+    EXPECT_NE(fight(1, 0).first, whole);
+    rig.restart();
+    EXPECT_EQ(fight(0, 0).first, halfDone);
 }
 
 TEST(Economics, ABoardHasItsOwnKindsOfTokenUnlessTheMonsterNamesTheirNumber) {

@@ -85,7 +85,7 @@ void GPuzzle::loadLevel() {
         m_level.rots = 0;
     readSettings();
     clip.setRes(m_level.picture >= 0 ? m_level.picture : getParamInt("res", kNoId));
-    m_partners.tellBattle(m_level);
+    m_partners.joinBattle(m_level);
 }
 
 void GPuzzle::createCells() {

@@ -16,7 +16,8 @@ public:
 
     /// Looks them up by the puzzle's parameters.
     void connect();
-    void tellBattle(const PuzzleLevel& level) const;
+    /// Gives the battle the level's limits, and the board to the monster that is fought there.
+    void joinBattle(const PuzzleLevel& level);
     void setTimer(GTimer::State state) const;
     void pauseTimer();
     void resumeTimer();
@@ -50,7 +51,8 @@ public:
     /// Of a board that was lost or has been mixed anew, the next visit must not bring back what it was before.
     void forget(const PuzzleBoard& board, const PuzzleLevel& level) const;
     /// False, with nothing changed, unless there is a sound file for a board of this shape with something left to do,
-    /// or the player has solved it since the game was started.
+    /// or the player has solved it since the game was started. What has beaten a monster is no board for the next
+    /// fight.
     [[nodiscard]] bool load(PuzzleBoard& board, const PuzzleLevel& level) const;
     /// Whose board it is.
     KnownPlayer player;
@@ -69,6 +71,7 @@ private:
     void storeResults(const PuzzleLevel& level) const;
 
     GObject& m_puzzle;
+    int m_monster = -1;
     Handle<GTimer> m_timer;
     std::optional<GTimer::State> m_timerPausedIn;
     Handle<GCounter> m_moves;

@@ -28,10 +28,15 @@ int numberAt(std::string_view bytes, std::size_t index) {
 
 } // namespace
 
-std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int player) {
+std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int player, int monster) {
+    std::string name =
+        formatText("p%d_%d_%d_%d_%d", picture, board.pieces.rows(), board.pieces.cols(), board.rots(), board.hasHole());
     // The first player's has kept the name from when all shared one.
-    return formatText("p%d_%d_%d_%d_%d%s.puz", picture, board.pieces.rows(), board.pieces.cols(), board.rots(),
-                      board.hasHole(), player > 0 ? ("_" + std::to_string(player)).c_str() : "");
+    if (player > 0 || monster >= 0)
+        name += formatText("_%d", player);
+    if (monster >= 0)
+        name += formatText("_m%d", monster);
+    return name.append(kEnding);
 }
 
 std::optional<int> PuzzleSave::playerOf(const std::string& fileName) {
