@@ -153,7 +153,8 @@ SpecialBlock SpecialData::createBlock(const SpecialAddress& parent, const QStrin
     for (Property& pair : block.pairs) {
         const PropertyDef* member = def.children.find(pair.id);
         if (member && member->start == kNewNumber)
-            pair.value = QString::number(highestNumber(m_blocks, kind, pair.id) + 1);
+            pair.value =
+                QString::number(std::max<qint64>(context().createID(), highestNumber(m_blocks, kind, pair.id) + 1));
         else if (member && !member->start.isEmpty())
             pair.value = member->start;
     }

@@ -166,11 +166,23 @@ TEST_F(NewObjects, AnEntryOfASetupHasItsOwnKeyInTheSavedGame) {
     make("splitmanager", {});
     SpecialData& sales = *scene->child(0)->specialData();
     SpecialData& tests = *scene->child(1)->specialData();
-    const auto addEvent = [&](int group) {
-        return sales.value(*sales.add({{"users_group", group}}, "event"), "ev_id");
+    QStringList numbers;
+    const auto add = [&numbers](SpecialData& data, const SpecialAddress& parent, const char* kind, const char* key) {
+        const SpecialAddress added = *data.add(parent, kind);
+        numbers.append(data.value(added, key));
+        return added;
     };
-    EXPECT_EQ((QStringList{addEvent(0), addEvent(0), addEvent(1), addEvent(0)}), (QStringList{"1", "2", "3", "4"}));
-    EXPECT_NE(tests.value(*tests.add({}, "splitset"), "id"), tests.value(*tests.add({}, "splitset"), "id"));
+    add(tests, {}, "splitset", "id");
+    add(tests, {}, "splitset", "id");
+    for (const int group : {0, 0, 1, 0})
+        add(sales, {{"users_group", group}}, "event", "ev_id");
+    // Players may still have what was deleted.
+    sales.remove(add(sales, {{"users_group", 0}}, "event", "ev_id"));
+    const SpecialAddress renumbered = add(sales, {{"users_group", 0}}, "event", "ev_id");
+    numbers.append(QString::number(numbers.last().toInt() + 1));
+    sales.setValue(renumbered, "ev_id", numbers.last());
+    add(sales, {{"users_group", 1}}, "event", "ev_id");
+    EXPECT_EQ(numbers.removeDuplicates(), 0) << numbers.join(' ').toStdString();
 }
 
 TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
