@@ -71,6 +71,7 @@ TEST_F(EditedGame, OneOfTwoSplitsIsApplied) {
         R"(<obj id="1" type="splitmanager" nm="splits"/><obj id="2" type="image" nm="dot" res="2" x="200" y="300"/>)");
     openEditor("splits");
     add(1);
+    setValue(browser(1), "id", "1");
     for (const auto& [name, x] : {std::pair("1", "400"), std::pair("2", "600")}) {
         add(2);
         setValue(browser(2), "id", name);
