@@ -192,6 +192,43 @@ TEST(GTimer, TellsOfALowTimeOnceASecondHoweverOftenItIsShown) {
     EXPECT_EQ(rig.object(2).x, 2);
 }
 
+TEST(GTimer, PaysOnceForEachRoundOfAStoredTime) {
+    for (const char* kept : {"", R"(deactsave="1")"}) {
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins" prof="1"/>
+            <obj id="1" type="timer" val="2000" reverse="1" state="run" level="gift" %s><nstEnd obj="3" st="inc"/>
+                <chgEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="2" type="button" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/><nst obj="1" st="start"/></obj>)",
+                       kept));
+        const auto expect = [&](const char* coins, bool isGiftShown, const char* when) {
+            rig.step(1500);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins) << kept << when;
+            EXPECT_EQ(rig.object(2).visible, isGiftShown) << kept << when;
+        };
+        rig.engine().options()->addPlayer("Ann");
+        ASSERT_TRUE(revisit(rig));
+        rig.step(2000);
+        expect("1", true, "in the first round");
+        ASSERT_TRUE(revisit(rig));
+        expect("1", true, "at the next visit");
+        rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), "2000", "3000"));
+        ASSERT_TRUE(rig.start());
+        expect("1", true, "after an update with a longer time");
+        rig.engine().options()->addPlayer("Bob");
+        ASSERT_TRUE(revisit(rig));
+        expect("0", false, "for another player");
+        rig.engine().options()->addPlayer("Ann");
+        ASSERT_TRUE(revisit(rig));
+        expect("1", true, "for the first one again");
+        rig.click(5, 5);
+        expect("1", false, "in another round");
+        ASSERT_TRUE(rig.start());
+        expect("1", false, "after a restart within it");
+        rig.step(3000);
+        expect("2", true, "at its end");
+    }
+}
+
 TEST(GProgress, TellsOfAnEndToWhichAScriptHasSetIt) {
     for (const int pause : {0, 500}) {
         SceneRig rig(R"(<obj id="1" type="progress"><stEnd obj="2" st="count"/></obj>)" + SceneRig::tally(2));

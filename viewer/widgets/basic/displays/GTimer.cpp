@@ -22,9 +22,20 @@ constexpr std::int64_t kMinutesEpoch = 1'345'037'700;
 constexpr std::int64_t kLongestTime = std::int64_t{1} << 48;
 constexpr std::int64_t kLargestMultiplier = 1 << 14;
 constexpr float kLongestFrame = 1e12F;
+constexpr OnceTold::Groups kEndGroups{"chgEnd", "nstEnd"};
+/// Beside a stored time that has run out: the clocks that have told of it.
+constexpr const char* kTold = ".told";
 
 StoredValue storage(const GTimer& timer) {
     return {timer, StoredValue::Scope::Player, ".time"};
+}
+
+std::string noteOf(const GTimer& timer) {
+    return ' ' + std::to_string(timer.id()) + ' ';
+}
+
+bool hasTold(const GTimer& timer) {
+    return storage(timer).load(kTold).find(noteOf(timer)) != std::string::npos;
 }
 
 std::string clockText(std::int64_t milliseconds, const GTimer::Face& face) {
@@ -153,6 +164,7 @@ bool GTimer::load() {
     m_stored = stored.load();
     if (!m_stored.empty())
         setTime(strToInt64(m_stored) / m_multiplier, m_multiplier);
+    m_isEndTold = hasTold(*this);
     return !m_stored.empty();
 }
 
@@ -171,6 +183,22 @@ void GTimer::save() {
     stored.save(std::to_string(m_value * m_multiplier));
     stored.save(std::to_string(m_multiplier), ".mult");
     m_stored = stored.load();
+    if (m_value > 0 && !stored.load(kTold).empty())
+        stored.save("", kTold);
+}
+
+void GTimer::tellEnd() {
+    const StoredValue stored = storage(*this);
+    if (!stored || !m_reverse || m_value > 0) {
+        setParamObjects(kEndGroups.parameters);
+        setStateObjects(kEndGroups.states);
+    } else if (m_isEndTold) {
+        OnceTold::of(*this).tellAgain(*this, kEndGroups);
+    } else {
+        if (!hasTold(*this))
+            stored.save(stored.load(kTold) + noteOf(*this), kTold);
+        OnceTold::of(*this).tell(*this, kEndGroups);
+    }
 }
 
 void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
@@ -219,6 +247,10 @@ void GTimer::enterState(int code) {
         countAsUsual();
         m_value = m_startValue;
         m_secondSum = 0;
+        m_isEndTold = false;
+        // Whoever leaves in the middle comes back to this round, and not to the end of the last one.
+        if (!storage(*this).load(kTold).empty())
+            save();
         state(State::Run);
         break;
     case State::Run:
@@ -243,8 +275,7 @@ void GTimer::enterState(int code) {
     }
     case State::Close:
         save();
-        setParamObjects("chgEnd");
-        setStateObjects("nstEnd");
+        tellEnd();
         setAlpha(m_fade.baseAlpha);
         OnceTold::of(*this).noteDone(*this, true);
         break;
@@ -273,6 +304,7 @@ void GTimer::timer(float dt) {
     GObject::timer(dt);
     // Of several clocks that show one time, the first counts for all.
     const bool isCounted = follow();
+    m_isEndTold = m_isEndTold && m_value <= 0;
     if (is(State::Run) || is(State::Alarm))
         isCounted ? tellTime() : run(dt);
     else if (is(State::Fast))
