@@ -371,6 +371,35 @@ TEST(GProgress, PaysOnceThoughAnUpdateAsksForLess) {
     }
 }
 
+TEST(GProgress, PaysOnceForEachRangeThatTheValueEnters) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="2" type="machine"><st id="dark"/><st id="lit"/></obj>
+        <obj id="1" type="progress" vel="9000" level="stars"><range begVal="1" endVal="3" objBeg="3" stBeg="inc"/>
+            <range begVal="4" endVal="6" objBeg="3" stBeg="inc"/><range begVal="7" endVal="9" objBeg="2" stBeg="lit"/></obj>)");
+    const auto coins = [&] {
+        rig.step(100);
+        return rig.object<GCounter>(3).value;
+    };
+    for (const auto& [stars, wanted] : {std::pair(2, 1), {3, 1}, {5, 2}, {0, 2}, {5, 3}, {8, 3}}) {
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        rig.engine().options()->setInt("stars", stars);
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(coins(), wanted) << stars << " stars, which were won elsewhere";
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(coins(), wanted) << stars << " stars after a restart";
+    }
+    for (const int screen : {SceneRig::kOtherScreenId, SceneRig::kScreenId, SceneRig::kScreenId}) {
+        EXPECT_EQ(rig.stateOf(2), "lit");
+        ASSERT_TRUE(visit(rig, screen));
+        rig.step(100);
+    }
+    for (const char* stars : {"5", "0", "5"}) {
+        rig.object(1).setParam("val", stars);
+        rig.step(100);
+    }
+    EXPECT_EQ(coins(), 5) << "at once";
+}
+
 TEST(GProgress, PaysForEachMarkThatTheValueHasPassedElsewhere) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="10" level="stars"><stEnd obj="3" st="inc"/></obj>

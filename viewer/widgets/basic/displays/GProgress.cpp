@@ -229,17 +229,23 @@ void GProgress::updateRange() {
     });
     const GDataPtr entered = found != m_ranges.end() ? *found : nullptr;
     const GDataPtr left = std::exchange(m_currentRange, entered);
+    const std::string range = std::to_string(entered ? found - m_ranges.begin() : kNoId);
+    const std::string former = m_ranges.empty() ? range : noteRange(range);
     if (left == entered)
         return;
     if (left)
-        tellRangeObject(*left, "objEnd", "stEnd");
+        tellRangeObject(*left, "objEnd", "stEnd", true);
     m_bar.setTail((entered ? *entered : params()).getInt("resTail", kNoId));
+    // What a game shows first has not been reached just now.
     if (entered)
-        tellRangeObject(*entered, "objBeg", "stBeg");
+        tellRangeObject(*entered, "objBeg", "stBeg", former.empty() ? !m_isFed : former != range);
 }
 
-void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey) const {
-    if (GObject* target = getObject(range.getInt(objectKey, kNoId)); target && range.has(stateKey))
+void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey,
+                                bool isNews) const {
+    GObject* target = getObject(range.getInt(objectKey, kNoId));
+    const auto* keeper = dynamic_cast<const Keeper*>(target);
+    if (target && range.has(stateKey) && (isNews || !keeper || keeper->keeps() != Keeps::ForGood))
         target->state(range.getStr(stateKey));
 }
 

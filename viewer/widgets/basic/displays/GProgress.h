@@ -62,7 +62,8 @@ private:
     void update();
     void animate(float dt);
     void updateRange();
-    void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey) const;
+    /// Who keeps for good what he is told hears only news.
+    void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey, bool isNews) const;
 
     ProgressBar m_bar{*this};
     std::string m_designedNewValue = getParamStr("new_val");

@@ -10,6 +10,7 @@ constexpr const char* kOwnValue = "val_now";
 constexpr const char* kTold = "1";
 constexpr const char* kFound = "0";
 constexpr const char* kChange = "_change";
+constexpr const char* kRange = "_range";
 
 std::string suffixFor(float mark) {
     return "_told" + std::to_string(truncateToInt(mark));
@@ -97,6 +98,15 @@ void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
         OnceTold::of(*this).tellAgain(*this, groups);
     else
         tellChange(groups);
+}
+
+std::string KeptDisplay::noteRange(const std::string& range) {
+    const std::string former = load(kRange + ownSuffix());
+    // What it begins with has not been reached, and counts as noted.
+    if (former == range || (former.empty() && load().empty()))
+        return range;
+    save(range, kRange + ownSuffix());
+    return former;
 }
 
 Keeps KeptDisplay::keeps() const {

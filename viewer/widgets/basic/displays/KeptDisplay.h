@@ -42,6 +42,8 @@ protected:
     /// Of any change of the value. One that was made elsewhere is news at the next visit.
     void tellChange(OnceTold::Groups groups);
     void tellChangeAgain(OnceTold::Groups groups);
+    /// Notes in which of its ranges this display has the value. Gives the one that it has noted last, if any.
+    std::string noteRange(const std::string& range);
 
 private:
     [[nodiscard]] std::string load(const std::string& suffix = {}) const;
