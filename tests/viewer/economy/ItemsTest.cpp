@@ -317,6 +317,37 @@ TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
     EXPECT_EQ(moneyAfterSale(), 150) << "the thing was made anew";
 }
 
+TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace) {
+    struct Kind {
+        int uniqueness, bought, ownedAfterUse;
+        const char* bagAfterUse;
+        std::vector<int> soldAfterUse;
+    };
+    for (const Kind& kind : {Kind{0, 2, 1, "12", {5}}, {0, 1, 0, "", {5}}, {1, 1, 0, "", {5}}, {2, 1, -1, "", {}}}) {
+        Rig rig({.economy = {"", formatText(R"(<item nm="5" obj="12" uni="%d"/>)", kind.uniqueness)},
+                 .items = {R"(inv="11")"},
+                 .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                     <obj id="12" type="tool" inv="11" res="5" x="300"/>
+                     <obj id="3" type="taskorganizer" economics="1" items="2" table="10"><task id="30" inv_before="5"/></obj>)"});
+        for (int times = 0; times < kind.bought; ++times)
+            rig.command(Rig::kItems, "buy_param", 5);
+        rig.step(2000);
+        rig.object(11).setParam("obj", "12");
+        rig.object(11).state("extract");
+        rig.step();
+        EXPECT_EQ(rig.owned(5), kind.bought) << "it lies in the scene";
+        rig.object(11).state("return");
+        rig.step(2000);
+        rig.object(12).state("remove");
+        rig.step(2000);
+        EXPECT_EQ(rig.owned(5), kind.ownedAfterUse);
+        EXPECT_EQ(rig.saved("inv11id"), kind.bagAfterUse);
+        EXPECT_EQ(listed(rig, "store"), kind.soldAfterUse);
+        rig.command(Rig::kTasks, "generate");
+        EXPECT_EQ(rig.saved("tasks3.t30.s") == "1", kind.ownedAfterUse != 0) << "what was had once counts as had";
+    }
+}
+
 TEST(Items, TheVipTableGetsThePaidGiftsThatAreOwned) {
     Rig rig({{"", R"(<item nm="5" gift_t="2" begnum="2"/><item nm="6" gift_t="2"/><item nm="7" begnum="1"/>
                      <item nm="8" gift_t="2" begnum="9"/>)"},

@@ -69,6 +69,7 @@ void GEItems::start() {
 
 void GEItems::timer(float dt) {
     GObject::timer(dt);
+    m_refreshPending = m_trade.replaceUsedObject() || m_refreshPending;
     if (m_stock.takePlayerChange() || std::exchange(m_refreshPending, false)) {
         // The window in which the item was used is still open, and its buttons must go on working.
         const std::optional<int> selected = m_selectedId;

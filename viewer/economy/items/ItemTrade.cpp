@@ -106,23 +106,48 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
     return m_stock.add(item->id, 1);
 }
 
-int ItemTrade::usedObjects(const ItemInfo& item) const {
+bool ItemTrade::replaceUsedObject() {
+    const std::span<const Item> items = m_stock.inventory().all();
+    const auto isGone = [this](const Item& item) { return usedObjects(*item.info, true) > 0; };
+    // Items may share an object. Then it was that of one which the player has.
+    auto found = std::ranges::find_if(items, [&](const Item& item) { return item.count > 0 && isGone(item); });
+    if (found == items.end())
+        found = std::ranges::find_if(items, isGone);
+    if (found == items.end())
+        return false;
+    const ItemInfoPtr item = found->info;
+    const int objectId = item->sceneObjectId;
+    const int used = usedObjects(*item, true);
+    const int left = m_stock.timesPlaced(objectId, inventoryId()) - used;
+    m_stock.take(item->id, used);
+    m_stock.notePlaced(objectId, inventoryId(), left);
+    if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
+        placeBoughtObject(objectId, 0);
+    return true;
+}
+
+bool ItemTrade::isHeld(int objectId) const {
     const GOptions* options = m_window.engine().options();
-    if (!options || !m_window.getObject(item.sceneObjectId))
+    return options && contains(parseIntList(options->getPlayerStr(numbered("inv", inventoryId(), "id"))), objectId);
+}
+
+int ItemTrade::usedObjects(const ItemInfo& item, bool mayLieInScene) const {
+    const GObject* object = m_window.getObject(item.sceneObjectId);
+    const int placed = object ? m_stock.timesPlaced(object->id(), inventoryId()) : 0;
+    if (placed <= 0)
         return 0;
-    const std::string held = options->getPlayerStr(numbered("inv", inventoryId(), "id"));
-    const int placed = m_stock.timesPlaced(item.sceneObjectId, inventoryId());
-    return std::max(placed - (contains(parseIntList(held), item.sceneObjectId) ? 1 : 0), 0);
+    const bool liesInScene = object->visible && !(object->getType() == kTool && object->isState("remove"));
+    return placed - (isHeld(object->id()) || (mayLieInScene && liesInScene) ? 1 : 0);
 }
 
 void ItemTrade::placeBoughtObject(int objectId, int usedBefore) const {
     const Widget object(m_window, inventoryId() >= 0 ? objectId : kNoId);
-    if (object)
-        m_stock.notePlaced(objectId, inventoryId(), usedBefore + 1);
     if (object.ofType(kTool))
         object.set("inv", inventoryId()).tell("forced_add");
     else if (object)
         Widget(m_window, inventoryId()).ofType(kInventoryObject).set("obj", objectId).tell("add");
+    if (isHeld(objectId))
+        m_stock.notePlaced(objectId, inventoryId(), usedBefore + 1);
 }
 
 void ItemTrade::removeSoldObject(int objectId, int usedBefore) const {

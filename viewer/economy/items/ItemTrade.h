@@ -23,6 +23,9 @@ public:
     [[nodiscard]] bool canUse(const ItemInfo& item, Origin origin) const;
     bool use(const ItemInfoPtr& item, Origin origin);
     bool craft(const ItemInfoPtr& item);
+    /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
+    /// one such item, and tells whether there was any.
+    bool replaceUsedObject();
 
     /// What the last box held, once.
     [[nodiscard]] std::vector<int> takeReceived() { return std::exchange(m_received, {}); }
@@ -31,8 +34,10 @@ private:
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
     void openBox(const ItemInfo& box);
     [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }
-    /// How many of the player's were used up as an object of the scene. They still count as had, but can't be sold.
-    [[nodiscard]] int usedObjects(const ItemInfo& item) const;
+    [[nodiscard]] bool isHeld(int objectId) const;
+    /// How many of the player's have left the inventory object. One that stays in the scene is still had, but can't be
+    /// sold.
+    [[nodiscard]] int usedObjects(const ItemInfo& item, bool mayLieInScene = false) const;
     void placeBoughtObject(int objectId, int usedBefore) const;
     void removeSoldObject(int objectId, int usedBefore) const;
 

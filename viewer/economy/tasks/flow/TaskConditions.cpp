@@ -61,8 +61,9 @@ bool TaskConditions::canActivate(const Task& task) const {
 bool TaskConditions::holdsItems(const Task& task) const {
     return std::ranges::all_of(task.collectedItems,
                                [this](int id) { return m_economy.model.collections.hasCollectedItem(id); }) &&
-           std::ranges::all_of(task.ownedItems,
-                               [this](int id) { return !m_economy.items() || m_economy.itemCount(id) > 0; });
+           std::ranges::all_of(task.ownedItems, [items = m_economy.items()](int id) {
+               return !items || items->hasItem(id) || items->isUsedUp(id);
+           });
 }
 
 bool TaskConditions::waitsForCollection(const Task& task) const {
