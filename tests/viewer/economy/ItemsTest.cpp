@@ -195,6 +195,19 @@ TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
     EXPECT_EQ(rig.stateOf(11), "disable");
 }
 
+TEST(Items, TheWindowOfWhatThePlayerHasOpensThoughTheStoreDoesNotOfferIt) {
+    for (const char* kind : {R"(uni="1")", R"(uni="2")", R"(hidden="2")"}) {
+        Rig rig({{"", formatText(R"(<item nm="7" %s/>)", kind)},
+                 {R"(buwnd="10" bubuy="11" buuse="12")"},
+                 Rig::windows({10, 11, 12})});
+        rig.command(Rig::kItems, "add_param", 7);
+        rig.object<GEItems>(Rig::kItems).selectItemById(true, 7);
+        EXPECT_EQ(rig.stateOf(10) + ' ' + rig.stateOf(11) + ' ' + rig.stateOf(12), "open disable up") << kind;
+        rig.command(Rig::kItems, "use");
+        EXPECT_LE(rig.owned(7), 0) << kind;
+    }
+}
+
 TEST(Items, WhatWasUsedUpIsNotSoldAgain) {
     Rig rig({{R"(begRes1="90")", R"(<item nm="5" uni="2" res1="10"/><item nm="6" res1="10" use_id="5" num="3"/>)"},
              {R"(buwnd="10" bubuy="11")"},
@@ -250,7 +263,8 @@ TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {
              Rig::table(10, 0, R"(<tapst obj="2" st="ingridient_click"/>)") + Rig::many("counter", {20}) +
                  Rig::many("text", {21})});
     rig.command(Rig::kItems, "craft");
-    rig.object<GEItems>(Rig::kItems).showCraftWindow(1, true);
+    auto& items = rig.object<GEItems>(Rig::kItems);
+    items.showCraftWindow(items.getFilteredItem(1), true);
     EXPECT_EQ(rig.cells(10), "5 1/2 6 5/3");
     EXPECT_EQ(rig.shown(20), 80);
     rig.touch(10, 1);

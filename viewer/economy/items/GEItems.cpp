@@ -219,7 +219,7 @@ void GEItems::runSelectionState(State entered) {
         m_trade.craft(crafted);
         windows().fillCraft(*crafted);
     } else if (entered == State::CraftRefresh && crafted) {
-        showCraftWindow(listStoreWith(crafted->id), false);
+        showCraftWindowOf(crafted->id, false);
     } else if (entered == State::IngredientClick && crafted) {
         selectIngredient(*crafted);
     }
@@ -240,7 +240,7 @@ void GEItems::runParamState(State entered) {
     else if (entered == State::CancelParam && economics())
         economics()->cancelItem(id);
     else if (entered == State::ShowCraftParam)
-        showCraftWindow(listStoreWith(id), true);
+        showCraftWindowOf(id, true);
 }
 
 void GEItems::applyFilter(const std::function<bool(const ItemInfo&)>& isChosen) {
@@ -280,16 +280,28 @@ void GEItems::fillTable() {
     }
 }
 
-int GEItems::listStoreWith(int id) {
+void GEItems::listStore() {
     m_list = ItemList::Store;
     applyFilter([](const ItemInfo&) { return true; });
+}
+
+bool GEItems::isListed(int id, ItemList list) {
     const Item* item = inventory().find(id);
-    return item ? positionOf(m_filtered, item - inventory().all().data()) : -1;
+    return item && item->isListed(list);
 }
 
 void GEItems::selectItemById(bool forceUse, int id) {
     m_forceUse = forceUse;
-    showBuyWindow(listStoreWith(id), forceUse);
+    listStore();
+    // What the player has is used in the same window, also when the store does not offer it.
+    if (isListed(id, ItemList::Store) || isListed(id, ItemList::Inventory))
+        showBuyWindow(findItem(id), forceUse);
+}
+
+void GEItems::showCraftWindowOf(int id, bool open) {
+    listStore();
+    if (isListed(id, ItemList::Store))
+        showCraftWindow(findItem(id), open);
 }
 
 void GEItems::selectIngredient(const ItemInfo& crafted) {
@@ -302,8 +314,7 @@ void GEItems::selectIngredient(const ItemInfo& crafted) {
 void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     m_forceUse = forceUse;
     // As in the store's list, or a second press in the open window buys it again.
-    const bool isOffered =
-        !isUsedUp(item.usedId()) && (item.uniqueness == ItemInfo::Uniqueness::Ordinary || getItemCount(item.id) <= 0);
+    const bool isOffered = isListed(item.id, ItemList::Store) && !isUsedUp(item.usedId());
     const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
     windows().fillBuy(item, canBuy, canUse(item), forceUse);
     const Price balance = economics() ? economics()->balance() : Price();
@@ -311,30 +322,25 @@ void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     Widgets(*this)["bulack"].showAmount(std::max(missing, 0)).setVisible(missing > 0);
 }
 
-ItemInfoPtr GEItems::select(int position) {
-    ItemInfoPtr item = getFilteredItem(position);
-    if (item)
+void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {
+    if (item) {
         m_selectedId = item->id;
-    return item;
-}
-
-void GEItems::showBuyWindow(int position, bool forceUse) {
-    if (const ItemInfoPtr item = select(position)) {
         fillBuyWindow(*item, forceUse);
         Widgets(*this)["buwnd"].enter("open");
     }
 }
 
-void GEItems::showSellWindow(int position) {
-    if (const ItemInfoPtr item = select(position)) {
+void GEItems::showSellWindow(const ItemInfoPtr& item) {
+    if (item) {
+        m_selectedId = item->id;
         windows().fillSell(*item, canSell(*item), canUse(*item));
         Widgets(*this)["suwnd"].enter("open");
     }
 }
 
-void GEItems::showCraftWindow(int position, bool open) {
-    if (const ItemInfoPtr item = select(position)) {
-        m_craftItemId = item->id;
+void GEItems::showCraftWindow(const ItemInfoPtr& item, bool open) {
+    if (item) {
+        m_selectedId = m_craftItemId = item->id;
         windows().fillCraft(*item);
         if (open)
             Widgets(*this)["cuwnd"].enter("open");

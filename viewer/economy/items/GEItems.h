@@ -71,9 +71,10 @@ public:
     /// What the last box held, once.
     [[nodiscard]] std::vector<int> takeReceived() { return m_trade.takeReceived(); }
 
-    void showBuyWindow(int position, bool forceUse);
-    void showSellWindow(int position);
-    void showCraftWindow(int position, bool open);
+    /// These three do nothing without an item.
+    void showBuyWindow(const economy::ItemInfoPtr& item, bool forceUse);
+    void showSellWindow(const economy::ItemInfoPtr& item);
+    void showCraftWindow(const economy::ItemInfoPtr& item, bool open);
 
 protected:
     void readParams() override;
@@ -87,11 +88,10 @@ private:
     void applyFilterParam();
     void applyCustomFilter(int number);
     void fillTable();
-    /// Shows the whole store and gives the item's position there, or -1.
-    int listStoreWith(int id);
-    /// Null, and no change, for a position outside the list.
-    economy::ItemInfoPtr select(int position);
+    void listStore();
+    [[nodiscard]] bool isListed(int id, economy::ItemList list);
     void selectIngredient(const economy::ItemInfo& crafted);
+    void showCraftWindowOf(int id, bool open);
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
     /// Sells nothing that is used up.
     void buy(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);

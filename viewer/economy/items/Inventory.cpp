@@ -7,18 +7,17 @@ namespace {
 
 using Hidden = ItemInfo::Hidden;
 
-bool isListed(const Item& item, ItemList list) {
-    if (item.hidden() == Hidden::Everywhere)
+} // namespace
+
+bool Item::isListed(ItemList list) const {
+    if (hidden() == Hidden::Everywhere)
         return false;
     if (list == ItemList::Inventory)
-        return item.count > 0;
+        return count > 0;
     if (list == ItemList::Craft)
-        return !item.info->ingredients.empty();
-    return item.hidden() != Hidden::InStore &&
-           (item.info->uniqueness == ItemInfo::Uniqueness::Ordinary || item.count <= 0);
+        return !info->ingredients.empty();
+    return hidden() != Hidden::InStore && (info->uniqueness == ItemInfo::Uniqueness::Ordinary || count <= 0);
 }
-
-} // namespace
 
 int Item::savedValue() const {
     const bool isHidden = hidden() == Hidden::Everywhere || hidden() == Hidden::InStore;
@@ -105,7 +104,7 @@ std::vector<int> Inventory::listed(ItemList list, bool withMissing,
                 positions.push_back(static_cast<int>(position));
         }
     };
-    append([list](const Item& item) { return isListed(item, list); });
+    append([list](const Item& item) { return item.isListed(list); });
     if (list == ItemList::Inventory && withMissing)
         append([](const Item& item) { return item.hidden() <= Hidden::No && item.count <= 0; });
     return positions;

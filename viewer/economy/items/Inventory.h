@@ -7,6 +7,8 @@
 
 namespace tessarine::viewer::economy {
 
+enum class ItemList { Inventory, Store, Craft };
+
 /// An item and what the player has of it.
 struct Item {
     /// What has hidden it for good, whatever its design says.
@@ -25,6 +27,7 @@ struct Item {
     void restore(int saved, Gone savedGone = Gone::Unknown);
     /// Whether it could be had only once, and has been.
     [[nodiscard]] bool isUsedUp() const { return gone == Gone::UsedUp && count <= 0; }
+    [[nodiscard]] bool isListed(ItemList list) const;
     /// What the player has again is no longer used up. `units` may be negative.
     void add(int units);
     /// The last unit of an item that is had only once hides it.
@@ -34,8 +37,6 @@ struct Item {
 private:
     [[nodiscard]] bool isHadOnce() const { return info->uniqueness == ItemInfo::Uniqueness::OnlyOnce; }
 };
-
-enum class ItemList { Inventory, Store, Craft };
 
 /// All items of a game, in the designer's order.
 class Inventory {

@@ -18,7 +18,7 @@ void GECraftItem::fillDetails(GEItems& window, const economy::ItemInfo& item) {
 
 void GECraftItem::act(GEItems& window, int row) {
     if (is(State::Craft))
-        window.showCraftWindow(row, true);
+        window.showCraftWindow(window.getFilteredItem(row), true);
 }
 
 } // namespace tessarine::viewer

@@ -32,7 +32,7 @@ void GEInventoryItem::fillDetails(GEItems& window, const economy::ItemInfo& item
 void GEInventoryItem::act(GEItems& window, int row) {
     const economy::ItemInfoPtr item = window.getFilteredItem(row);
     if (is(State::Sell)) {
-        window.showSellWindow(row);
+        window.showSellWindow(item);
     } else if (is(State::Use) && item && !window.hasItem(item->id)) {
         setStateObjects("nst_store");
         window.state(GEItems::State::Store);

@@ -45,9 +45,9 @@ void GEStoreItem::fillDetails(GEItems& window, const ItemInfo& item) {
 
 void GEStoreItem::act(GEItems& window, int row) {
     if (is(State::Buy))
-        window.showBuyWindow(row, false);
+        window.showBuyWindow(window.getFilteredItem(row), false);
     else if (is(State::Sell))
-        window.showSellWindow(row);
+        window.showSellWindow(window.getFilteredItem(row));
 }
 
 } // namespace tessarine::viewer
