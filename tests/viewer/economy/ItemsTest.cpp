@@ -274,6 +274,16 @@ TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {
     EXPECT_THAT((std::array{rig.owned(5), rig.owned(6), rig.owned(7)}), ElementsAre(0, 2, 1));
 }
 
+TEST(Items, AButtonShowsHowToMakeWhatCannotBeBought) {
+    Rig rig({{"", R"(<item nm="5" begnum="1"/><item nm="6" hidden="2"><ingr id="5" inum="1"/></item>)"},
+             {R"(cuwnd="10")"},
+             Rig::windows({10})});
+    rig.command(Rig::kItems, "show_craft_param", 6);
+    EXPECT_EQ(rig.stateOf(10), "open");
+    rig.command(Rig::kItems, "craft_item");
+    EXPECT_EQ(rig.owned(6), 1);
+}
+
 TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
     for (const std::string type : {"image", "tool"}) {
         Rig rig({{"", R"(<item nm="5" obj="12" sell="1"/>)"},

@@ -300,8 +300,8 @@ void GEItems::selectItemById(bool forceUse, int id) {
 
 void GEItems::showCraftWindowOf(int id, bool open) {
     listStore();
-    if (isListed(id, ItemList::Store))
-        showCraftWindow(findItem(id), open);
+    if (const Item* item = inventory().find(id); item && item->canHaveMore())
+        showCraftWindow(item->info, open);
 }
 
 void GEItems::selectIngredient(const ItemInfo& crafted) {

@@ -16,7 +16,7 @@ bool Item::isListed(ItemList list) const {
         return count > 0;
     if (list == ItemList::Craft)
         return !info->ingredients.empty();
-    return hidden() != Hidden::InStore && (info->uniqueness == ItemInfo::Uniqueness::Ordinary || count <= 0);
+    return hidden() != Hidden::InStore && canHaveMore();
 }
 
 int Item::savedValue() const {

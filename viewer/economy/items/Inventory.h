@@ -28,6 +28,11 @@ struct Item {
     /// Whether it could be had only once, and has been.
     [[nodiscard]] bool isUsedUp() const { return gone == Gone::UsedUp && count <= 0; }
     [[nodiscard]] bool isListed(ItemList list) const;
+    /// Whether the player may get one more, from the store or elsewhere.
+    [[nodiscard]] bool canHaveMore() const {
+        return hidden() != ItemInfo::Hidden::Everywhere &&
+               (info->uniqueness == ItemInfo::Uniqueness::Ordinary || count <= 0);
+    }
     /// What the player has again is no longer used up. `units` may be negative.
     void add(int units);
     /// The last unit of an item that is had only once hides it.
