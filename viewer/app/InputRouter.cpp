@@ -49,7 +49,7 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     // What is not drawn is not pressed.
     if (screen && !screen->visibleArea.contains(screen->globalToLocal(event.pos)))
         screen = nullptr;
-    // The second press of a double click belongs to the screen and the players for which the first was made.
+    // The second press of a double click belongs to the screen, windows and players for which the first was made.
     if (screen && isSecondPress(*screen, event) && m_firstSituation != situation())
         screen = nullptr;
     if (m_engine.press.tree() != screen) {
@@ -59,13 +59,16 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (!screen) {
         endPress();
         if (m_engine.debugMode)
-            logMessage("\npress refused: it is beside the layout or ends a double click on another screen or by "
-                       "another player, or the game is paused, loads a screen or waits for a purchase");
+            logMessage("\npress refused: it is beside the layout or ends a double click on another screen or window or "
+                       "by another player, or the game is paused, loads a screen or waits for a purchase");
         return;
     }
-    // The tap before this press can no longer become a double touch.
-    if (m_tapDelay > 0 && !isSecondPress(*screen, event))
-        deliverTap();
+    if (!isSecondPress(*screen, event)) {
+        // The tap before this press can no longer become a double touch.
+        if (m_tapDelay > 0)
+            deliverTap();
+        m_firstSituation = situation();
+    }
     m_engine.press.begin(*screen, event);
     countPress(*screen, event);
     m_downPoint = event.pos;
@@ -74,7 +77,13 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
 
 InputRouter::Situation InputRouter::situation() const {
     const GOptions* options = m_engine.options();
-    return {m_engine.navigation.visit, options ? options->currentPlayer() : 0, options ? options->countPlayers() : 0};
+    Situation now{m_engine.navigation.visit, options ? options->currentPlayer() : 0,
+                  options ? options->countPlayers() : 0};
+    for (const GObject* object : m_player.currentScreen->descendants()) {
+        if (object->getParamBool("iswindow") && isSeen(*object))
+            now.windows.push_back(object);
+    }
+    return now;
 }
 
 bool InputRouter::isSecondPress(const GScreen& screen, const PointerEvent& event) const {
@@ -86,7 +95,6 @@ void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
     m_tapPending = !isSecondPress(screen, event);
     if (m_tapPending) {
         m_sinceFirstPress = 0;
-        m_firstSituation = situation();
     } else {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;

@@ -49,6 +49,7 @@ private:
         int visit = 0;
         int player = 0;
         int players = 0;
+        std::vector<const GObject*> windows;
         bool operator==(const Situation&) const = default;
     };
     [[nodiscard]] Situation situation() const;

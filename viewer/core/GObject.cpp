@@ -190,13 +190,14 @@ void GObject::keepForPlayer() {
 }
 
 void GObject::takeOver() {
+    // Whoever begins anew does so with all that he holds.
+    if (m_parent)
+        m_parent->takeOver();
     if (!m_memo || isDestroyed() || m_initCount == 0 || m_engine.stateChanges.isChanging(*this))
         return;
     const auto* screen = getRoot().as<GScreen>();
-    if ((screen && m_engine.navigation.isInView(screen->id())) || !m_player.follow(m_engine))
-        return;
     // What nobody ever sees goes on for all.
-    if (screen && screen->isGlobal() && !getStage().m_started)
+    if ((screen && m_engine.navigation.isInView(screen->id())) || isUnseen() || !m_player.follow(m_engine))
         return;
     // What was taken along is where it was designed again once he comes there.
     if (m_parent && !m_parent->as<GScreen>() && !m_parent->isHomeOf(*this) && m_engine.objects.isSceneId(m_id))
@@ -223,8 +224,17 @@ void GObject::takeSavedCopy() {
     restoreSavedCopy();
 }
 
-bool GObject::wasShown() const {
-    return m_initCount > 0 && (!m_player.element() || m_player.hasMet(m_engine));
+void GObject::beUsed() {
+    (void)m_player.follow(m_engine);
+}
+
+bool GObject::isUnseen() {
+    const auto* screen = getRoot().as<GScreen>();
+    return screen && screen->isGlobal() && !getStage().m_started;
+}
+
+bool GObject::wasShown() {
+    return m_initCount > 0 && !isUnseen() && (!m_player.element() || m_player.hasMet(m_engine));
 }
 
 void GObject::prepareVisit(GObject& object) {
@@ -308,11 +318,13 @@ void GObject::destroy() {
 
 int GObject::state(std::string_view name, GObject* sender) {
     takeOver();
+    if (sender && sender != this && !sender->m_player.hasChanged(m_engine))
+        beUsed();
     const StateChangeGuard::Level level(m_engine.stateChanges, *this);
     if (!level || isDestroyed())
         return -1;
     // Later it would undo the state.
-    if (m_awaitsVisit)
+    if (m_awaitsVisit || (m_memo && m_initCount == 0))
         ensureInit();
     return enterNamedState(name, sender);
 }

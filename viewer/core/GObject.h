@@ -89,9 +89,11 @@ public:
     void initAnew();
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
-    [[nodiscard]] bool wasShown() const;
+    [[nodiscard]] bool wasShown();
     /// Before a visit.
     void keepForPlayer();
+    /// Who plays now has it do something, so it is his from now on, also on the screen where he was chosen.
+    void beUsed();
     /// Gives who plays now what he has had as the game was closed, at once.
     void takeSavedCopy();
     /// Whether the parameters outlast the game.
@@ -455,6 +457,8 @@ private:
     /// What is kept belongs to who has last seen it or had it do something. Another player begins it anew before he
     /// does either, from whatever screen. The one on which he was chosen stays as it is.
     void takeOver();
+    /// Whether it lies on a global screen that has not been shown since the start.
+    [[nodiscard]] bool isUnseen();
     void restoreSavedCopy();
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.

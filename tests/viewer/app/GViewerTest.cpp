@@ -266,6 +266,22 @@ TEST(GViewer, ADoubleClickThatLeadsToAnotherScreenDoesNothingThere) {
     }
 }
 
+TEST(GViewer, ADoubleClickThatOpensOrClosesAWindowWorksNothingInItOrBelow) {
+    for (const char* first : {"closed", "open"}) {
+        SceneRig rig;
+        rig.load(R"(<obj id="1" type="button" w="50" h="50"><nst obj="2" st="open"/></obj>
+            <obj id="2" type="mwindow" iswindow="1"><st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="3" type="button" w="50" h="50"><nst obj="2" st="closed"/></obj></obj>)");
+        rig.object(2).state(first);
+        rig.step(100);
+        const int former = rig.object<GButton>(1).runCount() + rig.object<GButton>(3).runCount();
+        rig.click(10, 10);
+        rig.step(100);
+        rig.click(10, 10);
+        EXPECT_EQ(rig.object<GButton>(1).runCount() + rig.object<GButton>(3).runCount(), former + 1) << first;
+    }
+}
+
 TEST(GViewer, ADoubleClickDeletesOnePlayerAndClicksNothingForTheNext) {
     SceneRig rig;
     rig.host.folder.write("options.xml", R"(<obj cur_player="0" max_player="4">

@@ -144,6 +144,50 @@ TEST_F(Players, WhatIsKeptBetweenVisitsBelongsToWhoHadItDoSomethingLast) {
     }
 }
 
+TEST_F(Players, WhatHeUsesWhereHeWasChosenIsHis) {
+    for (const char* screen : {"", R"( gl="1")"}) {
+        project.write("layout.xml", formatText(R"(<layout><stages><stg id="11"><obj id="5" type="options"/>
+                <obj id="6" type="checkbox" w="32" h="32" memo="1"/>
+                <obj id="7" type="machine" memo="1"><st id="shop"/><st id="sold"/></obj>
+                <obj id="8" type="button" y="100" w="50" h="50"><nst obj="7" st="sold"/></obj></stg>
+                <stg id="12"><obj id="9" type="machine"><st id="ask"><if obj="6" st="on" go="hard"/></st>
+                    <st id="hard"><if obj="7" st="sold" go="armed"/></st><st id="armed"/></obj></stg></stages>
+                <screens><scr id="101" w="800" h="600"%s><stg id="11"/></scr>
+                <scr id="102"><stg id="12"/></scr></screens></layout>)",
+                                               screen));
+        ASSERT_TRUE(start());
+        for (const char* player : {"Ann", "Bob"}) {
+            choose(player);
+            // There he still sees what the last one has ticked.
+            do
+                click(10, 10);
+            while (stateOf(6) != "on");
+            click(10, 110);
+            step(100);
+            go(kRoom);
+            EXPECT_EQ(stateOf(9), "armed") << player << screen;
+            go(kMenu);
+            step(1000);
+        }
+    }
+}
+
+TEST_F(Players, WhoIsToldFromAnotherScreenGoesOnWhileWhatHoldsHimIsTakenOver) {
+    project.write("layout.xml", R"(<layout><stages><stg id="11"><obj id="5" type="options"/></stg>
+        <stg id="12"><obj id="1" type="mwindow" memo="1"><st id="closed"/><st id="open"/>
+            <obj id="2" type="machine"><st id="idle"/><st id="pay"><set obj="1" st="open"/>
+                <set obj="5" par="p.coins" op="+" val="100"/></st></obj></obj></stg></stages>
+        <screens><scr id="101"><stg id="11"/></scr><scr id="102"><stg id="12"/></scr></screens></layout>)");
+    ASSERT_TRUE(start());
+    for (const char* player : {"Ann", "Bob"}) {
+        choose(player);
+        object(2).state("pay");
+        EXPECT_EQ(options().getPlayerStr("coins"), "100") << player;
+        go(kRoom);
+        go(kMenu);
+    }
+}
+
 TEST_F(Players, EachHasWhatIsKeptForHimWhenTheGameIsClosed) {
     begin(R"(persist="1")");
     choose("Ann");
