@@ -243,7 +243,7 @@ void GObject::prepareVisit(GObject& object) {
     object.attachListedChildren();
     object.m_awaitsVisit = true;
     // Not in `start`, before which the battle that has ended a game may have begun anew.
-    object.m_wasPlayedOut = object.isPlayedOut();
+    object.m_wasPlayedOut = std::exchange(object.m_isPlayEnded, false) || object.isPlayedOut();
     object.m_begins = !object.isFrozen() || object.m_wasPlayedOut;
     object.onScreenVisit();
     object.forEachChild(prepareVisit);

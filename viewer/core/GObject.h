@@ -87,6 +87,9 @@ public:
     GObject& ensureInit();
     /// What a script's "init" does: begins anew, as designed.
     void initAnew();
+    /// What is in play is over, though the object does not know it: if it is a "memo" object, it begins anew at its
+    /// next visit.
+    void endPlay() { m_isPlayEnded = m_started; }
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
     [[nodiscard]] bool wasShown();
@@ -498,6 +501,7 @@ private:
     bool m_begins = false;
     /// As the present visit began.
     bool m_wasPlayedOut = false;
+    bool m_isPlayEnded = false;
     bool m_isShownAgain = false;
     bool m_restored = false;
     bool m_started = false;

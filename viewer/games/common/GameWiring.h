@@ -31,6 +31,13 @@ inline void fireEvent(GObject& game, const std::string& event) {
     return fight && fight->isOver();
 }
 
+/// The number of the fight with a monster that a game is for, as the economy has given it to the battle or to the game
+/// itself; 0 without one. What a game saves goes on only in the fight for which it was saved.
+[[nodiscard]] inline int fightOf(const GObject& game, std::string_view battleKey) {
+    const GObject* battle = game.getParamObject(battleKey);
+    return (battle && battle->params().has("fight") ? *battle : game).getParamInt("fight");
+}
+
 /// Gives a battle, if there is one, the limits of a level, which it reads as it starts. For a limit that the level
 /// lacks it has its own: with none it would be lost by the first move.
 inline void limitBattle(GObject* opponent, int turns, int seconds) {

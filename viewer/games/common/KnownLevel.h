@@ -4,9 +4,8 @@
 
 namespace tessarine::viewer {
 
-/// Which board a game has, by the parameters from which it was made and by the monster that is fought on it. One that
-/// is kept between visits asks here whether they name another by now: "Level 2" on a map must not lead to the half-done
-/// level 1.
+/// Which board a game has, by the parameters from which it was made. One that is kept between visits asks here whether
+/// they name another by now: "Level 2" on a map must not lead to the half-done level 1.
 class KnownLevel {
 public:
     KnownLevel(const GObject& game, std::vector<std::string_view> keys) : m_game(game), m_keys(std::move(keys)) {}
@@ -18,7 +17,7 @@ public:
 
 private:
     [[nodiscard]] std::vector<std::string> values() const {
-        std::vector<std::string> all{m_game.getParamStr("monster")};
+        std::vector<std::string> all;
         for (const std::string_view key : m_keys)
             all.push_back(m_game.params().getValue(key));
         return all;

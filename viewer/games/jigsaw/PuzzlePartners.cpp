@@ -44,7 +44,7 @@ void PuzzlePartners::connect() {
 
 void PuzzlePartners::joinBattle(const PuzzleLevel& level) {
     GObject* opponent = findBattle(m_puzzle, "battle");
-    m_monster = opponent ? opponent->getParamInt("monster", -1) : -1;
+    m_fight = fightOf(m_puzzle, "battle");
     if (!opponent)
         return;
     // The battle starts after the puzzle, so only its parameters know its mode yet.
@@ -196,7 +196,7 @@ std::string PuzzlePartners::solvedKey(const PuzzleBoard& board, const PuzzleLeve
 std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
     const GOptions* options = m_puzzle.engine().options();
     return m_puzzle.engine().host.userFolder() /
-           PuzzleSave::fileName(m_puzzle.clip.res(), board, options ? options->currentPlayer() : 0, m_monster);
+           PuzzleSave::fileName(m_puzzle.clip.res(), board, options ? options->currentPlayer() : 0, m_fight);
 }
 
 void PuzzlePartners::save(const PuzzleBoard& board) const {
@@ -241,7 +241,7 @@ std::optional<PuzzleSave> PuzzlePartners::readSave(const PuzzleBoard& shape) con
 bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     const Engine& engine = m_puzzle.engine();
     const bool isSolved =
-        m_monster < 0 && engine.options() &&
+        m_fight == 0 && engine.options() &&
         engine.options()->getPlayerStr(solvedKey(board, level)) == std::to_string(engine.programStartTime);
     const std::optional<PuzzleSave> saved = readSave(board);
     // From an earlier run, a solved one would lock the game, and one without time would be lost at once.

@@ -16,7 +16,7 @@ public:
 
     /// Looks them up by the puzzle's parameters.
     void connect();
-    /// Gives the battle the level's limits, and the board to the monster that is fought there.
+    /// Gives the battle the level's limits, and learns which fight the board is for.
     void joinBattle(const PuzzleLevel& level);
     void setTimer(GTimer::State state) const;
     void pauseTimer();
@@ -71,7 +71,7 @@ private:
     void storeResults(const PuzzleLevel& level) const;
 
     GObject& m_puzzle;
-    int m_monster = -1;
+    int m_fight = 0;
     Handle<GTimer> m_timer;
     std::optional<GTimer::State> m_timerPausedIn;
     Handle<GCounter> m_moves;

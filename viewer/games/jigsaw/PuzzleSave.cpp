@@ -28,14 +28,14 @@ int numberAt(std::string_view bytes, std::size_t index) {
 
 } // namespace
 
-std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int player, int monster) {
+std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int player, int fight) {
     std::string name =
         formatText("p%d_%d_%d_%d_%d", picture, board.pieces.rows(), board.pieces.cols(), board.rots(), board.hasHole());
-    // The first player's has kept the name from when all shared one.
-    if (player > 0 || monster >= 0)
+    // The first player's and that of the first fight have kept the name from when all shared one.
+    if (player > 0 || fight > 1)
         name += formatText("_%d", player);
-    if (monster >= 0)
-        name += formatText("_m%d", monster);
+    if (fight > 1)
+        name += formatText("_f%d", fight);
     return name.append(kEnding);
 }
 

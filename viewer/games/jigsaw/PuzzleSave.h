@@ -9,9 +9,9 @@ namespace tessarine::viewer::jigsaw {
 
 /// What a ".puz" file keeps of a puzzle between two runs.
 struct PuzzleSave {
-    /// Boards of one picture, shape and mode share a file. Each player has his own, also for each monster that he
-    /// fights.
-    [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board, int player, int monster = -1);
+    /// Boards of one picture, shape and mode share a file. Each player has his own, also for each fight with a
+    /// monster.
+    [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board, int player, int fight = 0);
     /// Nothing for any other name.
     [[nodiscard]] static std::optional<int> playerOf(const std::string& fileName);
     [[nodiscard]] static std::size_t fileSize(const PuzzleBoard& board);

@@ -53,7 +53,7 @@ protected:
     void readParams() override;
     void reset() override;
     bool needsReset() const override {
-        return isAnotherGiven({"monster", "state", "level_id", "levels_file", "rules_preset", "lib_tag"});
+        return isAnotherGiven({"state", "level_id", "levels_file", "rules_preset", "lib_tag"});
     }
     bool isPlayedOut() const override { return m_field && (is(State::Over) || m_battle.endsGame()); }
     void enterState(int code) override;

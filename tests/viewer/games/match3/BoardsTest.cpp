@@ -491,6 +491,10 @@ TEST_F(MatchTen, ASavedBoardIsTakenOnlyWhenItFits) {
     command("load");
     EXPECT_EQ(numbers(), "55 55");
     options().setPlayerStr("matchten1.nodes", "-2147483648, 99, 0, 0");
+    options().setPlayerInt("matchten1.fight", 2);
+    command("load");
+    EXPECT_EQ(numbers(), "55 55") << "of another fight";
+    options().setPlayerInt("matchten1.fight", 0);
     command("load");
     command("remove_color");
     EXPECT_EQ(numbers(), ".. 91");

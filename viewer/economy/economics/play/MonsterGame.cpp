@@ -20,8 +20,7 @@ void logScore(const char* before, const char* moment, const Monster& monster, co
 } // namespace
 
 Battle::Battle(Economy& economy, const Monster& monster)
-    : m_monster(monster), m_index(static_cast<int>(&monster - economy.model.monsters.data())), m_ui(economy.ui),
-      m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
+    : m_monster(monster), m_ui(economy.ui), m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
 
 void Battle::reset() const {
     // The battle keeps the regeneration that it has at this moment, so it must have the new level's by then.
@@ -32,12 +31,22 @@ void Battle::reset() const {
 
 void Battle::prepare(const MonsterLevel& level) const {
     setUp(level);
-    m_object.give("monster", m_index).reinit();
+    enterFight(m_object);
+    m_object.reinit();
     for (const int boardId : m_monster.boardIds) {
-        m_ui[boardId].give("monster", m_index).give("rules_preset", m_monster.progress.skill);
+        enterFight(m_ui[boardId]);
+        m_ui[boardId].give("rules_preset", m_monster.progress.skill);
         if (GObject* board = m_ui[boardId].object())
             setForLevel(board->params(), "numTokenNums", level.tokenKinds, Setter::Monster);
     }
+}
+
+void Battle::enterFight(const Widget& game) const {
+    const int fight = m_monster.progress.fight;
+    if (!game || game.object()->getParamInt("fight") == fight)
+        return;
+    game.give("fight", fight);
+    game.object()->endPlay();
 }
 
 void Battle::setUp(const MonsterLevel& level) const {
@@ -49,8 +58,14 @@ void Battle::setUp(const MonsterLevel& level) const {
     }
 }
 
+void MonsterGame::prepare(Monster& monster, const MonsterLevel& level) const {
+    if (monster.progress.fight == 0)
+        monster.progress.fight = ++m_economy.model.history.fights;
+    Battle(m_economy, monster).prepare(level);
+}
+
 void MonsterGame::startMonster(int index) const {
-    const Monster* monster = elementAt(m_monsters, index);
+    Monster* monster = elementAt(m_monsters, index);
     if (!monster || m_economy.isOpeningGame())
         return;
     EconomyModel& model = m_economy.model;
@@ -62,7 +77,7 @@ void MonsterGame::startMonster(int index) const {
             return consoleLog("Not enough energy!");
         model.resources.useFreePlay();
         logScore("\n", "starting game", *monster, "\n");
-        Battle(m_economy, *monster).prepare(*level);
+        prepare(*monster, *level);
     }
     m_economy.beginGame({.game = {index, true}, .cost = cost, .screen = monster->screen}, "GEconomics::startMonster");
     m_economy.engine.navigation.nextScreenId = monster->screen;
@@ -70,9 +85,9 @@ void MonsterGame::startMonster(int index) const {
 }
 
 void MonsterGame::resume(const Play& play) const {
-    const Monster* monster = elementAt(m_monsters, play.game.index);
+    Monster* monster = elementAt(m_monsters, play.game.index);
     if (const std::optional<MonsterLevel> level = monster ? monster->level() : std::nullopt)
-        Battle(m_economy, *monster).prepare(*level);
+        prepare(*monster, *level);
 }
 
 bool MonsterGame::canDriveOff(int index) const {
@@ -85,6 +100,8 @@ void MonsterGame::CompletedMonster(int index, End end) const {
     Monster* monster = elementAt(m_monsters, index);
     if (monster && end == End::DrivenOff && m_economy.items())
         m_economy.items()->takeItems(monster->repellent.id, monster->repellent.amount);
+    if (monster)
+        monster->progress.fight = 0;
     Spoils(m_economy).endGame({index, true});
     if (!monster)
         return;

@@ -21,6 +21,7 @@ public:
     void buyMonsterItem(int index) const;
 
 private:
+    void prepare(Monster& monster, const MonsterLevel& level) const;
     void win(Monster& monster, int index, bool scores) const;
     void lose(Monster& monster) const;
 
@@ -40,10 +41,11 @@ public:
 
 private:
     void setUp(const MonsterLevel& level) const;
+    /// What is kept or saved of a fight belongs to that one alone. So a game that is kept between visits goes on only
+    /// with its own, and one that is saved finds the number of the present one in "fight".
+    void enterFight(const Widget& game) const;
 
     const Monster& m_monster;
-    /// Tells a battle and boards that are kept between visits whether they go on.
-    int m_index;
     const Widgets& m_ui;
     Widget m_object;
 };

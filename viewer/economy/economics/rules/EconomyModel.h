@@ -26,6 +26,8 @@ struct History {
     int lastGame = 0;
     /// The next play time to report, on the logarithmic scale.
     int playTimeMark = kFirstPlayTimeMark;
+    /// How many fights have begun.
+    int fights = 0;
     /// Up to when the passing of time has been credited, in milliseconds since 1970.
     std::int64_t lastTick = 0;
 

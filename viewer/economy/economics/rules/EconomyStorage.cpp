@@ -91,6 +91,7 @@ void EconomyStorage::saveResources(const EconomyModel& model) const {
     put(m_values, "lplayed", model.history.locationPlays);
     put(m_values, "lastfl", model.history.lastGame);
     put(m_values, "plfl", model.history.playTimeMark);
+    put(m_values, "fights", model.history.fights);
     put(m_values, "frlocs", resources.freePlays);
     put(m_values, "total_score", resources.totalExp());
     put(m_values, "timer", model.history.lastTick / kMillisecondsPerSecond);
@@ -122,6 +123,7 @@ void EconomyStorage::saveMap(const EconomyModel& model) const {
         putSkill(element, "msl", progress.highestSkill, progress.reachedHighest, monster.levelCount());
         put(element, "msl1", progress.highestWon);
         put(element, "sc", progress.points);
+        put(element, "fight", progress.fight);
     }
 }
 
@@ -232,6 +234,7 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std
     model.history = {.locationPlays = m_values.getInt("lplayed"),
                      .lastGame = m_values.getInt("lastfl"),
                      .playTimeMark = m_values.getInt("plfl", History::kFirstPlayTimeMark),
+                     .fights = m_values.getInt("fights"),
                      .lastTick = lastTick};
 }
 
@@ -249,6 +252,7 @@ void EconomyStorage::loadMap(EconomyModel& model) const {
                             .highestSkill = playableSkill(highest, monster.levelCount()),
                             .highestWon = element.getInt("msl1", -1),
                             .points = element.getInt("sc"),
+                            .fight = element.getInt("fight"),
                             .reachedSkill = reached,
                             .reachedHighest = highest};
     }

@@ -33,6 +33,9 @@ struct MonsterProgress {
     /// The highest skill level at which a battle was won.
     int highestWon = -1;
     int points = 0;
+    /// The number of the fight with it, from its start until one of the two has won or the monster is driven off;
+    /// 0 without one. The player may have left it meanwhile.
+    int fight = 0;
     /// The first two as they were saved. The game may have had more skill levels then.
     int reachedSkill = 0;
     int reachedHighest = 0;

@@ -81,6 +81,8 @@ GOptions* Play::saves() const {
 std::optional<SavedGame> Play::loadSavedGame() {
     const std::string file = m_game.getParamStr("levelFile");
     m_level = file.empty() ? "random" : file + ' ' + std::to_string(m_game.getParamInt("levelNum"));
+    if (const int fight = fightOf(m_game, "lst"))
+        m_level += formatText(" fight %d", fight);
     const GOptions* options = saves();
     std::optional<SavedGame> saved =
         options ? SavedGame::load(*options, m_game.getParamStr("opt"), board.record) : std::nullopt;

@@ -121,7 +121,7 @@ private:
     [[nodiscard]] bool countStep();
 
     GObject& m_game;
-    /// What is played. No other level takes up its save.
+    /// What is played. No other level and no other fight takes up its save.
     std::string m_level;
 };
 

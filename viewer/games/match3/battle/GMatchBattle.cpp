@@ -82,19 +82,19 @@ void GMatchBattle::goOn() {
 
 bool GMatchBattle::needsReset() const {
     // After the end of a kept battle, `start` has the next visit fight another.
-    return m_isOver ? !m_awaitsStart : isAnotherGiven({"monster", "pshields", "php", "eshields", "ehp", "begehp"});
+    return m_isOver ? !m_awaitsStart : isAnotherGiven({"pshields", "php", "eshields", "ehp", "begehp"});
 }
 
 void GMatchBattle::reset() {
     m_untilRegeneration = m_regeneration.period;
     m_duel = Duel::read(params());
-    const bool wasOver = std::exchange(m_isOver, false);
+    const bool wasOver = std::exchange(m_isOver, false) || isGiven("fight");
     m_hasRemoved = m_isEnemyDown = false;
     if (!m_awaitsStart)
         fightAnew(wasOver);
 }
 
-/// The fighters begin anew, and after the end also the time and the turns.
+/// The fighters begin anew, and after the end or for the next monster also the time and the turns.
 void GMatchBattle::fightAnew(bool wasOver) {
     const bool hasBoardEnded = m_hasBoardEnded;
     if (wasOver)
@@ -119,6 +119,7 @@ void GMatchBattle::start() {
     const GObject* game = getParamObject("match");
     if (begins() || (game && game->isFrozen() && game->begins()))
         startFight();
+    applyLimit();
     introduceFighters();
     refresh();
 }
@@ -135,7 +136,6 @@ void GMatchBattle::startFight() {
     m_hasWarned = m_hasRemoved = m_isEnemyDown = m_isOver = m_hasBoardEnded = false;
     m_defeat.reset();
     setParamInt("game_turns", 0);
-    applyLimit();
 }
 
 void GMatchBattle::restoreLimit(int left) {

@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/games/common/GameWiring.h"
 #include "viewer/games/match3/match10/SavedBoard.h"
 #include "viewer/games/match3/rules/Points.h"
 #include "viewer/games/match3/rules/dealing/Gravity.h"
@@ -126,7 +127,7 @@ void GMatch10::showMove(const Chain& move) {
 void GMatch10::saveBoard() {
     GPuzzleBoard::saveBoard();
     if (GOptions* options = saves())
-        storeBoard(*options, id(), m_board.grid, m_score);
+        storeBoard(*options, id(), m_board.grid, m_score, fightOf(*this, "listener"));
 }
 
 void GMatch10::restoreScore(int former) {
@@ -134,7 +135,7 @@ void GMatch10::restoreScore(int former) {
     setCounterValue(setScore(former), former, larger);
     // The end that this takes back has left no saved board.
     if (GOptions* options = saves())
-        storeBoard(*options, id(), m_board.grid, m_score);
+        storeBoard(*options, id(), m_board.grid, m_score, fightOf(*this, "listener"));
 }
 
 GOptions* GMatch10::saves() const {
@@ -145,7 +146,8 @@ void GMatch10::load() {
     beginHelp();
     m_player.follow(engine());
     const GOptions* options = engine().options();
-    const std::optional<int> saved = options ? loadBoard(*options, id(), m_board.grid) : std::nullopt;
+    const std::optional<int> saved =
+        options ? loadBoard(*options, id(), m_board.grid, fightOf(*this, "listener")) : std::nullopt;
     if (!saved)
         return;
     forgetMoves();

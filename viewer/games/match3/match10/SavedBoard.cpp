@@ -12,7 +12,7 @@ std::string keyOf(int id, const char* name) {
 
 } // namespace
 
-void storeBoard(OptionsStore& options, int id, const Grid& grid, int score) {
+void storeBoard(OptionsStore& options, int id, const Grid& grid, int score, int fight) {
     const auto store = [&](const char* name, auto valueOf) {
         std::string list;
         for (const Cell& cell : grid)
@@ -23,17 +23,19 @@ void storeBoard(OptionsStore& options, int id, const Grid& grid, int score) {
     store("nums", [](const Cell& cell) { return cell.token.number; });
     store("nodes", [](const Cell& cell) { return cell.layer; });
     options.setPlayerInt(keyOf(id, "score"), score);
+    options.setPlayerInt(keyOf(id, "fight"), fight);
 }
 
 void forgetBoard(OptionsStore& options, int id) {
     options.setPlayerStr(keyOf(id, "nums"), "");
 }
 
-std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid) {
+std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid, int fight) {
     const std::vector<int> types = options.getPlayerIntList(keyOf(id, "types"));
     const std::vector<int> numbers = options.getPlayerIntList(keyOf(id, "nums"));
     const std::vector<int> layers = options.getPlayerIntList(keyOf(id, "nodes"));
-    if (std::ssize(types) != grid.size() || numbers.size() != types.size() || layers.size() != types.size())
+    if (std::ssize(types) != grid.size() || numbers.size() != types.size() || layers.size() != types.size() ||
+        options.getPlayerInt(keyOf(id, "fight"), fight) != fight)
         return std::nullopt;
     for (int index = 0; index < grid.size(); ++index) {
         Cell& cell = grid[index];

@@ -11,9 +11,9 @@ class OptionsStore;
 namespace tessarine::viewer::match3 {
 
 /// Keeps the tokens, layers and score of the board with this id among the current player's values.
-void storeBoard(OptionsStore& options, int id, const Grid& grid, int score);
+void storeBoard(OptionsStore& options, int id, const Grid& grid, int score, int fight);
 void forgetBoard(OptionsStore& options, int id);
-/// Gives the score. A board that is missing or of another size gives nothing and changes nothing.
-[[nodiscard]] std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid);
+/// Gives the score. A board that is missing, of another size or of another fight gives nothing and changes nothing.
+[[nodiscard]] std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid, int fight);
 
 } // namespace tessarine::viewer::match3
