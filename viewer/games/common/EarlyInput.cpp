@@ -45,10 +45,10 @@ bool EarlyInput::keepsRelease(const PointerEvent& event) {
     return true;
 }
 
-bool EarlyInput::keepsCommand(std::function<void()> command) {
-    if (m_isPlaying || (m_gestures.empty() && !m_showsMove()))
+bool EarlyInput::keepsCommand(std::function<void()> command, std::function<bool()> mustWait) {
+    if (m_isPlaying || (m_gestures.empty() && !m_showsMove() && !(mustWait && mustWait())))
         return false;
-    m_gestures.push_back({{}, m_game.engine().clock.milliseconds(), true, std::move(command)});
+    m_gestures.push_back({{}, m_game.engine().clock.milliseconds(), true, std::move(command), std::move(mustWait)});
     return true;
 }
 
@@ -74,6 +74,8 @@ void EarlyInput::advance() {
     forgetLate();
     // What a move sets off may remove the game.
     while (!m_gestures.empty() && !m_game.isDestroyed() && !m_showsMove()) {
+        if (const auto& mustWait = m_gestures.front().mustWait; mustWait && mustWait())
+            return;
         const Gesture next = std::move(m_gestures.front());
         m_gestures.pop_front();
         if (!isStillMeant(next)) {

@@ -32,8 +32,9 @@ public:
     [[nodiscard]] bool keepsPress(const PointerEvent& event);
     [[nodiscard]] bool keepsMove(const PointerEvent& event) { return keepsStep(&GObject::mouseMv, event); }
     [[nodiscard]] bool keepsRelease(const PointerEvent& event);
-    /// For what a button beside the game asks of it, such as to take back the last move.
-    [[nodiscard]] bool keepsCommand(std::function<void()> command);
+    /// For what a button beside the game asks of it, such as to take back the last move. `mustWait` tells of what else
+    /// is in its way.
+    [[nodiscard]] bool keepsCommand(std::function<void()> command, std::function<bool()> mustWait = {});
     /// A loss is told only when none does, since it may still save the game. The game is judged again after it.
     [[nodiscard]] bool awaitsCommand() const;
     /// The pointer is still down in a gesture that waits, and its release must come here from wherever it happens.
@@ -61,6 +62,7 @@ private:
         std::int64_t begunAt = 0;
         bool isReleased = false;
         std::function<void()> command = {};
+        std::function<bool()> mustWait = {};
     };
 
     bool keepsStep(Handler handler, const PointerEvent& event);

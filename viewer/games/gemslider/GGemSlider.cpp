@@ -141,8 +141,12 @@ void GGemSlider::play(Work work) {
 void GGemSlider::enterState(int code) {
     if (!isVisible() || code < 0 || code >= std::ssize(stateNames()) || hasEnded(findBattle(*this, "btl")))
         return;
-    m_loss.onHelp();
     const auto action = static_cast<Model::Action>(code);
+    // The last two play out a shot that is under way. A tool may have been paid for, and waits for its end.
+    const bool isTool = action != Model::Action::MixField && action != Model::Action::RemoveColor;
+    if (isTool && !m_rulesAtWork && m_early.keepsCommand([this, code] { enterState(code); }))
+        return;
+    m_loss.onHelp();
     if (m_rulesAtWork)
         m_waitingAction = action;
     else
@@ -202,7 +206,9 @@ std::optional<EarlyInput::Target> GGemSlider::pieceAt(GVec2f point) const {
 void GGemSlider::report(const Model& model, Model::Event event) {
     if (event == Model::Event::Won || event == Model::Event::Lost) {
         m_hasEnded = true;
-        m_early.clear();
+        // A tool that waits may still save a lost game.
+        if (event == Model::Event::Won || !m_early.awaitsCommand())
+            m_early.clear();
         saveSoon(engine());
     }
     if (event == Model::Event::TurnDone) {

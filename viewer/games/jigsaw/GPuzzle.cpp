@@ -89,6 +89,7 @@ void GPuzzle::loadLevel() {
 }
 
 void GPuzzle::createCells() {
+    m_early.clear();
     m_isSolutionTold = false;
     const GVec2f largest{static_cast<float>(getParamInt("vW")), static_cast<float>(getParamInt("vH"))};
     m_play = {PuzzleBoard(m_level.cols, m_level.rows, m_level.rots, m_settings.slides),
@@ -154,6 +155,17 @@ bool GPuzzle::accepts(State next) const {
     }
 }
 
+bool GPuzzle::keepsHelp(State help) {
+    if (help != AutoPlace && help != HintIn)
+        return false;
+    return m_early.keepsCommand([this, help] { state(help); },
+                                [this, help] {
+                                    // The picture is not shown twice for a double click.
+                                    const bool isPictureShown = is(HintIn) || is(HintHold) || is(HintOut);
+                                    return is(Mix) || (isPictureShown && help == AutoPlace);
+                                });
+}
+
 /// The intro, the mixing and the end, which lead on to another state in their own time.
 bool GPuzzle::runsByItself() const {
     return is(Beg) || is(Open) || is(Start) || is(Mix) || is(Final) || is(Close) || is(End);
@@ -172,7 +184,7 @@ void GPuzzle::enterState(int code) {
         m_paused ? m_partners.pauseTimer() : m_partners.resumeTimer();
     } else if (next == Scale && runsByItself()) {
         m_zoom.toggle(*this);
-    } else if (accepts(next)) {
+    } else if (!keepsHelp(next) && accepts(next)) {
         const auto previous = getState<State>();
         recordState(next);
         m_play.progress = 0;
@@ -232,7 +244,6 @@ void GPuzzle::restart() {
 
 void GPuzzle::mix() {
     setAlpha(1);
-    m_early.clear();
     createCells();
     m_partners.forget(m_play.board, m_level);
     m_battle.beginGame();

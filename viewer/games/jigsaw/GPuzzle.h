@@ -43,6 +43,8 @@ protected:
 
 private:
     [[nodiscard]] bool accepts(State next) const;
+    /// Help may have been paid for, so it waits until the player could move.
+    [[nodiscard]] bool keepsHelp(State help);
     [[nodiscard]] bool runsByItself() const;
     void runEntry(State previous);
     /// A game that was lost, to its battle or for want of time or moves, has no save until an item lets it go on.

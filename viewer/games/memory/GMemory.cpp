@@ -160,6 +160,13 @@ void GMemory::run() {
 }
 
 void GMemory::hint(int kind) {
+    const auto mustWait = [this, kind] {
+        return is(State::Open) ||
+               (m_table && m_table->rules && m_table->rules->delaysHint(static_cast<HintKind>(kind)));
+    };
+    // It may have been paid for, so it waits until the player could turn a card.
+    if ((is(State::Open) || isRunning()) && m_early.keepsCommand([this, kind] { hint(kind); }, mustWait))
+        return;
     if (!isRunning())
         return;
     recordState(State::Hint);

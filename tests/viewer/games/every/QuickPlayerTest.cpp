@@ -223,6 +223,58 @@ INSTANTIATE_TEST_SUITE_P(
         return name;
     });
 
+/// What buttons beside the game ask for after a move, and what is pressed once it has come.
+struct Help {
+    Moves move;
+    std::vector<const char*> clicks;
+    std::vector<Gesture> later = {};
+};
+
+class QuickHelp : public QuickPlayer {
+protected:
+    static std::string play(const Help& help, int pauseMs) {
+        Rig rig;
+        begin(rig, help.move);
+        makeMoves(rig, help.move, pauseMs);
+        for (const char* click : help.clicks) {
+            rig.object(1).state(click);
+            rig.step(pauseMs);
+        }
+        rig.step(5000);
+        makeMoves(rig, {.gestures = help.later}, 3000);
+        return describe(rig);
+    }
+};
+
+TEST_F(QuickHelp, ComesAlsoWhenTheGameIsBusyAsItIsAskedFor) {
+    const Moves jigsaw{"jigsaw",
+                       R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmFin="-1" tmSwp="200" tmMix="200"
+                           tmHnt2="200" cols="6" rows="1" state="mix"/>)",
+                       {{{200, 300}}, {{280, 300}}}};
+    const Moves memo{"memo",
+                     R"(<obj id="1" type="memory" x="200" y="120" rows="1" cols="4" tmOpen="100" tmOpening="150"
+                         tmClosing="150"><memoClassicPars bg="1" pict0="2" preShowNeeded="1" preShowTm="100"/></obj>)",
+                     {cells({{0, 0}}), cells({{1, 0}})}};
+    const Moves gems{"gemslider",
+                     R"(<obj id="9" type="image" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                         color_2_res="3" level_file="gems.xml"/></obj>)",
+                     {{{200, 260}}},
+                     {},
+                     {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 110
+                         100 100 100 100 100 100 100 100 110 100 100 100</field></level></a>)"}}};
+    for (const Help& help :
+         {Help{jigsaw, {"swap"}}, Help{jigsaw, {"mix", "swap"}}, Help{jigsaw, {"hint", "swap"}},
+          Help{memo, {"match_pair"}}, Help{memo, {"beg", "match_pair"}}, Help{memo, {"match_pair", "match_pair"}},
+          Help{gems, {"spray"}, {{{240, 300}}, {{240, 300}}}}}) {
+        const std::string calm = play(help, 3000);
+        Help without = help;
+        without.clicks.pop_back();
+        EXPECT_NE(calm, play(without, 3000)) << help.move.game << ' ' << help.clicks.back();
+        for (const int pause : {0, 30, 80, 130})
+            EXPECT_EQ(play(help, pause), calm) << help.move.game << ' ' << help.clicks.front() << " after " << pause;
+    }
+}
+
 /// A losing move, and what is clicked while it is still shown.
 struct Rescue {
     Moves move;

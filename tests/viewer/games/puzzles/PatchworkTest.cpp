@@ -309,18 +309,18 @@ TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
 TEST_F(Patchwork, EachHintPutsAPortionInItsPlaceThoughAllAreAskedForAtOnce) {
     play(R"(isGField="1")");
     // The area ends above the table, or even above the lower edge of the picture.
-    for (const int margin : {150, 415}) {
+    for (const auto& [margin, mix] : {std::pair{150, "mix"}, {415, "mix"}, {150, "mix_and_fly"}}) {
         game().setParamInt("mixBOffs", margin);
         game().init();
         game().parent()->start();
-        game().state("mix");
+        game().state(mix);
         for (int hint = 0; hint < 3; ++hint)
             game().state("hint1");
         for (int time = 0; time < 6000; time += 10) {
             step(10);
             ASSERT_FALSE(game().mouseUp({})) << "A button that lies below has to get its release";
         }
-        EXPECT_EQ(stateOf(1), "game_end") << margin;
+        EXPECT_EQ(stateOf(1), "game_end") << margin << ' ' << mix;
     }
 }
 

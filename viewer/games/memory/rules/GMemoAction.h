@@ -39,6 +39,8 @@ public:
     virtual void timer(float dt) = 0;
     virtual void onTouchCell(Card& card) = 0;
     virtual void hint(HintKind /*kind*/) {}
+    /// It is not the player's turn yet.
+    [[nodiscard]] virtual bool delaysHint(HintKind /*kind*/) const { return false; }
     virtual void skip() {}
     /// While it is, the pointer has no say.
     [[nodiscard]] virtual bool isComputersTurn() const { return false; }

@@ -235,6 +235,13 @@ void GMemoClassicAction::endAttempt() {
     beginPlay();
 }
 
+bool GMemoClassicAction::delaysHint(HintKind kind) const {
+    // Cards are not shown twice for a double click.
+    if (m_phase == Phase::Hinting)
+        return kind == HintKind::SolvePair;
+    return m_phase == Phase::Play ? isComputersTurn() : m_phase != Phase::Skipping && m_phase != Phase::Over;
+}
+
 void GMemoClassicAction::hint(HintKind kind) {
     // What it found would count for the computer.
     if (m_phase == Phase::Play && !isComputersTurn()) {

@@ -22,6 +22,7 @@ public:
     void start() override;
     void onTouchCell(Card& card) override;
     void hint(HintKind kind) override;
+    bool delaysHint(HintKind kind) const override;
     /// All of the time or the turns, and no points yet; also before the game starts.
     void showTerms();
     void skip() override;

@@ -231,7 +231,7 @@ void GPatchwork::checkPortions() {
         return portion->is(Portion::State::Waiting) || portion->is(Portion::State::FlyingToTable) ||
                portion->is(Portion::State::FlyingToScreen);
     };
-    if ((is(State::FlyToTable) || is(State::FlyToScreen)) && std::ranges::none_of(loose, isOnItsWay)) {
+    if (isFlying() && std::ranges::none_of(loose, isOnItsWay)) {
         state(State::Playing);
     } else if (allAre(Portion::State::Placed) && !isOver()) {
         state(State::End);
@@ -301,7 +301,7 @@ void GPatchwork::stopHint() {
 }
 
 void GPatchwork::startHint(State kind) {
-    if (m_hint && (!m_hint->isReplaceable() || !m_laterHints.empty()))
+    if (isFlying() || (m_hint && (!m_hint->isReplaceable() || !m_laterHints.empty())))
         return m_laterHints.push_back(kind);
     stopHint();
     m_handling.drop();
@@ -396,13 +396,12 @@ void GPatchwork::timer(float dt) {
     GObject::timer(dt);
     if (const std::shared_ptr<GHint> hint = m_hint)
         hint->timer(dt);
-    if (m_hint && !m_hint->isActive()) {
+    if (m_hint && !m_hint->isActive())
         m_hint = nullptr;
-        if (!m_laterHints.empty()) {
-            const State next = m_laterHints.front();
-            m_laterHints.pop_front();
-            startHint(next);
-        }
+    if (!m_hint && !m_laterHints.empty() && !isFlying()) {
+        const State next = m_laterHints.front();
+        m_laterHints.pop_front();
+        startHint(next);
     }
 }
 

@@ -88,6 +88,8 @@ private:
     bool followPress(InputHandler handler, const PointerEvent& event);
     [[nodiscard]] bool isCut() const { return !is(State::Begin) || !m_portions.empty(); }
     [[nodiscard]] bool usesTable() const { return m_settings.place == PatchworkSettings::Place::Table; }
+    /// To where the mix has put them.
+    [[nodiscard]] bool isFlying() const { return is(State::FlyToTable) || is(State::FlyToScreen); }
     [[nodiscard]] Portions portionsIn(Portion::State wanted) const;
     void freeResources();
     void stopHint();
