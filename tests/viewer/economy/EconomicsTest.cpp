@@ -1,6 +1,8 @@
 #include "tests/support/economy/EconomyRig.h"
 #include "tests/support/viewer/Revisit.h"
+#include "viewer/economy/economics/GEconomics.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
+#include "viewer/economy/economics/views/CollectionWindows.h"
 #include "viewer/games/jigsaw/GPuzzle.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
 #include "viewer/games/match3/board/GBoard.h"
@@ -791,6 +793,31 @@ TEST(Economics, ACollectionIsTradedInFromItsRowOnceItsChargersAreBought) {
     EXPECT_EQ(rig.saved("ecomics1col50") + '/' + rig.saved("ecomics1col50sc") + rig.stateOf(15), "/1open");
     EXPECT_THAT(rig.online, Contains("achievement set 40"));
     EXPECT_FALSE(rig.host.exitCode) << "the row has refilled its own table";
+}
+
+TEST(Economics, WhatTheStoreHidesAndHasNoPriceIsNotForSaleElsewhere) {
+    for (const int price : {0, 5}) {
+        const bool isForSale = price > 0;
+        Rig rig(
+            {{R"(begRes1="50" btnbuy="20" btnfind="21" needitbuy="22" wndbuyart="10" tblbuyart="11" but1buyart="24")",
+              formatText(R"(<item nm="7" hidden="2" res1="%d"/><item nm="8" res1="3"/>
+                      <collection name="50" items="5" chargers="7,8"/><no_charger buy="23"/>
+                      <loc_hid needitem="7"><level/><addloc_artefact id="7" lp="1"/><addloc_artefact id="8" lp="1"/></loc_hid>
+                      <loc_hid><level lsneeditem="7" lsneeditemnum="1"/></loc_hid>)",
+                         price)},
+             {},
+             Rig::table(11) + Rig::windows({10, 20, 21, 22, 23, 24})});
+        rig.run("location", 0);
+        rig.run("location", 1);
+        rig.run("show_artefacts", 0);
+        economy::CollectionWindows(rig.object<GEconomics>(1).core()).showChargerWindow(0, true);
+        EXPECT_THAT((std::array{rig.object(20).visible, rig.object(21).visible, rig.object(22).visible,
+                                rig.object(23).visible, rig.stateOf(24) == "up"}),
+                    ElementsAre(isForSale, !isForSale, isForSale, isForSale, isForSale));
+        rig.run("buy_charger", -1);
+        rig.run("location_buy_all_switchers", 0);
+        EXPECT_THAT((std::array{rig.owned(7) > 0, rig.owned(8) > 0}), ElementsAre(isForSale, true));
+    }
 }
 
 TEST(Economics, RedeemPatchesArePaidNewestFirstAndAnUnknownKeyPaysNothing) {

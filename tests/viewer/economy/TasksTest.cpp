@@ -13,13 +13,13 @@ using Rig = EconomyRig;
 
 constexpr int kTable = 10;
 
-/// An organizer with its table, timer and states manager, the windows 13 to 16, two locations and the items 5 to 7.
+/// An organizer with its table, timer and states manager, the windows 13 to 16, two locations and the items 5 to 10.
 class TaskRig : public Rig {
 public:
     TaskRig(const std::string& attributes, const std::string& tasks, const std::string& others = {},
             const std::map<int, std::string>& texts = {})
         : Rig({{R"(dExp="0,9999" begRes2="10")",
-                R"(<item nm="5"/><item nm="6" begnum="1"/><item nm="7" begnum="9"/><item nm="9" uni="2"/><collection name="50" items="8"/><anomaly/>
+                R"(<item nm="5"/><item nm="6" begnum="1"/><item nm="7" begnum="9"/><item nm="9" uni="2"/><item nm="10" hidden="2"/><collection name="50" items="8"/><anomaly/>
                    <monster><slevel/></monster><loc_hid ico="16"><level litems="8" lp1="0" lp2="0" lp3="0"/></loc_hid><loc_hid genico="60"><level/></loc_hid>)"},
                {},
                R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="10" gltimer="11" stman="12" )" +
@@ -244,7 +244,7 @@ TEST(Tasks, NothingWaitsForWhatAnUpdateHasDeleted) {
 TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     TaskRig rig(R"(etaskitem="22")",
                 R"(<task id="30" who="13" table="20" tblHints="21" hints="40" p="1"><hint txt="41" obj="14" st="glow"/>
-                   <subt1 item="5" pres2="6"/><subt1 item="8"/></task>)",
+                   <subt1 item="5" pres2="6"/><subt1 item="8"/><subt1 item="10"/></task>)",
                 Rig::table(20, 200) + Rig::table(21, 400) +
                     R"(<obj id="22" type="etaskitem" taskorganizer="3" buy="23" find="24" price="25">
                    <obj id="24" type="button" res="71" state="up"><nst obj="1" st="search_task"/></obj>
@@ -258,8 +258,9 @@ TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     rig.touch(20, 0);
     rig.touch(20, 1);
     EXPECT_EQ(rig.stateOf(16), "highlight");
+    rig.touch(20, 2);
     rig.restart();
-    EXPECT_THAT((std::array{rig.owned(5), rig.value("res2")}), ElementsAre(1, 4));
+    EXPECT_THAT((std::array{rig.owned(5), std::max(rig.owned(10), 0), rig.value("res2")}), ElementsAre(1, 0, 4));
     rig.win(0);
     EXPECT_EQ(rig.saved("ecomics1col50"), "0") << "only the task's chance finds it";
 }

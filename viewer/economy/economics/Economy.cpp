@@ -177,6 +177,11 @@ int Economy::itemCount(int id) const {
     return items() ? items()->getItemCount(id) : 0;
 }
 
+bool Economy::isForSale(int itemId) const {
+    const ItemInfoPtr item = findItem(itemId);
+    return item && item->isForSale();
+}
+
 float Economy::taskChance(int itemId) const {
     return tasks() ? tasks()->itemDropChance(itemId) * model.effects.factor(&ItemEffect::taskFinds) : 0;
 }

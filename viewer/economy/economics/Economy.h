@@ -47,6 +47,7 @@ public:
     [[nodiscard]] ITasks* tasks() const;
     [[nodiscard]] ItemInfoPtr findItem(int id) const;
     [[nodiscard]] int itemCount(int id) const;
+    [[nodiscard]] bool isForSale(int itemId) const;
     [[nodiscard]] int level() const { return model.resources.level; }
     /// The chance that the tasks give an item of being found, with the running effects.
     [[nodiscard]] float taskChance(int itemId) const;

@@ -49,6 +49,8 @@ struct ItemInfo {
     [[nodiscard]] bool isPack() const { return packedId >= 0; }
     /// Using a box gives `amount` random items of its contents, or with 0 one of each.
     [[nodiscard]] bool isBox() const { return !isPack() && amount >= 0; }
+    /// What the store hides and has no price is to be found.
+    [[nodiscard]] bool isForSale() const { return hidden == Hidden::No || price != Price(); }
     [[nodiscard]] int usedId() const { return isPack() ? packedId : id; }
     [[nodiscard]] int unitsPerPurchase() const { return isPack() ? amount : 1; }
 

@@ -58,7 +58,7 @@ void CollectionTrade::sellCollection(int index) const {
 bool CollectionTrade::buyAllMissing(const Collection& collection) const {
     return m_economy.model.resources.balance().covers(priceOfMissing(collection)) &&
            std::ranges::all_of(collection.chargers, [this](Collection::Entry charger) {
-               return missingUnits(charger) == 0 ||
+               return missingUnits(charger) == 0 || !m_economy.isForSale(charger.id) ||
                       m_economy.items()->tryToBuyItemById(charger.id, missingUnits(charger));
            });
 }

@@ -61,7 +61,7 @@ void Artefacts::showArtefactWindow(int index, bool open) const {
         table->addTextCell(m_economy.engine.getText(artefact.id));
         table->addImageCell(pictureOf(m_economy.engine, artefact.id));
         if (const Widget button = ui[numbered("but", number, "buyart")])
-            table->addObjectCell(*button.enable(!isHeld).setVisible(true).object());
+            table->addObjectCell(*button.enable(!isHeld && m_economy.isForSale(artefact.id)).setVisible(true).object());
         ui[numbered("cnt", number++, "buyart")].showValue(price);
     }
     // The buttons of a location with more artefacts have gone back to where the designer left them.
@@ -85,7 +85,8 @@ void Artefacts::buy(int index, int position) const {
 
 void Artefacts::buyMissing(int index) const {
     for (const Drop& artefact : artefactsOf(index)) {
-        if (m_economy.itemCount(artefact.id) <= 0 && !m_economy.items()->tryToBuyItemById(artefact.id))
+        if (m_economy.itemCount(artefact.id) <= 0 && m_economy.isForSale(artefact.id) &&
+            !m_economy.items()->tryToBuyItemById(artefact.id))
             break;
     }
     refill(index);

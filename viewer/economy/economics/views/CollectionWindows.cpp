@@ -103,7 +103,7 @@ void CollectionWindows::showCharger(const GData& line, Collection::Entry charger
     part("need").showValue(charger.count);
     part("res1").showValue(item->price.res1);
     part("res2").showValue(item->price.res2);
-    part("buy").setVisible(held < charger.count);
+    part("buy").setVisible(held < charger.count && item->isForSale());
     part("search").setVisible(held < charger.count);
     part("enough").setVisible(held >= charger.count);
 }

@@ -183,8 +183,9 @@ bool LocationWindow::showMissingKey(const Location& location) const {
     m_ui["needitemtxt"].showText(id);
     m_ui["itemprice"].showValue(price.shown());
     m_ui["itempriceico"].showImage(m_economy.items()->windows().currencyIcon(price));
-    m_ui["btnbuy"].setVisible(true);
-    m_ui["btnfind"].setVisible(false);
+    const bool isForSale = m_economy.isForSale(id);
+    m_ui["btnbuy"].setVisible(isForSale);
+    m_ui["btnfind"].setVisible(!isForSale);
     return true;
 }
 
@@ -196,7 +197,7 @@ bool LocationWindow::showNeededItem(ItemInfo::Ingredient needed) const {
     m_ui["needitname"].showText(needed.id);
     m_ui["needitneed"].showValue(needed.amount);
     m_ui["needithave"].showValue(held);
-    m_ui["needitbuy"].setVisible(held < needed.amount);
+    m_ui["needitbuy"].setVisible(held < needed.amount && m_economy.isForSale(needed.id));
     if (GEItems* items = m_economy.items())
         items->setParamInt("param", needed.id);
     return held < needed.amount;

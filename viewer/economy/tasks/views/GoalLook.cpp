@@ -22,7 +22,7 @@ GoalLook lookOfThing(const Goal& goal, const Tasks& tasks) {
         look.done = held >= goal.remaining || (!item && !economy) || tasks.items()->isUsedUp(goal.target);
         look.count = {std::min(held, std::max(goal.remaining, 0)), goal.remaining};
         offer("find");
-        if (item)
+        if (item && item->isForSale())
             offer("buy");
     } else if (goal.kind == Kind::Collection) {
         look.count = {goal.done ? 1 : 0, 1};
