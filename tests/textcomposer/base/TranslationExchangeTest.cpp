@@ -427,6 +427,39 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
     EXPECT_EQ(saved(), before);
 }
 
+TEST_F(TranslationExchange, ARecordIsNotTakenForAnotherThatHadItsNumberInAnotherClone) {
+    struct Case {
+        const char* folder;
+        const char* name;
+        const char* date;
+        QString words;
+    };
+    // All have the number of "Play".
+    const Case cases[] = {
+        {"texts.xml/", "Play", "05.01.20 10:00:00", "Auf|"},
+        {"texts.xml/", "Quit", "05.01.20 10:00:00", "Los|Auf"},
+        {"texts.xml/", "Gull", "05.01.20 10:00:00", "Los|"},
+        // It was moved, or renamed, after the file had been written.
+        {"texts.xml/menu/", "Play", "05.01.20 10:00:00", "Auf|"},
+        {"texts.xml/", "Start", "01.01.20 10:00:00", "Auf|"},
+        {"", "", "", "Auf|"},
+    };
+    for (const auto& [path, name, date, words] : cases) {
+        const QString csv = QString("id;path;name;date;lang;word\n0;%1;%2;%3;de;Auf").arg(path, name, date);
+        const QString xml = QString(R"(<t iid="0" d="%1" n="%2"><l n="de" d="%3"><c n="0" v="Auf"/></l></t>)");
+        for (const bool isXml : {false, true}) {
+            loadRecords(kSampleRecords);
+            prompts.shown.clear();
+            prompts.answers = {Answer::Yes, Answer::Yes};
+            const QString file =
+                folder.write("in", isXml ? textsFileWith(xml.arg(path, name, date).toUtf8()) : csv.toUtf8());
+            ASSERT_TRUE((isXml ? importXml : importCsv)(*base, file, {"de"}, prompts));
+            EXPECT_EQ(text(0).text(kGerman, Word) + '|' + text(1).text(kGerman, Word), words) << path << name;
+            EXPECT_EQ(prompts.said("Resource \"Gull\" with id=0 not found"), words == "Los|");
+        }
+    }
+}
+
 TEST_F(TranslationExchange, ManyUnknownRecordsNeedOneAnswer) {
     const auto unknown = [&] { return prompts.texts().filter("not found").size(); };
     prompts.answers = {Answer::Yes, Answer::Yes, Answer::YesToAll};

@@ -195,10 +195,9 @@ CsvRow CsvFile::row(const Line& line) const {
         return column >= 0 && column < values.size() ? csvValueOf(values[column]) : fallback;
     };
     CsvRow row;
-    if (m_use == CsvUse::NewRecords) {
-        row.path = value(m_pathColumn, QStringLiteral("root/"));
-        row.name = value(m_nameColumn, QStringLiteral("!!NONAME!!"));
-    }
+    const bool isNew = m_use == CsvUse::NewRecords;
+    row.path = value(m_pathColumn, isNew ? QStringLiteral("root/") : QString());
+    row.name = value(m_nameColumn, isNew ? QStringLiteral("!!NONAME!!") : QString());
     row.date = value(m_dateColumn);
     for (const int field : kWrittenFields) {
         const int column = m_textColumns[field];

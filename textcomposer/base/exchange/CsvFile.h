@@ -23,9 +23,9 @@ struct CsvRow {
 };
 
 enum class CsvUse {
-    /// The ids name records of the base, so each must be a number. Paths and names are not read.
+    /// The ids name records of the base, so each must be a number.
     Merge,
-    /// The ids only group the lines.
+    /// The ids only group the lines. A record without a path or a name gets one.
     NewRecords,
 };
 

@@ -10,11 +10,6 @@ namespace tessarine::texts {
 
 namespace {
 
-/// A path without the name of its top folder, which differs from base to base.
-QString cutPath(const QString& path) {
-    return path.mid(std::max(0, path.indexOf('/')));
-}
-
 bool hasTranslations(const TRecord& record) {
     const auto* text = dynamic_cast<const TTextRecord*>(&record);
     return text && text->languages.upper_bound(kEnglish) != text->languages.end();
@@ -105,6 +100,10 @@ TTextDirectory& systemFolder(TTextsFile& base, const QString& folderName) {
 }
 
 } // namespace
+
+QString cutPath(const QString& path) {
+    return path.mid(std::max(0, path.indexOf('/')));
+}
 
 TTextDirectory* childFolder(const TTextDirectory& parent, const QString& name) {
     const auto found = std::ranges::find_if(parent.folders(), [&](const TTextDirectory* folder) {

@@ -9,6 +9,8 @@
 
 namespace tessarine::texts {
 
+/// A path without the name of its top folder, which differs from base to base.
+[[nodiscard]] QString cutPath(const QString& path);
 /// The first ordinary or system folder of that name in `parent`, or null.
 [[nodiscard]] TTextDirectory* childFolder(const TTextDirectory& parent, const QString& name);
 TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, const QString& name);

@@ -76,13 +76,18 @@ QString nameOf(const TextChange& change) {
     return QString("%1 (%2)").arg(change.record->name(), languageCodes()[change.language]);
 }
 
+bool isSameDate(const QString& date, const QString& other) {
+    const QString here = readingsOf(date).value(0);
+    // A day and a month may also be read the other way.
+    return std::ranges::any_of(readingsOf(other), [&](const QString& reading) {
+        return here <= reading && here.left(10) == reading.left(10);
+    });
+}
+
 bool isLater(const QString& date, const QString& other) {
     const QStringList readings = readingsOf(other);
-    const QString here = readingsOf(date).value(0);
-    // A date that may be the same to the minute is the same, though a day and a month may also be read the other way.
-    const bool isSame = std::ranges::any_of(
-        readings, [&](const QString& reading) { return here <= reading && here.left(10) == reading.left(10); });
-    return !readings.isEmpty() && !isSame && here > *std::ranges::min_element(readings);
+    return !readings.isEmpty() && !isSameDate(date, other) &&
+           readingsOf(date).value(0) > *std::ranges::min_element(readings);
 }
 
 bool applyChanges(std::vector<TextChange> changes, Prompts& prompts) {

@@ -6,6 +6,7 @@
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/CsvFile.h"
 #include "textcomposer/base/exchange/LostLetters.h"
+#include "textcomposer/base/exchange/RecordCopy.h"
 #include "textcomposer/base/exchange/SheetValue.h"
 #include "textcomposer/base/exchange/TextChange.h"
 #include "textcomposer/base/storage/TextsReader.h"
@@ -23,56 +24,98 @@ namespace {
 
 constexpr int kNamedRecords = 8;
 
+/// A record of an import file.
 struct Incoming {
     int id = 0;
+    QString path;
+    /// Empty when the file has no names.
     QString name;
+    /// Of its text in a language; empty without one.
+    std::function<QString(int)> dateOf;
 };
 
-/// Asks whether to go on though the file has other records than the base.
-bool acceptMismatch(const TTextsFile& base, const std::vector<Incoming>& incoming, Prompts& prompts) {
-    QSet<int> ids;
-    for (const Incoming& record : incoming)
-        ids.insert(record.id);
-    std::vector<TRecord*> records = base.records();
-    std::erase_if(records, [](const TRecord* record) { return record->kind() != ItemKind::TextRecord; });
-    QStringList missing;
-    for (const TRecord* record : records) {
-        if (!ids.contains(record->id))
-            missing << record->name();
+bool hasSameDate(const TRecord& record, const Incoming& incoming) {
+    const auto* text = dynamic_cast<const TTextRecord*>(&record);
+    return text && std::ranges::any_of(text->languages, [&](const auto& language) {
+               return isSameDate(language.second.date, incoming.dateOf(language.first));
+           });
+}
+
+QString placeOf(const QString& path, const QString& name) {
+    return cutPath(path) + name;
+}
+
+/// The record of the base for each incoming one, null where it has none. In two clones an id may have gone to different
+/// records. So it counts only with the place, the name or the date of a text.
+std::vector<TRecord*> findRecords(const TTextsFile& base, const std::vector<Incoming>& incoming) {
+    const QHash<int, TRecord*> byId = base.recordsById();
+    /// Null where several have the same name.
+    QHash<QString, TRecord*> byPlace;
+    for (TRecord* record : base.records()) {
+        const QString place = placeOf(record->path(), record->name());
+        byPlace.insert(place, byPlace.contains(place) ? nullptr : record);
     }
+    const auto find = [&](const Incoming& wanted) {
+        TRecord* record = byId.value(wanted.id);
+        const QString place = placeOf(wanted.path, wanted.name);
+        if (wanted.name.isEmpty() ||
+            (record && (placeOf(record->path(), record->name()) == place || hasSameDate(*record, wanted))))
+            return record;
+        if (TRecord* namesake = byPlace.value(place))
+            return namesake;
+        return record && record->name() == wanted.name ? record : nullptr;
+    };
+    std::vector<TRecord*> found;
+    std::ranges::transform(incoming, std::back_inserter(found), find);
+    return found;
+}
+
+/// The texts of the base that are not among these.
+QStringList namesOfOthers(const TTextsFile& base, const std::vector<TRecord*>& found) {
+    const QSet<const TRecord*> known(found.begin(), found.end());
+    QStringList names;
+    for (const TRecord* record : base.records()) {
+        // Addresses have no texts, so an export may have no line for them.
+        if (record->kind() == ItemKind::TextRecord && !known.contains(record))
+            names << record->name();
+    }
+    return names;
+}
+
+/// Asks whether to go on though the file has other records than the base.
+bool acceptMismatch(const TTextsFile& base, const std::vector<TRecord*>& found, Prompts& prompts) {
+    const QStringList missing = namesOfOthers(base, found);
     QString flaw = QObject::tr("Import file does not correspond to the current file.");
     if (!missing.isEmpty()) {
+        const auto total = std::ranges::count(base.records(), ItemKind::TextRecord, &TRecord::kind);
         const QString names = missing.mid(0, kNamedRecords).join(", ");
         flaw += '\n' + QObject::tr("It lacks %1 of %2 records, whose texts stay as they are: %3")
-                           .arg(QString::number(missing.size()), QString::number(records.size()),
+                           .arg(QString::number(missing.size()), QString::number(total),
                                 missing.size() > kNamedRecords ? names + "..." : names);
     }
     return continueImport(prompts, flaw);
 }
 
-/// The record of the base for each incoming one, null where it has none. Nothing when the user gives up.
-std::optional<std::vector<TRecord*>> matchById(const TTextsFile& base, const std::vector<Incoming>& incoming,
-                                               Prompts& prompts) {
+/// Asks whether to go on without the records that the base does not have.
+bool acceptUnknown(const std::vector<Incoming>& incoming, const std::vector<TRecord*>& found, Prompts& prompts) {
     const QString unknown =
         QObject::tr("Resource \"%1\" with id=%2 not found in the original text base.\n It won't be added to the base.");
-    const QHash<int, TRecord*> records = base.recordsById();
-    std::vector<TRecord*> targets;
-    std::vector<Incoming> unknowns;
-    for (const Incoming& record : incoming) {
-        targets.push_back(records.value(record.id));
-        if (!targets.back())
-            unknowns.push_back(record);
+    std::vector<const Incoming*> unknowns;
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        if (!found[i])
+            unknowns.push_back(&incoming[i]);
     }
-    for (const Incoming& record : unknowns) {
+    for (const Incoming* record : unknowns) {
+        const QString id = QString::number(record->id);
         const Answers answers = Answer::Yes | Answer::No;
-        const Answer answer = askToContinue(prompts, unknown.arg(record.name, QString::number(record.id)),
-                                            &record == &unknowns.back() ? answers : answers | Answer::YesToAll);
+        const Answer answer = askToContinue(prompts, unknown.arg(record->name.isEmpty() ? id : record->name, id),
+                                            record == unknowns.back() ? answers : answers | Answer::YesToAll);
         if (answer == Answer::YesToAll)
             break;
         if (answer != Answer::Yes)
-            return std::nullopt;
+            return false;
     }
-    return targets;
+    return true;
 }
 
 /// Tells the user that an import has nothing to do, and gives false for it.
@@ -214,19 +257,6 @@ void warnOfSpoiled(Prompts& prompts, Spoiled spoiled) {
     prompts.ask(notice);
 }
 
-/// Whether the file has all texts of the base and no others. Addresses have no texts, so an export has no line for
-/// them.
-bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
-    std::size_t known = 0;
-    for (const TRecord* record : base.records()) {
-        if (rows.contains(QString::number(record->id)))
-            ++known;
-        else if (record->kind() == ItemKind::TextRecord)
-            return false;
-    }
-    return known == rows.size();
-}
-
 std::optional<CsvFile::Line> lineIn(const std::vector<CsvFile::Line>& lines, int language) {
     const QString& code = languageCodes()[language];
     const auto found = std::ranges::find_if(lines, [&](const CsvFile::Line& line) { return line.language == code; });
@@ -263,12 +293,16 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
         return false;
 
     std::vector<Incoming> incoming;
-    for (const auto& entry : source->records)
-        incoming.push_back({entry.record->id, entry.record->name()});
-    std::optional<std::vector<TRecord*>> targets = base.recordsInFileOrder();
-    if (!std::ranges::equal(*targets, incoming, {}, &TRecord::id, &Incoming::id))
-        targets = acceptMismatch(base, incoming, prompts) ? matchById(base, incoming, prompts) : std::nullopt;
-    if (!targets)
+    for (const auto& [record, folder] : source->records) {
+        const auto dateOf = [&record = *record](int language) {
+            const LanguageTexts* texts = textsOf(record, language);
+            return texts ? texts->date : QString();
+        };
+        incoming.push_back({record->id, folder, record->name(), dateOf});
+    }
+    const std::vector<TRecord*> targets = findRecords(base, incoming);
+    if ((targets != base.recordsInFileOrder() && !acceptMismatch(base, targets, prompts)) ||
+        !acceptUnknown(incoming, targets, prompts))
         return false;
 
     const std::vector<int> languages = languagesIn(codes, [&](int language) {
@@ -279,8 +313,8 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
         return warnOfNoTexts(prompts, path, codes);
     const QString now = base.now();
     std::vector<TextChange> changes;
-    for (std::size_t i = 0; i < targets->size(); ++i) {
-        auto* record = dynamic_cast<TTextRecord*>((*targets)[i]);
+    for (std::size_t i = 0; i < targets.size(); ++i) {
+        auto* record = dynamic_cast<TTextRecord*>(targets[i]);
         for (const int language : record ? languages : std::vector<int>()) {
             // A language may be missing only because it had no text yet when the file was written.
             const LanguageTexts* incoming = textsOf(*source->records[i].record, language);
@@ -296,17 +330,22 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     if (!file)
         return false;
     std::vector<Incoming> incoming;
-    for (const auto& [id, lines] : file->records())
-        incoming.push_back({id.toInt(), id});
-    if (!corresponds(base, file->records()) && !acceptMismatch(base, incoming, prompts))
-        return false;
-    const std::optional<std::vector<TRecord*>> targets = matchById(base, incoming, prompts);
-    if (!targets)
+    for (const auto& [id, lines] : file->records()) {
+        const auto dateOf = [&file, &lines = lines](int language) {
+            const auto line = lineIn(lines, language);
+            return line ? file->row(*line).date : QString();
+        };
+        const CsvRow row = file->row(lines.front());
+        incoming.push_back({id.toInt(), row.path, row.name, dateOf});
+    }
+    const std::vector<TRecord*> targets = findRecords(base, incoming);
+    const bool corresponds = !std::ranges::count(targets, nullptr) && namesOfOthers(base, targets).isEmpty();
+    if ((!corresponds && !acceptMismatch(base, targets, prompts)) || !acceptUnknown(incoming, targets, prompts))
         return false;
 
     std::vector<Update> updates;
     bool leavesLines = false;
-    auto target = targets->begin();
+    auto target = targets.begin();
     // Those that were not chosen show, too, what has happened to the file.
     const std::vector<int> languages = languagesIn(languageCodes(), [&](int language) {
         return std::ranges::any_of(file->records(),
