@@ -48,7 +48,7 @@ Status prepareTarget(const TTreeItem& item, const QString& target) {
         return failure(QString("%1 lies outside the resource base").arg(target));
     if (QFileInfo::exists(target))
         item.rootBase().note(Change::Files);
-    return makeFolder(QFileInfo(target).path());
+    return makeBaseFolder(item, QFileInfo(target).path());
 }
 
 /// A new file still has its source to come from, so only one that replaces another waits for the disk.
@@ -69,6 +69,11 @@ bool carryOut(const TTreeItem& item, const FileMove& move) {
 bool isInsideBase(const TTreeItem& item, const QString& path) {
     return QDir::cleanPath(path).startsWith(QDir::cleanPath(item.rootBase().directory()) + '/') &&
            !isLedOutside(toPath(path));
+}
+
+Status makeBaseFolder(const TTreeItem& item, const QString& directory) {
+    const TRootBase& base = item.rootBase();
+    return base.isWithinReach() ? makeFolder(directory) : failure("File not found!\n" + base.baseFilePath());
 }
 
 Status writeIntoBase(const TTreeItem& item, const QString& target, const QByteArray& bytes) {
@@ -134,7 +139,7 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
                 undoable.push_back(move);
             continue;
         }
-        const bool missing = !QFileInfo::exists(move.from);
+        const bool missing = !QFileInfo::exists(move.from) && item.rootBase().isWithinReach();
         if (!missing) {
             for (const FileMove& earlier : undoable)
                 undoMove(earlier);

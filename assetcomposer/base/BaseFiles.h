@@ -16,6 +16,8 @@ namespace tessarine::assets {
 /// Whether `path` lies below the directory of the base that holds `item`.
 [[nodiscard]] bool isInsideBase(const TTreeItem& item, const QString& path);
 
+/// Fails while the base is out of reach: the folder would stand where its disk belongs.
+Status makeBaseFolder(const TTreeItem& item, const QString& directory);
 /// Writes a file with the folders that lead to it. An old file goes only once the new one is whole.
 Status writeIntoBase(const TTreeItem& item, const QString& target, const QByteArray& bytes);
 Status copyIntoBase(const TTreeItem& item, const QString& source, const QString& target, IfExists ifExists);

@@ -88,7 +88,7 @@ TResourcesContainer* TResourcesDir::addContainer(const QString& name) {
         return nullptr;
     }
     auto container = std::make_unique<TResourcesContainer>(name, this);
-    if (!makeFolder(container->directory())) {
+    if (!makeBaseFolder(*this, container->directory())) {
         context().prompts.warn("Invalid container folder", "Folder for container not created.");
         return nullptr;
     }
@@ -253,7 +253,7 @@ bool TResourcesDir::setName(const QString& name) {
 bool TResourcesDir::renameDirectory(const QString& name) {
     const QString from = directory();
     if (!QFileInfo(from).isDir())
-        return true;
+        return rootBase().isWithinReach();
     // An animation of the same name keeps its frames in this directory too.
     if (!isInsideBase(*this, from) || parent()->enclosingFolder()->sharesDirectory(*this))
         return false;

@@ -55,6 +55,10 @@ QString TRootBase::baseFilePath() const {
     return directory() + '/' + name() + ".vova";
 }
 
+bool TRootBase::isWithinReach() const {
+    return !m_document.file.version.exists() || isStored(baseFilePath());
+}
+
 bool TRootBase::isOnCaseSensitiveDisk() const {
     const QFileInfo file(baseFilePath());
     return file.exists() && !QFileInfo::exists(file.path() + '/' + file.fileName().toUpper());

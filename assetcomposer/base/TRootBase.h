@@ -73,6 +73,9 @@ public:
     void setValidExport(bool valid);
     [[nodiscard]] bool readOnly() const { return m_readOnly; }
     [[nodiscard]] QString baseFilePath() const;
+    /// False when the base file has gone. Then its disk may be away, and so are the other files, though they seem to be
+    /// missing.
+    [[nodiscard]] bool isWithinReach() const;
     [[nodiscard]] QList<int> fontIds();
 
     /// The "resources" element.

@@ -109,7 +109,7 @@ public:
         while (QFileInfo::exists(folder.directory() + '/' + name) || folder.ownerOfDirectory(name))
             name = nextNumberedName(name);
         auto animation = std::make_unique<TAnimationResource>(name, &folder);
-        if (!makeFolder(animation->framesDirectory()))
+        if (!makeBaseFolder(m_base, animation->framesDirectory()))
             return refuse(element);
         // A frame that is missing stays in the animation, where the check for missing files finds it.
         for (const QString& frame : std::as_const(frames)) {

@@ -196,6 +196,37 @@ TEST_F(Project, IsNotMadeAnewWhereItsDiskWasConnected) {
     EXPECT_TRUE(QDir(folder / "project").isEmpty());
 }
 
+TEST_F(Project, KeepsAllFilesInPlaceWhileItsDiskIsAway) {
+    TResourcesDir& lamp = *base().addFolder("lamp");
+    TResourcesDir& room = *base().addFolder("room");
+    TImageResource& bulb = *lamp.addImage(picture("bulb.png"));
+    TAnimationResource& glow = *lamp.addAnimation("glow", {picture("1.png"), picture("2.png")});
+    project->saveBases();
+    const QStringList files = baseFiles();
+    const std::function<bool()> commands[] = {
+        [&] { return lamp.setName("dock"); },
+        [&] { return glow.setName("shine"); },
+        [&] { return room.moveHere(bulb); },
+        [&] { return room.moveHere(lamp); },
+        [&] { return room.addImage(picture("cog.png")) != nullptr; },
+        [&] { return base().addContainer("ui") != nullptr; },
+    };
+    for (const bool leavesFolder : {false, true}) {
+        ASSERT_TRUE(QDir().rename(folder / "project", folder / "onTheDisk"));
+        ASSERT_TRUE(!leavesFolder || makeFolder(folder / "project"));
+        for (const auto& command : commands) {
+            prompts.shown.clear();
+            EXPECT_FALSE(command()) << &command - commands;
+            EXPECT_EQ(prompts.shown.size(), 1) << &command - commands;
+        }
+        EXPECT_TRUE(QDir(folder / "project").isEmpty());
+        (void)removeFolder(folder / "project");
+        ASSERT_TRUE(QDir().rename(folder / "onTheDisk", folder / "project"));
+        EXPECT_EQ(baseFiles(), files);
+    }
+    EXPECT_TRUE(lamp.setName("dock"));
+}
+
 TEST_F(Project, NumbersEveryFileInTheFileList) {
     base().addConfig(artFile("c.json"));
     base().addSound(artFile("s.ogg"));
