@@ -5,6 +5,7 @@
 #include "common/environment/Programs.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
+#include "project/model/Messages.h"
 #include "project/model/items/Scene.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/settings/LoadingPictures.h"
@@ -178,6 +179,12 @@ void EditorDataTransfer::acceptError(const QString& reason) {
 
 void EditorDataTransfer::answerUsage(const QString& asker) {
     emit usageAsked();
+    // The asker may delete what is not in the answer, as the art that a checkout has just brought with its scenes.
+    const std::vector<KnownFile>& files = m_storage.context().stored.files;
+    if (const auto unread = std::ranges::find_if(files, &KnownFile::isOutdated); unread != files.end()) {
+        m_link.send(asker, Command::ShowError, message(Message::UnworkedChanges) + '\n' + unread->path);
+        return;
+    }
     ResIds ids;
     IdList fonts;
     const QString folder = m_storage.getProjectDir();
@@ -190,7 +197,6 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
             getResIds(*item, ids);
             getFontIdsMapped(*item, fonts, fontIdMap);
         }
-        // The asker may delete what is not in the answer.
         const LevelResources levels = resourcesOfLevels(folder, layout->getScreens());
         addAll(ids.images, levels.images + imagesOfTileMaps(folder, layout->getScreens()));
         addAll(ids.sounds, levels.sounds);

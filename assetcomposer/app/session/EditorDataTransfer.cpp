@@ -126,13 +126,12 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
             closeRefusedProject(message.params.toString());
         break;
     case Command::ShowError:
-        if (const bool isAbsent = message.params.toString().endsWith(kAbsenceNotice); asksTexts && isAbsent) {
+        if (asksTexts && message.params.toString().endsWith(kAbsenceNotice)) {
             askLevelComposer({});
             break;
-        } else if (isAbsent) {
-            // A later answer would be to another question.
-            m_usageQuestion.reset();
         }
+        // A later answer would be to another question.
+        m_usageQuestion.reset();
         if (message.hasParams())
             m_session.context().prompts.warn("Warrning", message.params.toString());
         break;

@@ -517,11 +517,14 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray{1});
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_TRUE(exists("main/a.png"));
-    run(Act::DeleteUnusedResources);
-    link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray());
-    link.receive(peer::kHub, Command::ShowError, "LevelComposer" + kAbsenceNotice);
-    link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
-    EXPECT_TRUE(exists("main/a.png"));
+    for (const QString& refusal : {"LevelComposer" + kAbsenceNotice, QString("There are unworked changes")}) {
+        run(Act::DeleteUnusedResources);
+        link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray());
+        link.receive(peer::kLevelComposer, Command::ShowError, refusal);
+        EXPECT_TRUE(prompts.said(refusal));
+        link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+        EXPECT_TRUE(exists("main/a.png"));
+    }
     run(Act::DeleteUnusedResources);
     link.receive(peer::kHub, Command::ShowError, "TextComposer" + kAbsenceNotice);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage);

@@ -118,6 +118,16 @@ TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
     EXPECT_TRUE(link.sent.back().params.toArray().contains(70));
 }
 
+TEST_F(Link, NobodyIsToldWhatIsUsedWhileACheckoutIsUnread) {
+    ASSERT_TRUE(writeFile(path, *readFile(path) + "<!-- Bob's -->"));
+    for (const QString& asker : {peer::kAssetComposer, peer::kTextComposer}) {
+        link.receive(asker, Command::CheckUsage);
+        const LinkMessage refusal{"LC", asker, Command::ShowError, message(Message::UnworkedChanges) + '\n' + path};
+        EXPECT_EQ(link.sent.back(), refusal);
+    }
+    EXPECT_FALSE(link.hasSent(Command::CheckResourceUsage));
+}
+
 TEST_F(Link, PicturesThatAreDroppedTogetherTakeOneUndo) {
     const Scene& scene = *layout().getScreens().last()->getScenes().first();
     project.selectById(objectId);

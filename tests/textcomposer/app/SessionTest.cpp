@@ -420,6 +420,10 @@ TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {
     action("actionDelete_unused_resources").trigger();
     link.receive("LC", Command::CheckResourceUsage, "broken");
     EXPECT_TRUE(base.recordsById().contains(id));
+    link.receive("LC", Command::ShowError, "There are unworked changes");
+    link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_TRUE(base.recordsById().contains(id));
+    action("actionDelete_unused_resources").trigger();
     link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_FALSE(base.recordsById().contains(id));
     EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("System/m"));

@@ -47,6 +47,8 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
             whenIdle([this, params] { closeRefusedProject(params.toString()); });
         break;
     case Command::ShowError:
+        // A later answer would be to another question.
+        m_usageCheckPending = false;
         if (message.hasParams())
             m_prompts.warn(tr("Warrning"), params.toString());
         break;
