@@ -12,11 +12,13 @@ namespace tessarine {
 
 namespace {
 
-/// Of a file that can no longer be read, as when a colleague's account has another group, nobody knows the content.
+/// Of a file that can no longer be read, as when a colleague's account has another group, nobody knows the content. In
+/// a folder that is closed it cannot be replaced either, and the save tells why.
 bool isOutdated(const KnownFile& file) {
     std::error_code error;
-    return file.isOutdated() || (file.version.exists() && !openFile(toPath(file.path), OpenFor::Reading, error) &&
-                                 error == std::errc::permission_denied);
+    return file.isOutdated() ||
+           (file.version.exists() && QFileInfo::exists(file.path) &&
+            !openFile(toPath(file.path), OpenFor::Reading, error) && error == std::errc::permission_denied);
 }
 
 } // namespace
