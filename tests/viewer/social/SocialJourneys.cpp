@@ -113,7 +113,7 @@ TEST_F(SocialJourney, AGiftIsPaidOnceAndTheDailyLimitEndsAtMidnight) {
     sendPaidGiftToFirstFriend();
     EXPECT_THAT(takePosts(), ElementsAre("POST ann/apprequests"));
     EXPECT_EQ(counterValue(*this, Sent), 1);
-    EXPECT_EQ(economy().items()->getItemCount(12), 2);
+    EXPECT_EQ(economy().items()->getItemCount(12), 5) << "those that were sent were bought for it";
 }
 
 TEST_F(SocialJourney, ReceivedGiftsAreTakenByDialogAndByListAndKept) {

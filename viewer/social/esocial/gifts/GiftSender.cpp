@@ -181,7 +181,7 @@ void GiftSender::pay(const GGiftInfo& gift) const {
     IEconomy* economy = m_social.economy();
     if (!economy)
         return;
-    if (!economy->removeCollectionItem(gift.id) && economy->items())
+    if (!gift.endless && !economy->removeCollectionItem(gift.id) && economy->items())
         economy->items()->takeItem(gift.id, true);
     economy->addRes1(clampToInt(-std::int64_t{gift.price1}), false);
     economy->addRes2(clampToInt(-std::int64_t{gift.price2}), false);
