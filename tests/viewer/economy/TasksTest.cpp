@@ -241,6 +241,30 @@ TEST(Tasks, NothingWaitsForWhatAnUpdateHasDeleted) {
     EXPECT_EQ(rig.rows(), "30");
 }
 
+TEST(Tasks, WhatWasDoneCountsWhenAnUpdateAsksForFewer) {
+    struct Saved {
+        int asked, left, leftNow;
+    };
+    for (const auto& [goal, name] : {std::pair{R"(stars="6")", "6 -1:"}, {R"(anomaly="-1" num="6")", "3 -1:"}}) {
+        for (const Saved& saved : {Saved{20, 11, 0}, {20, 18, 4}, {6, 2, 2}, {4, 2, 2}}) {
+            TaskRig rig("", formatText(R"(<task id="30"><subt1 %s/></task>)", goal));
+            ASSERT_EQ(rig.saved("tasks3.t30.g0"), name + std::to_string(6));
+            rig.restart(0, {{"tasks3.t30.g0", name + std::to_string(saved.asked)},
+                            {"tasks3.t30.s0", std::to_string(saved.left)}});
+            rig.tell("refresh");
+            rig.tell("check");
+            EXPECT_EQ(rig.status(30), saved.leftNow > 0 ? 1 : 3) << goal << saved.asked;
+            for (int done = 0; done < saved.leftNow; ++done) {
+                rig.run("anomaly_set_everywhere", 0);
+                rig.options().setPlayerInt("last_game.last_star_time0", 1);
+                rig.win(0);
+            }
+            rig.tell("check");
+            EXPECT_EQ(rig.status(30), 3) << goal << saved.asked;
+        }
+    }
+}
+
 TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     TaskRig rig(R"(etaskitem="22")",
                 R"(<task id="30" who="13" table="20" tblHints="21" hints="40" p="1"><hint txt="41" obj="14" st="glow"/>

@@ -127,6 +127,11 @@ void readTask(const GData& element, Task& task, const EconomyModel* economy) {
         if (!goal.keepsCount())
             goal.remaining = goal.total;
         goal.done = (done & bitOf(position)) != 0;
+        // An update may ask for fewer, and what was done before counts.
+        const bool countsDown = goal.kind == Goal::Kind::Anomaly || goal.kind == Goal::Kind::Stars;
+        const std::vector<int> name = parseIntList(element.getStr(numbered(kGoalName, position)));
+        if (const int asked = valueAt(name, 2, goal.remaining); countsDown && asked > goal.total)
+            goal.countDown(asked - goal.total);
     }
     task.hintsShown = element.getInt("h", -1);
     const int slot = element.getInt("gs", -1);
