@@ -79,6 +79,18 @@ QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>&
     return ambiguous;
 }
 
+/// Of these ids, those by which saved games know an object, and the birthmark of the first such one.
+QHash<int, quint64> idsInSavedGames(const ProjectDocument::Layouts& layouts, const QSet<int>& ids) {
+    QHash<int, quint64> saved;
+    for (const auto& layout : layouts) {
+        for (const SceneObject* object : layout->allObjects()) {
+            if (ids.contains(object->id()) && !saved.contains(object->id()) && object->isInSavedGames())
+                saved.insert(object->id(), object->birthmark());
+        }
+    }
+    return saved;
+}
+
 } // namespace
 
 void noteLinks(const ProjectDocument& document, const QList<Scene*>& scenes) {
@@ -125,20 +137,25 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
     for (const ProjectFolder* folder : document.folderTree().folders())
         taken << folder->id();
     QSet<int> repeated;
-    std::map<int, int> sceneNumbers;
     for (const auto& layout : layouts) {
-        for (Scene* scene : layout->getScenes()) {
-            taken << scene->id();
-            if (!screenIds.contains(scene->id()))
-                continue;
-            repeated << scene->id();
-            add(*layout, *scene, sceneNumbers.try_emplace(scene->id(), m_count).first->second);
+        for (const int id : layout->getSceneIds()) {
+            taken << id;
+            if (screenIds.contains(id))
+                repeated << id;
         }
     }
     repeated += ambiguousIds(layouts, taken);
     if (repeated.isEmpty())
         return;
 
+    const QHash<int, quint64> saved = idsInSavedGames(layouts, repeated - screenIds);
+    std::map<int, int> sceneNumbers;
+    for (const auto& layout : layouts) {
+        for (Scene* scene : layout->getScenes()) {
+            if (screenIds.contains(scene->id()) || saved.contains(scene->id()))
+                add(*layout, *scene, sceneNumbers.try_emplace(scene->id(), m_count).first->second);
+        }
+    }
     QVector<SceneObject*> originals;
     QHash<quint64, const SceneObject*> met;
     Holders holdersIn;
@@ -165,7 +182,9 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
             originals << object;
             if (met.contains(object->birthmark()))
                 m_doubles << m_count;
-            if (taken.contains(object->id()) || met.contains(object->birthmark()))
+            const auto keeper = saved.constFind(object->id());
+            const bool isTaken = keeper == saved.cend() ? taken.contains(object->id()) : *keeper != object->birthmark();
+            if (isTaken || met.contains(object->birthmark()))
                 add(*layout, *object, m_count);
             taken << object->id();
             met.insert(object->birthmark(), met.value(object->birthmark(), object));
@@ -192,6 +211,9 @@ void RepeatedIds::addLinks(const QHash<quint64, const SceneObject*>& known, cons
             LinkedBirthmarks birthmarks = object->linkedBirthmarks();
             for (const int id : std::as_const(ids)) {
                 const SceneObject* linked = known.value(birthmarks.take(id));
+                // No note tells of a scene.
+                if (!linked)
+                    linked = layout->getSceneById(id);
                 addLink(*object, id, linked ? linked : nearestOf(id, *object, holders.at(layout.get())));
             }
         }

@@ -14,7 +14,8 @@ void noteLinks(const ProjectDocument& document, const QList<Scene*>& scenes);
 /// The scenes and objects that have another item's id since a merge. The game has only one item for each.
 class RepeatedIds {
 public:
-    /// Screens keep their ids, then scenes, then folders, and of the objects the one that the first layout has first.
+    /// Screens keep their ids, then what saved games know by them, then scenes and folders, and of the objects the one
+    /// that the first layout has first.
     explicit RepeatedIds(ProjectDocument& document);
 
     /// Those in which something has to change, be it only a reference.

@@ -21,6 +21,9 @@ namespace {
 const QString kTypeProperty = QStringLiteral("type");
 const QString kWindowType = QStringLiteral("mwindow");
 const QString kFontProperty = QStringLiteral("fn");
+const QString kKeptProperty = QStringLiteral("persist");
+/// From this value of it on, what lies in the object is saved too.
+constexpr int kWithChildren = 2;
 
 /// The properties whose values survive a change of type.
 constexpr const char* kKeptProperties[] = {"nm", "sync", "x",  "y",  "z",    "w",   "h",
@@ -103,6 +106,14 @@ std::unique_ptr<SceneObject> SceneObject::clone(CopyIds& ids) const {
 bool SceneObject::isSingle() const {
     const ObjectTypeDef* definition = kind() == ItemKind::Object ? context().sets().getObjectTypeInfo(type()) : nullptr;
     return definition && definition->single;
+}
+
+bool SceneObject::isInSavedGames() const {
+    const ObjectTypeDef* definition = context().sets().getObjectTypeInfo(type());
+    bool isSaved = (definition && definition->saved) || value(kKeptProperty).toInt() != 0;
+    for (const SceneObject* above = m_parent; above && !isSaved; above = above->m_parent)
+        isSaved = above->value(kKeptProperty).toInt() >= kWithChildren;
+    return isSaved;
 }
 
 std::unique_ptr<SceneObject> SceneObject::cloneTree(CopyIds& ids) const {

@@ -61,6 +61,8 @@ public:
     [[nodiscard]] std::unique_ptr<SceneObject> clone(CopyIds& ids) const;
     /// Whether a game has only one object of this type.
     [[nodiscard]] bool isSingle() const;
+    /// Whether saved games know this object by its id.
+    [[nodiscard]] bool isInSavedGames() const;
     /// A copy with all descendants but those of which a game has only one; null when the ids cannot be had.
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
     /// Whether everything but the id, the flags and the children is the same.

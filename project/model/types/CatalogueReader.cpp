@@ -102,7 +102,8 @@ bool CatalogueReader::readType(const XmlElement& element, bool isSceneObject) {
                        .group = element.attribute("group"),
                        .selection = element.attribute("selection") == "m" ? "m" : "s",
                        .parentobj = element.attribute("parentobj"),
-                       .single = element.attribute("single") == "1"};
+                       .single = element.attribute("single") == "1",
+                       .saved = element.attribute("saved") == "1"};
     PropertyList defaults;
     m_groupCounter = 0;
     m_typeElements[type.name] = &element;

@@ -32,6 +32,7 @@ struct ObjectTypeDef {
     QString selection; ///< "m" or "s"
     QString parentobj;
     bool single = false;
+    bool saved = false; ///< Saved games know its objects by their ids.
     PropertyDefList properties;
 };
 

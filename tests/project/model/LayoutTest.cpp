@@ -412,6 +412,32 @@ TEST_F(Layouts, GiveTheIdOfAScreenToNothingElse) {
     }
 }
 
+TEST_F(Layouts, LeaveAnIdToWhatSavedGamesKnowByIt) {
+    // Another clone has given the ids to a folder, a scene and objects, of which saved games know only the last.
+    document.folderTree().insertFolder(std::make_unique<ProjectFolder>(context, 10, "extras"));
+    addScene(*screen, 11);
+    for (const int id : {12, 13, 14, 15})
+        addObject(*scene, id, id == 15 ? "salesmanager" : "image");
+    addObject(*scene, 16, "refs", {Property{"obj", "11"}});
+    context.startRun();
+    Scene& published = addScene(*screen, 20);
+    for (const int id : {10, 11, 12, 15})
+        addObject(published, id, "salesmanager");
+    addObject(addObject(published, 13, "refs", {Property{"persist", "3"}}), 14);
+    addSyncedLayout();
+    document.setNextId(50);
+    EXPECT_TRUE(RepeatedIds(document).renumber());
+    EXPECT_TRUE(RepeatedIds(document).sceneIds().isEmpty());
+    for (const auto& each : document.layouts()) {
+        const Scene& kept = *each->getSceneById(20);
+        EXPECT_THAT(childIds(kept), ElementsAre(10, 11, 12, 54, 13));
+        EXPECT_THAT(childIds(*kept.child(4)), ElementsAre(14));
+        EXPECT_THAT(childIds(*each->getSceneById(2)), ElementsAre(51, 52, 53, 15, 16));
+        EXPECT_THAT(each->getScreenById(1)->getSceneIds(), ElementsAre(2, 50, 20));
+        EXPECT_EQ(each->findObject(16)->value("obj"), "50");
+    }
+}
+
 TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     layout->setNewLayout(false);
     Layout& other = addSyncedLayout();

@@ -40,7 +40,7 @@ const QString kTypes = R"(<types>
         <image name="image">COMMON<property type="resid" id="res"/><property type="resid" id="bg" mode="-2"/>
             <property type="enum" id="tile" value="0"/><property type="bool" id="useVertex" value="0"/>
             <property type="float" id="vertex_x1" value="0"/><property type="float" id="vertex_y3" value="0"/></image>
-        <refs name="refs">COMMON REFERENCES<property type="add" id="chr">REFERENCES</property></refs>
+        <refs name="refs">COMMON REFERENCES<property type="enum" id="persist" value="0"/><property type="add" id="chr">REFERENCES</property></refs>
         <machine name="State machine">COMMON STATES</machine>
         <mwindow name="mwindow">COMMON<property type="bool" id="iswindow" value="0"/>STATES</mwindow>
         <effect name="effect">COMMON<property type="effect_editor" id="effect_setup">
@@ -48,7 +48,7 @@ const QString kTypes = R"(<types>
                 <property type="bool" id="on" value="1"/><property type="string" id="q"/>
                 <property type="add" id="B" name="Second"><property type="string" id="q"/>REFERENCES</property>
             </property><property type="add" id="C" name="Other"/></property></effect>
-        <salesmanager name="salesmanager">COMMON<property type="salesmanager_editor" id="sales_setup">
+        <salesmanager name="salesmanager" saved="1">COMMON<property type="salesmanager_editor" id="sales_setup">
             <property type="add" id="users_group" name="Group"><property type="int" id="t_days_min" value="0"/>
             </property></property></salesmanager>
         <stat name="stat">COMMON<property type="events_editor" id="events_editor">
