@@ -2,7 +2,10 @@
 
 #include "project/model/ModelEdit.h"
 
+#include <QRandomGenerator>
+
 #include <algorithm>
+#include <limits>
 
 namespace tessarine::level {
 namespace {
@@ -41,16 +44,6 @@ void collectKinds(const PropertyDefList& definitions, std::vector<const Property
         else if (def.code == PropertyTypeCode::Group)
             collectKinds(def.children, kinds);
     }
-}
-
-/// Of all blocks of a kind, wherever they lie; 0 without any above it.
-qint64 highestNumber(const Blocks& blocks, const QString& kind, const QString& id) {
-    qint64 highest = 0;
-    for (const SpecialBlock& block : blocks) {
-        const qint64 own = block.kind == kind ? block.pairs.value(id).toInt() : 0;
-        highest = std::max({highest, own, highestNumber(block.children, kind, id)});
-    }
-    return highest;
 }
 
 void handKeysOver(Blocks& from, Blocks& to) {
@@ -153,8 +146,7 @@ SpecialBlock SpecialData::createBlock(const SpecialAddress& parent, const QStrin
     for (Property& pair : block.pairs) {
         const PropertyDef* member = def.children.find(pair.id);
         if (member && member->start == kNewNumber)
-            pair.value =
-                QString::number(std::max<qint64>(context().createID(), highestNumber(m_blocks, kind, pair.id) + 1));
+            pair.value = QString::number(QRandomGenerator::system()->bounded(1, std::numeric_limits<int>::max()));
         else if (member && !member->start.isEmpty())
             pair.value = member->start;
     }

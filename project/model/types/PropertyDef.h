@@ -48,8 +48,7 @@ private:
 /// The axis by which a value is scaled when a project is written scaled.
 enum class ScaleAxis { None = 0, X = 1, Y = 2 };
 
-/// As a `start` in special data: a number of the project's counter of ids, so that none of a deleted block comes again.
-/// It is above all that blocks of its kind have.
+/// As a `start` in special data: a random number, so that no deleted block had it, and no other clone gives it.
 inline const QString kNewNumber = QStringLiteral("new");
 
 /// A "property" element of the catalogue. A field has the name of its attribute unless its comment gives another.

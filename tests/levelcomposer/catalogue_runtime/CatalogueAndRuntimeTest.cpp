@@ -182,6 +182,12 @@ TEST_F(NewObjects, AnEntryOfASetupHasItsOwnKeyInTheSavedGame) {
     numbers.append(QString::number(numbers.last().toInt() + 1));
     sales.setValue(renumbered, "ev_id", numbers.last());
     add(sales, {{"users_group", 1}}, "event", "ev_id");
+    // Another clone of the project counts on from the same id.
+    const int nextId = editor.document.nextId();
+    for (int clone = 0; clone < 2; ++clone) {
+        editor.document.setNextId(nextId);
+        numbers.append(sales.createBlock({{"users_group", 2}}, "event").pairs.value("ev_id"));
+    }
     EXPECT_EQ(numbers.removeDuplicates(), 0) << numbers.join(' ').toStdString();
 }
 
