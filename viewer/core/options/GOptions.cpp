@@ -52,7 +52,7 @@ StateNames GOptions::stateNames() const {
         {State::Add, "add", "Adds a player with the name in the edit field"},
         {State::Update, "update", "Lists the players in the table"},
         {State::Change, "change", "Makes the player chosen in the table the current one"},
-        {State::Delete, "delete", "Deletes the player chosen in the table"},
+        {State::Delete, "delete", "Deletes the player chosen in the table, unless he is the only one"},
         {State::Generate, "generate", "Writes a free player name into the edit field"},
         {State::Save, "save", "Saves the options"},
         {State::Edit, "edit", "Chooses the player named in the edit field, or renames the current one"},
