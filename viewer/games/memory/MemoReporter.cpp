@@ -76,8 +76,11 @@ void MemoReporter::onScore(int score) {
 }
 
 void MemoReporter::onGroupWon(std::size_t player) {
-    if (const auto* counter = m_game.getObject<GCounter>(m_settings.players[player].counterId))
-        setCount(player, counter->value + 1.0);
+    // In its turn, since a counter that has begun anew first gets its count back.
+    m_queue.emplace_back([this, player] {
+        if (const auto* counter = m_game.getObject<GCounter>(m_settings.players[player].counterId))
+            setCount(player, counter->value + 1.0);
+    });
 }
 
 void MemoReporter::onPlayerTotal(std::size_t player, int total) {

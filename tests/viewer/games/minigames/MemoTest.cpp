@@ -427,6 +427,21 @@ TEST_F(Memo, KeptBetweenVisitsShowsWhatItHasShown) {
     EXPECT_EQ(displays(), shown);
 }
 
+TEST(KeptMemo, CountsOnWhereverATurnWasLeft) {
+    for (int left = 0; left <= 60; left += 5) {
+        MemoRig game;
+        game.begin(R"(memo="1")", MemoRig::kAnna);
+        game.findPair();
+        const Card& one = game.touch(game.closed());
+        const Card& other = game.first([&](const Card& card) { return card.isClosed() && card.pairsWith(one); });
+        game.clickAt(GVec2f{400, 300} + other.position * 2);
+        game.step(left);
+        game.visitAnotherScreen();
+        game.step(200);
+        EXPECT_EQ(game.counter(60), 2) << left;
+    }
+}
+
 TEST_F(Memo, CopyShowsAPatternForEachIteration) {
     begin(R"(memoType="2")",
           R"(<memoCopyPars imgs0="1" imgs1="2" imgs2="3" bgs="4" emptyArray="2" numIters="2" preShowTm="1000"/>)");
