@@ -1,5 +1,5 @@
 #include "tests/support/economy/EconomyRig.h"
-#include "viewer/games/common/Battle.h"
+#include "viewer/games/match3/battle/GMatchBattle.h"
 
 #include <gmock/gmock.h>
 
@@ -131,6 +131,20 @@ TEST(Fights, BeginWithAllTurnsOnTheMapToo) {
         EXPECT_EQ(turnsLeft(rig), kTurns);
         useHalfOfTheTurns(rig);
     }
+}
+
+TEST(Fights, LetEachMonsterHealAtItsOwnPace) {
+    Rig rig({.economy = {R"(maxEn="50")", R"(<monster mbattle="12"><slevel begehp="100" eregen="200"/></monster>
+                                             <monster mbattle="12"><slevel begehp="100" eregen="9000"/></monster>)"},
+             .others = R"(<obj id="12" type="matchbattle" eshields="0" vdmg1="100"/>)"});
+    const auto hitPoints = [&rig] { return rig.object<GMatchBattle>(kBattle).duel().enemy.hitPoints.value; };
+    rig.run("monster_play", 0);
+    rig.command(kBattle, "bonusdmg1");
+    EXPECT_EQ(hitPoints(), 0);
+    rig.run("monster_play", 1);
+    rig.command(kBattle, "resume");
+    rig.step(8000);
+    EXPECT_EQ(hitPoints(), 100);
 }
 
 TEST(Fights, FollowTheirMonsterWhenAnUpdateMovesIt) {

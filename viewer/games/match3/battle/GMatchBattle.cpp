@@ -187,10 +187,8 @@ void GMatchBattle::enterState(int code) {
             return state(State::Pause);
         break;
     case State::Clear:
-        if (GOptions* options = engine().options()) {
-            m_regeneration.period = Regeneration::read(params()).period;
-            options->setPlayerInt(periodKey(), m_regeneration.period);
-        }
+        if (engine().options())
+            storePeriod(m_regeneration.period = Regeneration::read(params()).period);
         return;
     case State::MoreTurns:
     case State::MoreTime:
@@ -539,16 +537,27 @@ void GMatchBattle::conclude(Outcome outcome) {
         return;
     options->setInt("time_spent_match", truncateToInt(m_elapsed));
     if (outcome != Outcome::Undecided)
-        options->setPlayerInt(periodKey(), m_regeneration.periodAfter(outcome == Outcome::Won));
+        storePeriod(m_regeneration.periodAfter(outcome == Outcome::Won));
 }
 
 std::string GMatchBattle::periodKey() const {
     return formatText("matchbattle%dregen", id());
 }
 
+void GMatchBattle::storePeriod(int period) {
+    GOptions& options = *engine().options();
+    options.setPlayerInt(periodKey(), period);
+    options.setPlayerInt(periodKey() + "of", getParamInt("eregen", -1));
+}
+
 void GMatchBattle::loadPeriod() {
-    if (const GOptions* options = engine().options(); options && m_regeneration.adapts())
-        m_regeneration.period = options->getPlayerInt(periodKey(), m_regeneration.period);
+    const GOptions* options = engine().options();
+    if (!options || !m_regeneration.adapts())
+        return;
+    const int designed = getParamInt("eregen", -1);
+    // It comes from a monster that heals at another pace.
+    const bool isAnothers = getParamInt("fight") > 0 && options->getPlayerInt(periodKey() + "of", designed) != designed;
+    m_regeneration.period = isAnothers ? designed : options->getPlayerInt(periodKey(), designed);
 }
 
 } // namespace tessarine::viewer

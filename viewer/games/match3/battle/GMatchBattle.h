@@ -107,6 +107,7 @@ private:
     /// Rests with a board that has ended, and tells that end if the board does not.
     void followBoard();
     [[nodiscard]] std::string periodKey() const;
+    void storePeriod(int period);
     void loadPeriod();
 
     match3::BattleDisplays m_displays{*this};
