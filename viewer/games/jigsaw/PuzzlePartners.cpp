@@ -179,13 +179,15 @@ void PuzzlePartners::storeResults(const PuzzleLevel& level) const {
 }
 
 void PuzzlePartners::saveSolved(const PuzzleBoard& board, const PuzzleLevel& level) const {
+    const bool isFought = findBattle(m_puzzle, "battle");
     // First the win, or a kill would leave a whole picture that has never told of it.
     if (GOptions* options = m_puzzle.engine().options()) {
-        options->setPlayerInt64(solvedKey(board, level), m_puzzle.engine().programStartTime);
+        if (!isFought)
+            options->setPlayerInt64(solvedKey(board, level), m_puzzle.engine().programStartTime);
         // A failure is logged there, and the next save tries again.
         (void)options->save(&m_puzzle, CloudSave::No, "state final");
     }
-    save(board);
+    isFought ? forget(board, level) : save(board);
     saveSoon(m_puzzle.engine());
 }
 
@@ -241,7 +243,7 @@ std::optional<PuzzleSave> PuzzlePartners::readSave(const PuzzleBoard& shape) con
 bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     const Engine& engine = m_puzzle.engine();
     const bool isSolved =
-        m_fight == 0 && engine.options() &&
+        !findBattle(m_puzzle, "battle") && engine.options() &&
         engine.options()->getPlayerStr(solvedKey(board, level)) == std::to_string(engine.programStartTime);
     const std::optional<PuzzleSave> saved = readSave(board);
     // From an earlier run, a solved one would lock the game, and one without time would be lost at once.

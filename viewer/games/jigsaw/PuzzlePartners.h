@@ -41,7 +41,8 @@ public:
     [[nodiscard]] bool hasUsedUpLimits(const PuzzleLevel& level) const;
     /// Stores the mark and the best results, and tells everybody of the win.
     void reportSolved(const PuzzleLevel& level) const;
-    /// With all that the win has set off. The board then stays whole for the player until the game is started again.
+    /// With all that the win has set off. The board then stays whole for the player until the game is started again,
+    /// but for a battle.
     void saveSolved(const PuzzleBoard& board, const PuzzleLevel& level) const;
 
     /// A failure is logged, and leaves the old file.
@@ -51,8 +52,7 @@ public:
     /// Of a board that was lost or has been mixed anew, the next visit must not bring back what it was before.
     void forget(const PuzzleBoard& board, const PuzzleLevel& level) const;
     /// False, with nothing changed, unless there is a sound file for a board of this shape with something left to do,
-    /// or the player has solved it since the game was started. What has beaten a monster is no board for the next
-    /// fight.
+    /// or the player has solved it since the game was started. What has won a battle is no board for the next one.
     [[nodiscard]] bool load(PuzzleBoard& board, const PuzzleLevel& level) const;
     /// Whose board it is.
     KnownPlayer player;

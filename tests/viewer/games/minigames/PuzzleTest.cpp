@@ -54,7 +54,7 @@ struct Puzzle : Test, MiniGameRig {
         media.addImage(20, 400, 300, {.px = 200, .py = 150});
         show(R"(<obj id="2" type="timer"/><obj id="3" type="counter" max="1"/><obj id="4" type="counter" max="1"/>
             <obj id="5" type="flyer" state="end"/>
-            <obj id="1" type="puzzle" x="400" y="300" timer="2" count="60" cntShw="3" cntSwp="4" battle="40" tmSwp="30" tmRot="30"
+            <obj id="1" type="puzzle" x="400" y="300" timer="2" count="60" cntShw="3" cntSwp="4" tmSwp="30" tmRot="30"
                  tmFin="-1" )" +
              attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>" + above);
         step();
@@ -101,7 +101,8 @@ struct Puzzle : Test, MiniGameRig {
 };
 
 TEST_F(Puzzle, IsSolvedByDragsAndPressesAndKeepsItsBestResults) {
-    begin(R"(res="20" cols="4" rows="3" game="cats" level="one" ctBest="20" scCnt="61" prof="1" fly="5" sOk="7")");
+    begin(R"(res="20" cols="4" rows="3" game="cats" level="one" ctBest="20" scCnt="61" prof="1" fly="5" sOk="7"
+             battle="40")");
     step(2000);
     const int moves = solve();
     EXPECT_EQ(stateOf(1) + stateOf(2), "finalstop");

@@ -86,6 +86,19 @@ TEST(UnderABattle, APuzzleIsWonWithinItsTurnsAndLostBeyondThem) {
     EXPECT_EQ(winsAndLosses(needed - 1), std::pair(0, 1));
 }
 
+TEST(UnderABattle, APuzzleThatHasWonItIsMixedForTheNextOne) {
+    Match match(kPuzzle, R"(<level id="1"/>)", IBattle::Mode::Time);
+    for (const int visit : {1, 2}) {
+        for (int swap = 0; swap < 12; ++swap, match.step())
+            match.tell("swap");
+        match.object(2).state("resume");
+        match.step(50'000);
+        EXPECT_EQ(std::pair(match.fired(50), match.fired(51)), std::pair(visit, 0));
+        ASSERT_TRUE(revisit(match));
+        match.step();
+    }
+}
+
 TEST(UnderABattle, APuzzleThatItHasLostHasNoSaveUntilMoreTurnsAreBought) {
     Match match(kPuzzle, R"(<level id="1" turns="1"/>)", IBattle::Mode::Turns);
     const auto isSaved = [&] {
