@@ -110,7 +110,7 @@ TEST(Fights, GoOnAsTheyWereLeftUntilTheyHaveEnded) {
     for (const Fought& game : kFought) {
         SCOPED_TRACE(game.attributes);
         Arena arena(game, {kTroll, kOgre});
-        for (const char* end : {"", "monster_completed", "monster_failed", "monster_removed"}) {
+        for (const char* end : {"monster_completed", "monster_failed", "monster_removed", ""}) {
             EXPECT_THAT(arena.enter(0).first, isNew);
             arena.fight(game);
             const auto left = arena.enter(0);
@@ -147,7 +147,7 @@ TEST(Fights, LetEachMonsterHealAtItsOwnPace) {
     EXPECT_EQ(hitPoints(), 100);
 }
 
-TEST(Fights, FollowTheirMonsterWhenAnUpdateMovesIt) {
+TEST(Fights, GoOnAfterAnUpdateThatMovesTheirMonster) {
     for (const Fought& game : kFought) {
         if (game.attributes.starts_with("memo"))
             continue;
@@ -155,10 +155,10 @@ TEST(Fights, FollowTheirMonsterWhenAnUpdateMovesIt) {
         Arena arena(game, {kTroll});
         arena.enter(0);
         arena.fight(game);
-        const std::string left = arena.enter(0).second;
+        const auto left = arena.enter(0);
         arena.update(Arena::sceneOf(game, {kOgre, kTroll}));
-        EXPECT_EQ(arena.enter(1).second, left);
-        EXPECT_NE(arena.enter(0).second, left);
+        EXPECT_EQ(arena.enter(1), left);
+        EXPECT_THAT(arena.enter(0), FieldsAre(kTurns, Ne(left.second)));
     }
 }
 

@@ -270,12 +270,13 @@ void GPuzzle::beginMove(bool counts) {
 }
 
 void GPuzzle::check() {
-    if (!m_isLost && !m_play.board.isSolved())
-        m_partners.save(m_play.board);
     m_play.deselect();
     m_partners.showScore(m_play.board.placedCount());
     if (std::exchange(m_isMoveUntold, false))
         m_partners.tellOfMove();
+    // With what the battle has left now.
+    if (!m_isLost && !m_play.board.isSolved())
+        m_partners.save(m_play.board);
     if (is(Check))
         state(m_play.board.isSolved() ? Final : AwaitSource);
 }

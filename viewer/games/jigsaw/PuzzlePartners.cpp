@@ -26,6 +26,11 @@ void setValue(GCounter* counter, int value) {
         counter->value = value;
 }
 
+/// The battle starts after the puzzle, so only its parameters know its mode yet.
+IBattle::Mode modeOf(const GObject& battle) {
+    return static_cast<IBattle::Mode>(battle.getParamInt("mode"));
+}
+
 } // namespace
 
 void PuzzlePartners::connect() {
@@ -47,8 +52,7 @@ void PuzzlePartners::joinBattle(const PuzzleLevel& level) {
     m_fight = fightOf(m_puzzle, "battle");
     if (!opponent)
         return;
-    // The battle starts after the puzzle, so only its parameters know its mode yet.
-    const auto mode = static_cast<IBattle::Mode>(opponent->getParamInt("mode"));
+    const IBattle::Mode mode = modeOf(*opponent);
     limitBattle(opponent, mode == IBattle::Mode::Turns ? level.turns : 0,
                 mode == IBattle::Mode::Time ? level.time / kMillisecondsPerSecond : 0);
 }
@@ -201,8 +205,17 @@ std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
            PuzzleSave::fileName(m_puzzle.clip.res(), board, options ? options->currentPlayer() : 0, m_fight);
 }
 
+void PuzzlePartners::noteLimit(PuzzleSave& save) const {
+    if (GObject* opponent = findBattle(m_puzzle, "battle")) {
+        save.limit = opponent->as<IBattle>()->limitLeft();
+        save.mode = opponent->as<IBattle>()->mode();
+    }
+}
+
 void PuzzlePartners::save(const PuzzleBoard& board) const {
-    write({board, timeOf(m_timer), valueOf(m_moves), valueOf(m_hints), valueOf(m_placements)});
+    PuzzleSave save{board, timeOf(m_timer), valueOf(m_moves), valueOf(m_hints), valueOf(m_placements)};
+    noteLimit(save);
+    write(save);
 }
 
 void PuzzlePartners::saveUse(const PuzzleBoard& board) const {
@@ -211,6 +224,7 @@ void PuzzlePartners::saveUse(const PuzzleBoard& board) const {
         return;
     saved->time = timeOf(m_timer);
     saved->hints = valueOf(m_hints);
+    noteLimit(*saved);
     write(*saved);
 }
 
@@ -235,7 +249,7 @@ void PuzzlePartners::forget(const PuzzleBoard& board, const PuzzleLevel& level) 
 
 std::optional<PuzzleSave> PuzzlePartners::readSave(const PuzzleBoard& shape) const {
     std::error_code missing;
-    if (std::filesystem::file_size(saveFile(shape), missing) != PuzzleSave::fileSize(shape))
+    if (std::filesystem::file_size(saveFile(shape), missing) > PuzzleSave::largestFile(shape))
         return std::nullopt;
     return PuzzleSave::decode(SaveObstacle::read(m_puzzle.engine(), saveFile(shape)).valueOr({}), shape);
 }
@@ -247,7 +261,8 @@ bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
         engine.options()->getPlayerStr(solvedKey(board, level)) == std::to_string(engine.programStartTime);
     const std::optional<PuzzleSave> saved = readSave(board);
     // From an earlier run, a solved one would lock the game, and one without time would be lost at once.
-    if (!saved || saved->board.isSolved() != isSolved || (!isSolved && countsDown(level) && saved->time <= 0))
+    if (!saved || saved->board.isSolved() != isSolved || saved->limit == 0 ||
+        (!isSolved && countsDown(level) && saved->time <= 0))
         return isSolved;
     board = saved->board;
     applyLimits(level);
@@ -256,6 +271,9 @@ bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     setValue(m_moves, saved->moves);
     setValue(m_hints, saved->hints);
     setValue(m_placements, saved->placements);
+    if (GObject* opponent = findBattle(m_puzzle, "battle");
+        opponent && saved->limit > 0 && saved->mode == modeOf(*opponent))
+        opponent->as<IBattle>()->restoreLimit(saved->limit);
     return true;
 }
 

@@ -47,7 +47,8 @@ public:
 
     /// A failure is logged, and leaves the old file.
     void save(const PuzzleBoard& board) const;
-    /// The time and the hints that the player has used since the board was saved, or else he would get them back.
+    /// The time, the turns and the hints that the player has used since the board was saved, or else he would get them
+    /// back.
     void saveUse(const PuzzleBoard& board) const;
     /// Of a board that was lost or has been mixed anew, the next visit must not bring back what it was before.
     void forget(const PuzzleBoard& board, const PuzzleLevel& level) const;
@@ -63,6 +64,8 @@ public:
 private:
     [[nodiscard]] static bool takeOne(GCounter* counter);
     [[nodiscard]] std::optional<PuzzleSave> readSave(const PuzzleBoard& shape) const;
+    /// Of the battle, which would give its turns or its time back.
+    void noteLimit(PuzzleSave& save) const;
     void write(const PuzzleSave& save) const;
     [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
     /// Where the options tell in which run the player has solved this level.

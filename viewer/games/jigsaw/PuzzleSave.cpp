@@ -14,6 +14,8 @@ constexpr std::size_t kNumberSize = 4;
 constexpr std::size_t kHeaderSize = kMagic.size() + 4 * kNumberSize;
 /// The home's row and column, the slot's row and column, the step, and a byte that is 0 for the hole.
 constexpr std::size_t kRecordSize = 5 * kNumberSize + 1;
+/// The battle's limit and its mode.
+constexpr std::size_t kLimitSize = 2 * kNumberSize;
 
 void append(std::string& bytes, std::initializer_list<int> numbers) {
     for (const int number : numbers) {
@@ -47,8 +49,8 @@ std::optional<int> PuzzleSave::playerOf(const std::string& fileName) {
     return parts.size() > kOfBoard + 1 ? toInt(parts[kOfBoard]) : 0;
 }
 
-std::size_t PuzzleSave::fileSize(const PuzzleBoard& board) {
-    return kHeaderSize + kRecordSize * static_cast<std::size_t>(board.pieces.count());
+std::size_t PuzzleSave::largestFile(const PuzzleBoard& board) {
+    return kHeaderSize + kRecordSize * static_cast<std::size_t>(board.pieces.count()) + kLimitSize;
 }
 
 std::string PuzzleSave::encode() const {
@@ -60,11 +62,14 @@ std::string PuzzleSave::encode() const {
         append(bytes, {piece.home.row, piece.home.col, slot.row, slot.col, piece.step});
         bytes += board.isHole(piece) ? '\0' : '\1';
     }
+    if (limit != IBattle::kNoLimit)
+        append(bytes, {limit, static_cast<int>(mode)});
     return bytes;
 }
 
 std::optional<PuzzleSave> PuzzleSave::decode(std::string_view bytes, const PuzzleBoard& shape) {
-    if (bytes.size() != fileSize(shape) || !bytes.starts_with(kMagic))
+    const bool hasLimit = bytes.size() == largestFile(shape);
+    if ((!hasLimit && bytes.size() + kLimitSize != largestFile(shape)) || !bytes.starts_with(kMagic))
         return std::nullopt;
     const std::string_view header = bytes.substr(kMagic.size());
     PuzzleSave save{shape, numberAt(header, 0), numberAt(header, 1), numberAt(header, 2), numberAt(header, 3)};
@@ -77,6 +82,10 @@ std::optional<PuzzleSave> PuzzleSave::decode(std::string_view bytes, const Puzzl
             piece.step >= std::max(shape.rots(), 1) || isMissing != shape.isHole(piece))
             return std::nullopt;
         bytes.remove_prefix(kRecordSize);
+    }
+    if (hasLimit) {
+        save.limit = numberAt(bytes, 0);
+        save.mode = static_cast<IBattle::Mode>(numberAt(bytes, 1));
     }
     return save;
 }

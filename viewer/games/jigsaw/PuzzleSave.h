@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/Battle.h"
 #include "viewer/games/jigsaw/PuzzleBoard.h"
 
 #include <string>
@@ -14,7 +15,7 @@ struct PuzzleSave {
     [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board, int player, int fight = 0);
     /// Nothing for any other name.
     [[nodiscard]] static std::optional<int> playerOf(const std::string& fileName);
-    [[nodiscard]] static std::size_t fileSize(const PuzzleBoard& board);
+    [[nodiscard]] static std::size_t largestFile(const PuzzleBoard& board);
     /// Nothing unless the bytes are a whole board of that shape, with every piece once and every step in range.
     [[nodiscard]] static std::optional<PuzzleSave> decode(std::string_view bytes, const PuzzleBoard& shape);
     [[nodiscard]] std::string encode() const;
@@ -25,6 +26,9 @@ struct PuzzleSave {
     int moves = 0;
     int hints = 0;
     int placements = 0;
+    /// What its battle has left, and of what. Without a limit, and in older files, both are missing.
+    int limit = IBattle::kNoLimit;
+    IBattle::Mode mode = IBattle::Mode::HitPoints;
 };
 
 } // namespace tessarine::viewer::jigsaw
