@@ -337,7 +337,7 @@ public:
     [[nodiscard]] virtual bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenArea; }
     [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore && !hasFadedOut(); }
     /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
-    [[nodiscard]] bool keepsInput() const { return passClk != PassClick::PassOn; }
+    [[nodiscard]] virtual bool keepsInput() const { return passClk != PassClick::PassOn; }
     /// Whether this object, or one that it holds, keeps what lies below from a press at a point.
     [[nodiscard]] bool coversAt(GVec2f point);
     /// Makes the "curs" parameter the mouse cursor.

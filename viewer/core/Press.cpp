@@ -68,11 +68,16 @@ bool Press::deliver(Phase phase, Handler handler, const PointerEvent& event, Cap
     GObject* tree = m_tree;
     if (!tree)
         return false;
-    GObject* holder = captured ? follower.get() : nullptr;
+    const Handle<GObject> holder = captured ? follower.get() : nullptr;
     if (phase == Phase::Ends)
         follower = nullptr;
+    const bool isKept = phase == Phase::Ends && holder && holder->keepsInput() && isDrag(event.pos);
     m_phase = phase;
-    const bool taken = (holder && (holder->*captured)(event.pos)) || (tree->*handler)(event);
+    bool taken = holder && (holder.get()->*captured)(event.pos);
+    if (isKept)
+        m_keeper = holder;
+    taken = taken || (tree->*handler)(event);
+    m_keeper = nullptr;
     m_phase = Phase::None;
     return taken;
 }
@@ -125,16 +130,25 @@ bool Press::offer(GObject& object, Mark& mark, Handler handler, const PointerEve
 bool Press::pass(GObject& object, Mark& mark, Handler handler, const PointerEvent& event) {
     if (object.isMarker || isDraggedAlong(object))
         return false;
+    const auto isTouched = [&] { return m_touched && m_touched->isWithin(object); };
+    const Handle<GObject> keeper = m_keeper;
+    // It is not worked, but may lie in the way.
+    if (keeper && !keeper->isWithin(object))
+        return isTouched() && object.coversAt(event.pos);
+    // To whom the follower hands it on is for him to say.
+    if (keeper == &object)
+        m_keeper = nullptr;
     // Who passes presses on doesn't tell whether this one was made on him.
     if (m_phase == Phase::Begins)
         mark = {number, object.takesInput() && !object.keepsInput()};
     bool taken = (object.*handler)(event);
+    m_keeper = keeper;
     if (m_phase == Phase::Begins && taken) {
         mark.isOwn = true;
         hold(object);
     } else if (m_phase == Phase::Ends && isKnown(mark) && !mark.isOwn) {
         // The pointer may have been moved onto a button since.
-        taken = taken && m_touched && m_touched->isWithin(object);
+        taken = taken && isTouched();
     }
     if (m_phase == Phase::Ends && taken && !m_releasedOn)
         m_releasedOn = &object;

@@ -61,7 +61,8 @@ public:
     /// closed. The press may also have shown the object, or brought it there.
     [[nodiscard]] bool wasAbove(GObject& object, const Mark& mark) const;
 
-    /// Gets the moves and the release of the press in progress before the tree does.
+    /// Gets the moves and the release of the press in progress before the tree does. Once no click is meant, the
+    /// release works nothing beside it, unless it passes presses on.
     Handle<GObject> follower;
     /// Counts the presses, and their ends.
     int number = 1;
@@ -90,6 +91,8 @@ private:
     Handle<GObject> m_releasedOn;
     Handle<GObject> m_touched;
     Handle<GObject> m_dragged;
+    /// The follower, while a release is delivered that is for nobody else.
+    Handle<GObject> m_keeper;
     bool m_lasts = false;
     /// In debug mode, until the press has found the object that takes it.
     bool m_isReported = false;

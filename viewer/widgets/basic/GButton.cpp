@@ -278,6 +278,9 @@ void GButton::hover() {
 }
 
 void GButton::onPressLost() {
+    // The pointer may have been moved onto another button.
+    if (Handle<GObject>& follower = engine().press.follower; follower == this)
+        follower = nullptr;
     // A button that its own click has closed or paused must not come back because the player presses elsewhere.
     if (isHeldOrHovered())
         state(State::Up);

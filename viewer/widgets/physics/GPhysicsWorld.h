@@ -24,6 +24,7 @@ public:
     bool mouseUp(const PointerEvent&) override { return takesInput() && drop(); }
     bool capturedMove(GVec2f screenPoint) override { return mouseMv({screenToParent(screenPoint), true}); }
     bool capturedRelease(GVec2f) override { return drop(); }
+    bool keepsInput() const override { return m_draggedObject ? draggedTakesInput() : GObject::keepsInput(); }
     void sayToAll(Broadcast message) override;
 
     /// The nearest ancestor of an object that is a world, once it has been initialised; or null.

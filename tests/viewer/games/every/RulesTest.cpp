@@ -57,6 +57,7 @@ const std::vector<Level>& widgets() {
             </st></obj>)",
          kBox,
          {{1, "open"}}},
+        {"dragged", R"(<obj id="1" type="machine")" + kPlace + R"(><st id="lies"><drag go="lies"/></st></obj>)", kBox},
         {"rectangle",
          R"(<obj id="1" type="rectangle" cut="1")" + kPlace +
              R"(><obj id="2" type="button" x="100" w="200" h="100"/></obj>)",
@@ -362,6 +363,25 @@ TEST_P(EveryClass, LeavesOtherPressesWhole) {
             play.release({x, y});
             ASSERT_EQ(beneath.runCount() - runs, isFree || isPressed) << "at " << x << ',' << y;
         }
+    }
+}
+
+TEST_P(EveryClass, WorksNothingElseWithAPressThatItFollows) {
+    Play play(*GetParam());
+    const auto& beside = play.object<GButton>(Play::kBeside);
+    Random dice{1};
+    for (int presses = 0; presses < 12; ++presses) {
+        const int runs = beside.runCount();
+        const GVec2f place = play.anywhere(dice);
+        play.press(place);
+        const GObject* follower = play.engine().press.follower;
+        // A button that repeats only keeps the scene below it from being dragged.
+        const bool isKept = follower && follower->keepsInput() && follower->getType() != TypeCode::Button;
+        for (const float share : {0.1F, 0.5F, 0.99F, 1.0F})
+            play.dragTo(place + (Play::kPlaceBeside - place) * share);
+        play.release(Play::kPlaceBeside);
+        ASSERT_EQ(beside.runCount() - runs, isKept ? 0 : 1) << "from " << place.x << ',' << place.y;
+        play.pass(500);
     }
 }
 

@@ -45,16 +45,19 @@ bool TableInput::press(const PointerEvent& event) {
     const bool onTable = m_table.hitTest(local.pos);
     m_scroller->press(local.pos, onTable && event.pressed);
     if (onTable) {
-        Press& press = m_table.engine().press;
-        press.hold(m_table);
+        m_table.engine().press.hold(m_table);
         // Else what it lies in would be dragged.
-        if (!press.follower && m_scroller->canScroll())
-            press.follower = &m_table;
+        follow();
         m_table.state(GTable::State::Press);
     }
     const std::shared_ptr<TableCell> cell = cellAt(local.pos);
     m_touched = cell;
     return cell && passToContent(*cell, &GObject::mouseDn, local);
+}
+
+void TableInput::follow() {
+    if (Press& press = m_table.engine().press; !press.follower && m_scroller->canScroll())
+        press.follower = &m_table;
 }
 
 bool TableInput::move(const PointerEvent& event) {
@@ -64,9 +67,7 @@ bool TableInput::move(const PointerEvent& event) {
         return move == Scrollig::Move::Waiting;
     if (move == Scrollig::Move::Began)
         m_table.GObject::mouseDn(event);
-    // A drag must hear of its end, whatever lies under the pointer then.
-    if (Engine& engine = m_table.engine(); !engine.press.follower)
-        engine.press.follower = &m_table;
+    follow();
     m_table.state(GTable::State::Drag);
     const std::shared_ptr<TableCell> under = cellAt(local.pos);
     for (const auto& cell : m_table.layout().cellsInView()) {

@@ -33,6 +33,8 @@ private:
 
     [[nodiscard]] std::shared_ptr<TableCell> cellAt(GVec2f point) const;
     bool passToContent(const TableCell& cell, Handler handler, const PointerEvent& local);
+    /// Once it can scroll, a drag must hear of its end, whatever lies under the pointer then.
+    void follow();
     bool tap(const PointerEvent& local);
 
     GTable& m_table;
