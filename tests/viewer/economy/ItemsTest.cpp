@@ -59,6 +59,15 @@ TEST(Items, OlderSavedGamesAreConverted) {
     EXPECT_EQ(rig.saved("eitems2"), "");
 }
 
+TEST(Items, ScriptsKnowWhatEachPlayerBeginsWith) {
+    Rig rig({.economy = {"", R"(<item nm="7" begnum="2" opt="keys"/>)"}});
+    for (const char* player : {"Ann", "Bob"}) {
+        rig.options().addPlayer(player);
+        rig.frame(0);
+        EXPECT_EQ(rig.saved("keys"), "2") << player;
+    }
+}
+
 TEST(Items, AnUpdateShowsWhatWasHiddenByDesignAndOnlyWhatWasUsedUpCountsAsHad) {
     const auto scene = [](int hidden) {
         std::string tasks;

@@ -54,7 +54,6 @@ void GEItems::readParams() {
     if (economics()) {
         m_stock.define(economics()->params());
         m_stock.loadItems();
-        m_stock.saveItems();
     } else if (hasParams()) {
         return consoleLog("Economics required fo items sets!");
     }

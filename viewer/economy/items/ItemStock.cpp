@@ -45,7 +45,8 @@ void ItemStock::loadItems() {
         }
     }
     unpack();
-    updateHaveEnergy();
+    // Scripts also ask for what a new game begins with.
+    saveItems();
 }
 
 void ItemStock::loadOldForm(const std::string& values) {

@@ -13,7 +13,6 @@ public:
     /// Takes the "item" elements of an economy's parameters.
     void define(const GData& economyParams);
     void loadItems();
-    void saveItems();
     /// Of the current player, as with all that follow.
     [[nodiscard]] const Inventory& inventory();
     /// Tells once that the player has changed.
@@ -35,6 +34,7 @@ private:
     void followPlayer();
     void loadOldForm(const std::string& values);
     void unpack();
+    void saveItems();
     void write(GData& stored, const Item& item);
     void changed(const Item& item);
     void updateHaveEnergy();
