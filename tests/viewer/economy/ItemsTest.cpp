@@ -365,12 +365,6 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
         for (int times = 0; times < kind.bought; ++times)
             rig.command(Rig::kItems, "buy_param", 5);
         rig.step(2000);
-        rig.object(11).setParam("obj", "12");
-        rig.object(11).state("extract");
-        rig.step();
-        EXPECT_EQ(rig.owned(5), kind.bought) << "it lies in the scene";
-        rig.object(11).state("return");
-        rig.step(2000);
         rig.object(12).state("remove");
         rig.step(2000);
         EXPECT_EQ(rig.owned(5), kind.ownedAfterUse);
@@ -378,6 +372,26 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
         EXPECT_EQ(listed(rig, "store"), kind.soldAfterUse);
         rig.command(Rig::kTasks, "generate");
         EXPECT_EQ(rig.saved("tasks3.t30.s") == "1", kind.ownedAfterUse != 0) << "what was had once counts as had";
+    }
+}
+
+TEST(Items, AThingThatStaysInTheSceneIsStillHadUntilTheNextOneTakesItsPlace) {
+    for (const int bought : {1, 2}) {
+        Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
+                 .items = {R"(inv="11")"},
+                 .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                     <obj id="12" type="tool" inv="11" res="5" x="300" vis="0"/>)"});
+        for (int times = 0; times < bought; ++times)
+            rig.command(Rig::kItems, "buy_param", 5);
+        rig.step(2000);
+        rig.object(11).setParam("obj", "12");
+        rig.object(11).state("extract");
+        rig.step();
+        EXPECT_EQ(rig.owned(5), bought);
+        rig.restart();
+        rig.step(2000);
+        EXPECT_EQ(rig.owned(5), 1);
+        EXPECT_EQ(rig.saved("inv11id"), bought > 1 ? "12" : "");
     }
 }
 

@@ -108,7 +108,7 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
 
 bool ItemTrade::replaceUsedObject() {
     const std::span<const Item> items = m_stock.inventory().all();
-    const auto isGone = [this](const Item& item) { return usedObjects(*item.info, true) > 0; };
+    const auto isGone = [this](const Item& item) { return goneObjects(item) > 0; };
     // Items may share an object. Then it was that of one which the player has.
     auto found = std::ranges::find_if(items, [&](const Item& item) { return item.count > 0 && isGone(item); });
     if (found == items.end())
@@ -117,9 +117,9 @@ bool ItemTrade::replaceUsedObject() {
         return false;
     const ItemInfoPtr item = found->info;
     const int objectId = item->sceneObjectId;
-    const int used = usedObjects(*item, true);
-    const int left = m_stock.timesPlaced(objectId, inventoryId()) - used;
-    m_stock.take(item->id, used);
+    const int gone = goneObjects(*found);
+    const int left = m_stock.timesPlaced(objectId, inventoryId()) - gone;
+    m_stock.take(item->id, gone);
     m_stock.notePlaced(objectId, inventoryId(), left);
     if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
         placeBoughtObject(objectId, 0);
@@ -131,13 +131,20 @@ bool ItemTrade::isHeld(int objectId) const {
     return options && contains(parseIntList(options->getPlayerStr(numbered("inv", inventoryId(), "id"))), objectId);
 }
 
-int ItemTrade::usedObjects(const ItemInfo& item, bool mayLieInScene) const {
-    const GObject* object = m_window.getObject(item.sceneObjectId);
-    const int placed = object ? m_stock.timesPlaced(object->id(), inventoryId()) : 0;
-    if (placed <= 0)
-        return 0;
-    const bool liesInScene = object->visible && !(object->getType() == kTool && object->isState("remove"));
-    return placed - (isHeld(object->id()) || (mayLieInScene && liesInScene) ? 1 : 0);
+int ItemTrade::usedObjects(const ItemInfo& item) const {
+    const int objectId = item.sceneObjectId;
+    const int placed = m_window.getObject(objectId) ? m_stock.timesPlaced(objectId, inventoryId()) : 0;
+    return placed > 0 && isHeld(objectId) ? placed - 1 : placed;
+}
+
+int ItemTrade::goneObjects(const Item& item) const {
+    const int used = usedObjects(*item.info);
+    const GObject* object = used > 0 ? m_window.getObject(item.info->sceneObjectId) : nullptr;
+    if (!object || isHeld(object->id()))
+        return used;
+    // The next visit begins anew what was to stay where it was used, and may hide it. Only another one takes its place.
+    const bool stays = object->visible || (object->isState("add") && item.count <= 1);
+    return object->getType() != kTool || (stays && !object->isState("remove")) ? used - 1 : used;
 }
 
 void ItemTrade::placeBoughtObject(int objectId, int usedBefore) const {

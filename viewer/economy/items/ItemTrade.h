@@ -35,9 +35,10 @@ private:
     void openBox(const ItemInfo& box);
     [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }
     [[nodiscard]] bool isHeld(int objectId) const;
-    /// How many of the player's have left the inventory object. One that stays in the scene is still had, but can't be
-    /// sold.
-    [[nodiscard]] int usedObjects(const ItemInfo& item, bool mayLieInScene = false) const;
+    /// How many of the player's have left the inventory object. They can't be sold.
+    [[nodiscard]] int usedObjects(const ItemInfo& item) const;
+    /// Those of them that don't stay in the scene.
+    [[nodiscard]] int goneObjects(const Item& item) const;
     void placeBoughtObject(int objectId, int usedBefore) const;
     void removeSoldObject(int objectId, int usedBefore) const;
 
