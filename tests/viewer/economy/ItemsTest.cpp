@@ -704,6 +704,20 @@ TEST(SplitManager, GivesEachPlayerHisOwnAtOnce) {
     }
 }
 
+TEST(SplitManager, LeavesTheNextPlayerWhatWasDesignedAfterAScriptHasChangedItsValue) {
+    Rig rig({.others = R"(<obj id="11" type="splitmanager"><splitset id="1"><split id="5"/>
+        <split id="6"><param obj="20" par="price" val="50"/></split></splitset></obj>
+        <obj id="20" type="machine" price="100"/>)"});
+    for (const auto& [player, split, price] : {std::tuple{"Ann", 1, "50"}, {"Bob", 0, "100"}, {"Cy", 1, "50"}}) {
+        rig.options().addPlayer(player);
+        rig.options().setPlayerInt("splitmanager11.split1", split);
+        rig.revisit();
+        EXPECT_EQ(rig.object(20).getParam("price"), price) << player;
+        rig.object(20).setParam("price", "70");
+        rig.frame(10);
+    }
+}
+
 } // namespace
 
 } // namespace tessarine::viewer

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Reports.h"
 #include "viewer/media/resources/GResTxt.h"
@@ -56,7 +57,7 @@ void GSplitManager::followPlayer() {
     serve(*options);
     changed.insert(changed.end(), m_changes.begin(), m_changes.end());
     // As a script would, or what is in play would go on as it was for the last player.
-    for (const auto& [target, key, value, design] : changed) {
+    for (const auto& [target, key] : changed) {
         if (target && target->params().hasPath(key)) {
             target->setField(key, target->params().getValueFloat(key));
             target->noteGiven(key);
@@ -70,8 +71,12 @@ void GSplitManager::followPlayer() {
 }
 
 void GSplitManager::serve(GOptions& options) {
-    if (m_player.follow(engine()))
-        takeBackChanges();
+    if (m_player.follow(engine())) {
+        for (const auto& [target, key] : std::exchange(m_changes, {})) {
+            if (target)
+                beginChange(*target, key);
+        }
+    }
     const bool isNew = isNewPlayer(options);
     for (const GDataPtr& set : params().findGroup("splitset")) {
         if (isNew)
@@ -82,15 +87,8 @@ void GSplitManager::serve(GOptions& options) {
     }
 }
 
-void GSplitManager::takeBackChanges() {
-    for (const Change& change : std::exchange(m_changes, {})) {
-        if (!change.target || change.target->params().getValue(change.key) != change.value)
-            continue;
-        if (change.design)
-            change.target->params().setValue(change.key, *change.design);
-        else
-            change.target->params().removeAttr(change.key);
-    }
+void GSplitManager::beginChange(GObject& target, const std::string& key) const {
+    engine().services.registerService<OwnSettings>(engine()).note(target, key);
 }
 
 std::string GSplitManager::choiceKey(const GData& set) const {
@@ -136,16 +134,10 @@ void GSplitManager::apply(const GData& split) {
         if (!target || !target->hasParams() || !change->has("par"))
             continue;
         const std::string key = change->getStr("par");
-        const std::string value = change->getStr("val");
-        GData& values = target->params();
-        const auto known = std::ranges::find_if(
-            m_changes, [&](const Change& each) { return each.target == target && each.key == key; });
-        if (known != m_changes.end())
-            known->value = value;
-        else
-            m_changes.push_back(
-                {target, key, value, values.hasPath(key) ? std::optional(values.getValue(key)) : std::nullopt});
-        values.setValue(key, value);
+        beginChange(*target, key);
+        target->params().setValue(key, change->getStr("val"));
+        if (!contains(m_changes, Change{target, key}))
+            m_changes.push_back({target, key});
     }
 }
 

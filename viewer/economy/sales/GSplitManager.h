@@ -22,12 +22,12 @@ public:
 private:
     void readParams() override;
 
-    /// A parameter that a split has set, and what it was designed as.
+    /// A parameter that a split has set.
     struct Change {
         Handle<GObject> target;
         std::string key;
-        std::string value;
-        std::optional<std::string> design;
+
+        bool operator==(const Change&) const = default;
     };
 
     [[nodiscard]] std::string choiceKey(const GData& set) const;
@@ -36,7 +36,8 @@ private:
     void choose(const GData& set, GOptions& options);
     void reportChoice(const GData& split);
     void apply(const GData& split);
-    void takeBackChanges();
+    /// As from a script, so that the next player finds what was designed.
+    void beginChange(GObject& target, const std::string& key) const;
 
     std::vector<Change> m_changes;
     KnownPlayer m_player;
