@@ -183,7 +183,8 @@ bool LocationWindow::showMissingKey(const Location& location) const {
     m_ui["needitemtxt"].showText(id);
     m_ui["itemprice"].showValue(price.shown());
     m_ui["itempriceico"].showImage(m_economy.items()->windows().currencyIcon(price));
-    const bool isForSale = m_economy.isForSale(id);
+    // Without a button that leads to it, the player would never get in.
+    const bool isForSale = m_economy.isForSale(id) || !m_ui["btnfind"];
     m_ui["btnbuy"].setVisible(isForSale);
     m_ui["btnfind"].setVisible(!isForSale);
     return true;
