@@ -55,4 +55,10 @@ public:
     [[nodiscard]] virtual bool isOver() const { return false; }
 };
 
+/// What a battle has left as its game is saved, and of what.
+struct SavedLimit {
+    int left = IBattle::kNoLimit;
+    IBattle::Mode mode = IBattle::Mode::HitPoints;
+};
+
 } // namespace tessarine::viewer

@@ -26,11 +26,6 @@ void setValue(GCounter* counter, int value) {
         counter->value = value;
 }
 
-/// The battle starts after the puzzle, so only its parameters know its mode yet.
-IBattle::Mode modeOf(const GObject& battle) {
-    return static_cast<IBattle::Mode>(battle.getParamInt("mode"));
-}
-
 } // namespace
 
 void PuzzlePartners::connect() {
@@ -52,7 +47,8 @@ void PuzzlePartners::joinBattle(const PuzzleLevel& level) {
     m_fight = fightOf(m_puzzle, "battle");
     if (!opponent)
         return;
-    const IBattle::Mode mode = modeOf(*opponent);
+    // The battle starts after the puzzle, so only its parameters know its mode yet.
+    const auto mode = static_cast<IBattle::Mode>(opponent->getParamInt("mode"));
     limitBattle(opponent, mode == IBattle::Mode::Turns ? level.turns : 0,
                 mode == IBattle::Mode::Time ? level.time / kMillisecondsPerSecond : 0);
 }
@@ -205,17 +201,9 @@ std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
            PuzzleSave::fileName(m_puzzle.clip.res(), board, options ? options->currentPlayer() : 0, m_fight);
 }
 
-void PuzzlePartners::noteLimit(PuzzleSave& save) const {
-    if (GObject* opponent = findBattle(m_puzzle, "battle")) {
-        save.limit = opponent->as<IBattle>()->limitLeft();
-        save.mode = opponent->as<IBattle>()->mode();
-    }
-}
-
 void PuzzlePartners::save(const PuzzleBoard& board) const {
-    PuzzleSave save{board, timeOf(m_timer), valueOf(m_moves), valueOf(m_hints), valueOf(m_placements)};
-    noteLimit(save);
-    write(save);
+    write({board, timeOf(m_timer), valueOf(m_moves), valueOf(m_hints), valueOf(m_placements),
+           limitOf(findBattle(m_puzzle, "battle"))});
 }
 
 void PuzzlePartners::saveUse(const PuzzleBoard& board) const {
@@ -224,7 +212,7 @@ void PuzzlePartners::saveUse(const PuzzleBoard& board) const {
         return;
     saved->time = timeOf(m_timer);
     saved->hints = valueOf(m_hints);
-    noteLimit(*saved);
+    saved->limit = limitOf(findBattle(m_puzzle, "battle"));
     write(*saved);
 }
 
@@ -261,7 +249,7 @@ bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
         engine.options()->getPlayerStr(solvedKey(board, level)) == std::to_string(engine.programStartTime);
     const std::optional<PuzzleSave> saved = readSave(board);
     // From an earlier run, a solved one would lock the game, and one without time would be lost at once.
-    if (!saved || saved->board.isSolved() != isSolved || saved->limit == 0 ||
+    if (!saved || saved->board.isSolved() != isSolved || saved->limit.left == 0 ||
         (!isSolved && countsDown(level) && saved->time <= 0))
         return isSolved;
     board = saved->board;
@@ -271,9 +259,7 @@ bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     setValue(m_moves, saved->moves);
     setValue(m_hints, saved->hints);
     setValue(m_placements, saved->placements);
-    if (GObject* opponent = findBattle(m_puzzle, "battle");
-        opponent && saved->limit > 0 && saved->mode == modeOf(*opponent))
-        opponent->as<IBattle>()->restoreLimit(saved->limit);
+    restoreLimit(findBattle(m_puzzle, "battle"), saved->limit);
     return true;
 }
 

@@ -64,8 +64,6 @@ public:
 private:
     [[nodiscard]] static bool takeOne(GCounter* counter);
     [[nodiscard]] std::optional<PuzzleSave> readSave(const PuzzleBoard& shape) const;
-    /// Of the battle, which would give its turns or its time back.
-    void noteLimit(PuzzleSave& save) const;
     void write(const PuzzleSave& save) const;
     [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
     /// Where the options tell in which run the player has solved this level.

@@ -62,8 +62,8 @@ std::string PuzzleSave::encode() const {
         append(bytes, {piece.home.row, piece.home.col, slot.row, slot.col, piece.step});
         bytes += board.isHole(piece) ? '\0' : '\1';
     }
-    if (limit != IBattle::kNoLimit)
-        append(bytes, {limit, static_cast<int>(mode)});
+    if (limit.left != IBattle::kNoLimit)
+        append(bytes, {limit.left, static_cast<int>(limit.mode)});
     return bytes;
 }
 
@@ -83,10 +83,8 @@ std::optional<PuzzleSave> PuzzleSave::decode(std::string_view bytes, const Puzzl
             return std::nullopt;
         bytes.remove_prefix(kRecordSize);
     }
-    if (hasLimit) {
-        save.limit = numberAt(bytes, 0);
-        save.mode = static_cast<IBattle::Mode>(numberAt(bytes, 1));
-    }
+    if (hasLimit)
+        save.limit = {numberAt(bytes, 0), static_cast<IBattle::Mode>(numberAt(bytes, 1))};
     return save;
 }
 

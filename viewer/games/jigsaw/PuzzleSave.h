@@ -26,9 +26,8 @@ struct PuzzleSave {
     int moves = 0;
     int hints = 0;
     int placements = 0;
-    /// What its battle has left, and of what. Without a limit, and in older files, both are missing.
-    int limit = IBattle::kNoLimit;
-    IBattle::Mode mode = IBattle::Mode::HitPoints;
+    /// Of its battle. Older files have none.
+    SavedLimit limit = {};
 };
 
 } // namespace tessarine::viewer::jigsaw

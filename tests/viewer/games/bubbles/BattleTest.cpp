@@ -62,6 +62,10 @@ TEST_P(ShooterInBattle, ASavedGameGivesNoTimeBackAndIsThatOfItsPlayer) {
     rig.awaitTurn();
     EXPECT_EQ(rig.colors(), left);
     EXPECT_LE(battle.limitLeft(), time);
+    rig.object(6).giveParam("mode", "2");
+    ASSERT_TRUE(revisit(rig));
+    rig.awaitTurn();
+    EXPECT_EQ(battle.limitLeft(), 50) << "turns, and not as many as there were milliseconds";
 }
 
 TEST_P(ShooterInBattle, BeginsAnewAfterAFightThatHasRunOutOfTime) {

@@ -24,16 +24,6 @@ void BattleLink::endTurn() {
     });
 }
 
-int BattleLink::limitLeft() const {
-    const IBattle* battle = listener() ? listener()->as<IBattle>() : nullptr;
-    return battle ? battle->limitLeft() : IBattle::kNoLimit;
-}
-
-void BattleLink::restoreLimit(int left) const {
-    if (IBattle* battle = listener() ? listener()->as<IBattle>() : nullptr; battle && left > 0)
-        battle->restoreLimit(left);
-}
-
 int BattleLink::reportRemovals(const ColorCounts& removed, const char* logPrefix) {
     int total = 0;
     for (int color = 0; color <= kHighestColor; ++color) {

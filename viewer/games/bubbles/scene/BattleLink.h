@@ -20,9 +20,6 @@ public:
     void endTurn();
     /// Whether a battle has told how it ended, after which the game rests.
     [[nodiscard]] bool isOver() const { return hasEnded(listener()); }
-    /// The moves or the milliseconds that a battle has left; `kNoLimit` for one that counts neither.
-    [[nodiscard]] int limitLeft() const;
-    void restoreLimit(int left) const;
     /// One message for each colour. Gives the number of bubbles.
     int reportRemovals(const ColorCounts& removed, const char* logPrefix);
 

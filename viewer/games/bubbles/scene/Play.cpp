@@ -102,7 +102,7 @@ void Play::saveUse(bool betweenShots) const {
         keepBoard();
     // What is in the gun belongs to the shot that flies, and the saved board to the time before it.
     if (GOptions* options = saves(); options && !battle.isOver())
-        SavedGame::saveLimit(battle.limitLeft(), *options, m_game.getParamStr("opt"));
+        SavedGame::saveLimit(limitOf(battle.listener()), *options, m_game.getParamStr("opt"));
 }
 
 void Play::keepBoard() const {
@@ -116,7 +116,7 @@ void Play::writeSave(int rowsToRemove) const {
         return;
     const std::string prefix = m_game.getParamStr("opt");
     SavedGame::saveHelp(board.gun, rowsToRemove, *options, prefix);
-    SavedGame::saveLimit(battle.limitLeft(), *options, prefix);
+    SavedGame::saveLimit(limitOf(battle.listener()), *options, prefix);
     write(*options, m_game);
 }
 
@@ -144,7 +144,7 @@ void Play::restore(const SavedGame& saved) {
     }
     board.gun.hasThird = saved.hasThirdBubble;
     rowOrders.removeMore(saved.rowsToRemove);
-    battle.restoreLimit(saved.limit);
+    restoreLimit(battle.listener(), saved.limit);
 }
 
 void Play::open() {

@@ -209,8 +209,8 @@ bool GBS2Game::restore(SavedGame& saved) {
     const auto rows = std::div(static_cast<int>(saved.cells.size()), m_level.columns);
     while (tall && rows.rem == 0 && rows.quot <= kMostSavedRows && m_field.geometry().rows < rows.quot)
         m_field.appendRow();
-    if (saved.limit > 0)
-        addTo(saved.limit, m_level.extraMoves);
+    if (saved.limit.left > 0)
+        addTo(saved.limit.left, m_level.extraMoves);
     if (!GBubbleShooter::restore(saved))
         return false;
     m_board.goals.restore(saved.jokersWanted, m_field);

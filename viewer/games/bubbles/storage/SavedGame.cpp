@@ -78,8 +78,9 @@ void SavedGame::saveHelp(const Gun& gun, int rowsToRemove, OptionsStore& options
     options.setPlayerInt(prefix + ".rows", rowsToRemove);
 }
 
-void SavedGame::saveLimit(int left, OptionsStore& options, const std::string& prefix) {
-    options.setPlayerInt(prefix + ".limit", left);
+void SavedGame::saveLimit(const SavedLimit& limit, OptionsStore& options, const std::string& prefix) {
+    options.setPlayerInt(prefix + ".limit", limit.left);
+    options.setPlayerInt(prefix + ".limitof", static_cast<int>(limit.mode));
 }
 
 void SavedGame::forget(OptionsStore& options, const std::string& prefix) {
@@ -88,8 +89,9 @@ void SavedGame::forget(OptionsStore& options, const std::string& prefix) {
 
 std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std::string& prefix,
                                          const GameRecord& defaults) {
-    const int limit = options.getPlayerInt(prefix + ".limit", IBattle::kNoLimit);
-    if (options.getPlayerInt(prefix + ".was") == 0 || limit == 0)
+    const SavedLimit limit{options.getPlayerInt(prefix + ".limit", IBattle::kNoLimit),
+                           static_cast<IBattle::Mode>(options.getPlayerInt(prefix + ".limitof"))};
+    if (options.getPlayerInt(prefix + ".was") == 0 || limit.left == 0)
         return std::nullopt;
     auto cells = decodeCells(options.getPlayerStr(prefix + ".field"), options.getPlayerStr(prefix + ".cells"));
     if (!cells)

@@ -27,13 +27,12 @@ struct SavedGame {
     bool hasThirdBubble = false;
     /// That a hint has promised to remove.
     int rowsToRemove = 0;
-    /// What the battle has left.
-    int limit = IBattle::kNoLimit;
+    SavedLimit limit;
 
     static void save(const Board& board, const std::string& level, OptionsStore& options, const std::string& prefix);
     /// What the player has been given and has yet to use.
     static void saveHelp(const Gun& gun, int rowsToRemove, OptionsStore& options, const std::string& prefix);
-    static void saveLimit(int left, OptionsStore& options, const std::string& prefix);
+    static void saveLimit(const SavedLimit& limit, OptionsStore& options, const std::string& prefix);
     static void forget(OptionsStore& options, const std::string& prefix);
     /// Nothing when there is none, when it had no moves left, or when its field is damaged. A number that is missing is
     /// taken from `defaults`.
