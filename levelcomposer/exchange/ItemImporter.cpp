@@ -309,8 +309,7 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {
     object->collectObjects(objects);
     for (SceneObject* each : std::as_const(objects)) {
         each->setLinkedBirthmarks({});
-        if (each->kind() == ItemKind::Object)
-            each->setBirthmark(context.birthmarkFor(each->id()));
+        each->setBirthmark(context.birthmarkFor(each->id()));
     }
     followNewIds(*object);
     return object;
@@ -384,6 +383,7 @@ bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
                 layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(read(*scene).release())));
         }
         Screen& screen = ElementReader(layout.context()).readScreen(layout, *element);
+        screen.setBirthmark(layout.context().birthmarkFor(screen.id()));
         followNewIds(screen);
         screen.setPreloadIds(followNewIds(screen.preloadIds()));
         screen.setPreloadIdsOff(followNewIds(screen.preloadIdsOff()));

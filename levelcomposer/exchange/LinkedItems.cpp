@@ -44,8 +44,8 @@ QString typeOf(const PropertyOwner& item) {
     return object ? object->type() : QString();
 }
 
-/// Tells an object from every other, in whatever project, since no copy of a project changes it. Empty for screens and
-/// scenes, and for objects that are older than birthmarks.
+/// Tells an object from every other, in whatever project, since no copy of a project changes it. Empty for screens,
+/// and for what is older than birthmarks.
 QString birthmarkOf(const PropertyOwner& item) {
     const auto* object = qobject_cast<const SceneObject*>(&item);
     const bool isOwn = object && object->birthmark() != static_cast<quint32>(object->id());

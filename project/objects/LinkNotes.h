@@ -7,6 +7,9 @@ namespace tessarine::level {
 /// Tells which objects are meant by the links in an element, by the birthmark and the id of each.
 inline const QString kLinkNote = QStringLiteral("linkedBirthmarks");
 
+/// A birthmark as files have it, beside the id that tells whose it is.
+[[nodiscard]] QString birthmarkText(quint64 birthmark, int id);
+
 /// Writes what the links of an object mean, in the same elements as these.
 class LinkNotes {
 public:

@@ -184,7 +184,7 @@ void TreeRows::matchChildren(TreeItem& parent) {
             orphans << child.get();
             continue;
         }
-        // A scene may have got another id.
+        // It may have got another since a merge.
         child->m_key = keyOf(*owner);
         if (child->kind() != ItemKind::Scene)
             toMatch << child.get();

@@ -53,11 +53,11 @@ QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>&
     for (const auto& layout : layouts) {
         QSet<quint64> met;
         for (const SceneObject* object : layout->allObjects()) {
-            if (!object->parentObject())
-                continue;
             const int id = object->id();
             const quint64 birthmark = object->birthmark();
             const int firstId = firstOf(ids, birthmark, id);
+            if (!object->parentObject())
+                continue;
             if (firstId != id || firstOf(birthmarks, id, birthmark) != birthmark || taken.contains(id) ||
                 met.contains(birthmark))
                 ambiguous << id << firstId;
@@ -196,6 +196,9 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
 
 void RepeatedIds::addLinks(const QHash<quint64, const SceneObject*>& known, const Holders& holders) {
     const ProjectDocument::Layouts& layouts = m_document.layouts();
+    QHash<quint64, const SceneObject*> scenes;
+    for (const Scene* scene : layouts.front()->getScenes())
+        scenes.insert(scene->birthmark(), scene);
     for (const auto& layout : layouts) {
         const QVector<SceneObject*> objects = layout->allObjects();
         const Originals shared(layouts.front()->allObjects(), objects);
@@ -210,10 +213,10 @@ void RepeatedIds::addLinks(const QHash<quint64, const SceneObject*>& known, cons
             getObjectIds(*object, ids, {.withChildren = false});
             LinkedBirthmarks birthmarks = object->linkedBirthmarks();
             for (const int id : std::as_const(ids)) {
-                const SceneObject* linked = known.value(birthmarks.take(id));
-                // No note tells of a scene.
+                const quint64 birthmark = birthmarks.take(id);
+                const SceneObject* linked = known.value(birthmark);
                 if (!linked)
-                    linked = layout->getSceneById(id);
+                    linked = scenes.value(birthmark);
                 addLink(*object, id, linked ? linked : nearestOf(id, *object, holders.at(layout.get())));
             }
         }

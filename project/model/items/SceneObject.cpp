@@ -68,14 +68,13 @@ quint64 LinkedBirthmarks::take(int id) {
 
 SceneObject::SceneObject(ModelContext& context, int id, const QString& type, const QString& name)
     : SceneObject(context, ItemKind::Object, id, type, name) {
-    m_birthmark = context.birthmarkFor(id);
     setPropertyValueSilently(kTypeProperty, type);
     setAddedProperties(context.sets().getDefaultProperties(firstBlocksKey(type)));
     setSpecialData(createSpecialData(context, properties()));
 }
 
 SceneObject::SceneObject(ModelContext& context, ItemKind kind, int id, const QString& type, const QString& name)
-    : PropertyOwner(context, kind, id, type, name), m_birthmark(static_cast<quint32>(id)) {
+    : PropertyOwner(context, kind, id, type, name), m_birthmark(context.birthmarkFor(id)) {
     context.m_objects.insert(id, this);
 }
 
@@ -153,8 +152,6 @@ void SceneObject::renumber(int id) {
     context().m_objects.remove(this->id(), this);
     context().m_objects.insert(id, this);
     setId(id);
-    if (kind() == ItemKind::Scene)
-        m_birthmark = static_cast<quint32>(id);
 }
 
 SceneObject* SceneObject::getTopParent() const {

@@ -67,8 +67,8 @@ public:
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
     /// Whether everything but the id, the flags and the children is the same.
     [[nodiscard]] bool hasContentOf(const SceneObject& other) const;
-    /// Stays the same for as long as the object exists, in every layout and whatever id it gets. Scenes, and objects
-    /// that are older than birthmarks, have their ids instead.
+    /// Stays the same for as long as the object exists, in every layout and whatever id it gets. What is older than
+    /// birthmarks has its id instead.
     [[nodiscard]] quint64 birthmark() const { return m_birthmark; }
     /// Whether this is the same object, as it is in another layout or was before a file was read anew.
     [[nodiscard]] bool isTwinOf(const SceneObject& other) const;

@@ -14,7 +14,8 @@ constexpr int kMarkedGlobalType = 3;
 } // namespace
 
 Screen::Screen(Layout& layout, int id, const QString& name)
-    : PropertyOwner(layout.context(), ItemKind::Screen, id, kScreenType, name), m_layout(layout) {
+    : PropertyOwner(layout.context(), ItemKind::Screen, id, kScreenType, name), m_layout(layout),
+      m_birthmark(layout.context().birthmarkFor(id)) {
     takeLayoutSize();
     setPropertyValueSilently("gl", "0");
 }
@@ -30,6 +31,8 @@ Screen* Screen::createCopy(Layout& layout, CopyIds& ids) const {
         return nullptr;
     auto copy = std::make_unique<Screen>(layout, copyId, getName());
     copy->copyDataFrom(*this);
+    if (ids.keepIds)
+        copy->m_birthmark = m_birthmark;
     copy->m_preloadIds = m_preloadIds;
     copy->m_preloadIdsOff = m_preloadIdsOff;
     copy->m_locked = m_locked;

@@ -30,6 +30,9 @@ public:
 
     [[nodiscard]] Layout& layout() const { return m_layout; }
     [[nodiscard]] QString iconName() const override;
+    /// Stays the same in every layout and whatever id the screen gets, as that of an object.
+    [[nodiscard]] quint64 birthmark() const { return m_birthmark; }
+    void setBirthmark(quint64 birthmark) { m_birthmark = birthmark; }
 
     /// In drawing and tree order.
     [[nodiscard]] const QList<Scene*>& getScenes() const { return m_scenes; }
@@ -78,6 +81,7 @@ private:
     void scenesEdited();
 
     Layout& m_layout;
+    quint64 m_birthmark;
     QList<Scene*> m_scenes;
     QList<int> m_preloadIds;
     QList<int> m_preloadIdsOff;

@@ -10,7 +10,7 @@ inline const QString kId = QStringLiteral("id");
 inline const QString kType = QStringLiteral("type");
 inline const QString kLock = QStringLiteral("lock");
 inline const QString kVisible = QStringLiteral("vis");
-/// Tells apart the objects to which two clones of a project have given one id.
+/// Tells apart the items to which two clones of a project have given one id.
 inline const QString kBirthmark = QStringLiteral("birthmark");
 inline const QString kPivotX = QStringLiteral("px");
 inline const QString kPivotY = QStringLiteral("py");

@@ -239,6 +239,7 @@ void ElementReader::loadState(SceneObject& object, const XmlElement& element) {
 Screen& ElementReader::readScreen(Layout& layout, const XmlElement& element) {
     Screen& screen =
         layout.addScreen(std::make_unique<Screen>(layout, element.intAttribute(xml::kId), nameOf(element, "screen")));
+    screen.setBirthmark(birthmarkOf(element));
     loadScreenElement(screen, element);
     return screen;
 }
@@ -253,7 +254,7 @@ void ElementReader::rereadScreen(Screen& screen, const XmlElement& element) {
 void ElementReader::loadScreenElement(Screen& screen, const XmlElement& element) {
     m_idsMet.push_back({screen.getName(), screen.id()});
     const auto takeAttribute = [](QStringView name, const QString&) {
-        return name == kNameProperty || name == xml::kLock;
+        return name == kNameProperty || name == xml::kLock || name == xml::kBirthmark;
     };
     const auto takeChild = [](const XmlElement& child) {
         return QStringList{kSceneType, xml::kNextScreens, xml::kImages, xml::kFonts}.contains(child.name());
@@ -274,9 +275,9 @@ void ElementReader::loadScreenElement(Screen& screen, const XmlElement& element)
     screen.setChanged(false);
 }
 
-quint64 ElementReader::birthmarkOf(const XmlElement& objectElement) {
-    const QString id = objectElement.attribute(xml::kId);
-    const QStringList parts = objectElement.attribute(xml::kBirthmark).split(':');
+quint64 ElementReader::birthmarkOf(const XmlElement& itemElement) {
+    const QString id = itemElement.attribute(xml::kId);
+    const QStringList parts = itemElement.attribute(xml::kBirthmark).split(':');
     // A program that does not know it copies it to the objects that it copies.
     return (parts.last() == id ? parts.first().toULongLong(nullptr, 16) : static_cast<quint32>(id.toInt()));
 }

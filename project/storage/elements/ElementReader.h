@@ -36,7 +36,7 @@ public:
     /// Appends the state that the element describes.
     void loadState(SceneObject& object, const XmlElement& element);
     /// The id where there is none.
-    [[nodiscard]] static quint64 birthmarkOf(const XmlElement& objectElement);
+    [[nodiscard]] static quint64 birthmarkOf(const XmlElement& itemElement);
     /// The scenes that a screen's element names.
     [[nodiscard]] static QList<int> sceneIdsOf(const XmlElement& screenElement);
 

@@ -74,8 +74,7 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
     m_links = LinkNotes(m_options.forExport ? LinkedBirthmarks() : object.linkedBirthmarks());
     saveMainList(object);
     // Older versions write what they do not know in this place, and no line changes.
-    if (object.birthmark() != static_cast<quint32>(object.id()) && !m_options.forExport)
-        m_saver.writeAttribute(xml::kBirthmark, QString("%1:%2").arg(object.birthmark(), 0, 16).arg(object.id()));
+    saveBirthmark(object);
     const QPoint pivot = storedPivot(object);
     if (pivot.x() != 0)
         m_saver.writeIntAttribute(xml::kPivotX, pivot.x());
@@ -114,6 +113,7 @@ void ElementWriter::saveScreenElement(Screen& screen, const QString& tag) {
     m_saver.writeIntAttribute(xml::kId, screen.id());
     m_saver.writeAttribute(kNameProperty, screen.getName());
     saveMainList(screen);
+    saveBirthmark(screen);
     if (screen.isLocked() && !m_options.forExport)
         m_saver.writeIntAttribute(xml::kLock, 1);
 
@@ -121,11 +121,18 @@ void ElementWriter::saveScreenElement(Screen& screen, const QString& tag) {
     for (const Scene* scene : screen.getScenes()) {
         m_saver.startElement(kSceneType);
         m_saver.writeIntAttribute(xml::kId, scene->id());
+        saveBirthmark(*scene);
         m_saver.endElement();
     }
     saveResourceLists(screen);
     saveUnknownChildren(screen);
     m_saver.endElement();
+}
+
+template <typename Item>
+void ElementWriter::saveBirthmark(const Item& item) {
+    if (item.birthmark() != static_cast<quint32>(item.id()) && !m_options.forExport)
+        m_saver.writeAttribute(xml::kBirthmark, birthmarkText(item.birthmark(), item.id()));
 }
 
 void ElementWriter::saveMainList(const PropertyOwner& item) {

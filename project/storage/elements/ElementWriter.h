@@ -38,6 +38,8 @@ private:
 
     void saveSceneObject(const SceneObject& object, const QString& tag);
     void saveState(const PropertyOwner& state);
+    template <typename Item>
+    void saveBirthmark(const Item& item);
     void saveMainList(const PropertyOwner& item);
     void saveValue(const Property& pair, const PropertyDef* def);
     /// For the element whose values have just been written.

@@ -48,35 +48,6 @@ std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progre
     return root;
 }
 
-/// As its file says, which names the images of all scenes of a screen.
-bool hasImagesOf(const XmlElement& screen, const Scene& scene) {
-    const XmlElement* images = screen.child(xml::kImages);
-    const QList<int> listed = idListFromText(images ? images->attribute(xml::kIds) : QString());
-    ResIds used;
-    getResIds(scene, used);
-    return std::ranges::all_of(used.images, [&](int id) { return listed.contains(id); });
-}
-
-/// Two screens that were added with one id brought a scene each, also with one id. The second screen gets the second
-/// scene, unless the images tell that a merge has put the screens into another order than the scenes.
-/// `newSceneIds` has the new ids of the scenes that repeated one.
-void keepOwnScenes(const Layout& layout, Screen& first, XmlElement& second, const QHash<int, QList<int>>& newSceneIds,
-                   int repetition) {
-    QList<Scene*> firstScenes = first.getScenes();
-    for (XmlElement* reference : second.children(kSceneType)) {
-        const QList<int> newIds = newSceneIds.value(reference->intAttribute(xml::kId));
-        if (newIds.isEmpty())
-            continue;
-        Scene* former = layout.getSceneById(reference->intAttribute(xml::kId));
-        Scene* renumbered = layout.getSceneById(newIds.value(repetition, newIds.last()));
-        if (hasImagesOf(second, *renumbered) || !hasImagesOf(second, *former))
-            reference->setAttribute(xml::kId, renumbered->id());
-        else
-            std::ranges::replace(firstScenes, former, renumbered);
-    }
-    first.setScenes(firstScenes);
-}
-
 } // namespace
 
 void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds) {
@@ -170,9 +141,20 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
         return reportMissingPart(m_prompts, m_project.stored.paths.projectFile(), "file");
     // What somebody saves from here on must not pass for read.
     m_project.stored.files.push_back(KnownFile::of(*path));
+    std::map<ItemKey, int> counts;
+    const auto count = [&](const XmlElement& element) {
+        ItemKey key = keyOf(element);
+        key.number = counts[key]++;
+        return key;
+    };
+    std::vector<ItemKey> repeatedScenes;
     std::unique_ptr<XmlElement> root = readLayoutFile(*path, m_progress, m_prompts, [&](const XmlElement& element) {
-        if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
+        if (element.name() != kSceneType)
             return false;
+        if (const ItemKey key = count(element); !keepsId(key)) {
+            repeatedScenes.push_back(key);
+            return false;
+        }
         layout.addScene(m_elements.readScene(element));
         return true;
     });
@@ -183,54 +165,71 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     if (!scenes || !screens)
         return reportMissingPart(m_prompts, *path, scenes ? "screens" : "stages");
 
-    std::vector<XmlElement*> repeated = scenes->children(kSceneType);
+    std::vector<std::pair<XmlElement*, ItemKey>> waiting;
+    for (XmlElement* element : scenes->children(kSceneType))
+        waiting.emplace_back(element, repeatedScenes[waiting.size()]);
     for (XmlElement* element : screens->children(kScreenType)) {
-        if (layout.getScreenById(element->intAttribute(xml::kId)))
-            repeated.push_back(element);
-        else
+        if (const ItemKey key = count(*element); keepsId(key) && waiting.empty()) {
             m_elements.readScreen(layout, *element);
+        } else {
+            waiting.emplace_back(element, key);
+            noteId(key.id);
+        }
     }
     noteIds(layout);
-    readProfiles(layout, *root);
     keepUnknownChildren(layout, *root);
-    if (!repeated.empty())
-        m_repeated.push_back({&layout, *path, std::move(root), std::move(repeated), std::move(m_firstHolders)});
+    if (waiting.empty())
+        readProfiles(layout, *root);
+    else
+        m_waiting.push_back({&layout, *path, std::move(root), std::move(waiting), std::move(m_firstHolders)});
     return true;
 }
 
+ProjectReader::ItemKey ProjectReader::keyOf(const XmlElement& element) {
+    return {element.name() == kSceneType ? ItemKind::Scene : ItemKind::Screen, element.intAttribute(xml::kId),
+            ElementReader::birthmarkOf(element)};
+}
+
+bool ProjectReader::keepsId(const ItemKey& key) {
+    return m_keepers.try_emplace({key.kind, key.id}, key).first->second == key;
+}
+
 /// A layout holds one screen or scene for each id. Those that repeat an id get a new one, or a save would drop them. It
-/// is the same in each layout.
+/// is the same in each layout, and the screens follow their scenes.
 bool ProjectReader::adoptRepeated() {
-    std::map<std::tuple<QString, int, int>, int> newIds;
-    for (RepeatedItems& repeated : m_repeated) {
-        Layout& layout = *repeated.layout;
-        m_firstHolders = std::move(repeated.firstHolders);
-        // Each of them needs an id of its own.
-        if (m_project.neededNextId + std::ssize(repeated.elements) > std::numeric_limits<int>::max())
-            return reportInvalidFile(m_prompts, repeated.path);
-        QHash<int, QList<int>> newSceneIds;
-        QHash<int, int> repetitions;
-        for (XmlElement* element : repeated.elements) {
-            const bool isScene = element->name() == kSceneType;
-            const int id = element->intAttribute(xml::kId);
-            const QString firstName =
-                isScene ? layout.getSceneById(id)->getName() : layout.getScreenById(id)->getName();
-            m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id}
-                                                            << NamedId{firstName, id};
-            const int repetition = isScene ? newSceneIds[id].size() : repetitions[id]++;
-            const int newId =
-                newIds.try_emplace({element->name(), id, repetition}, m_project.neededNextId).first->second;
-            element->setAttribute(xml::kId, newId);
-            if (isScene)
-                newSceneIds[id] << newId;
-            else
-                keepOwnScenes(layout, *layout.getScreenById(id), *element, newSceneIds, repetition);
-            if (isScene)
+    std::map<ItemKey, int> newIds;
+    for (WaitingItems& waiting : m_waiting) {
+        Layout& layout = *waiting.layout;
+        m_firstHolders = std::move(waiting.firstHolders);
+        // Each of them may need an id of its own.
+        if (m_project.neededNextId + std::ssize(waiting.items) > std::numeric_limits<int>::max())
+            return reportInvalidFile(m_prompts, waiting.path);
+        for (const auto& [element, key] : waiting.items) {
+            for (XmlElement* row : element->children(kSceneType)) {
+                ItemKey scene = keyOf(*row);
+                // A screen that is there twice may have brought its scenes twice.
+                scene.number = key.number;
+                if (!newIds.contains(scene))
+                    scene.number = 0;
+                if (const auto newId = newIds.find(scene); newId != newIds.end())
+                    row->setAttribute(xml::kId, newId->second);
+            }
+            if (!keepsId(key)) {
+                if (const auto first = m_firstHolders.constFind(key.id); first != m_firstHolders.cend())
+                    m_project.stored.duplicateIds[layout.getName()]
+                        << NamedId{element->attribute(kNameProperty), key.id} << NamedId{*first, key.id};
+                const int newId = newIds.try_emplace(key, m_project.neededNextId).first->second;
+                element->setAttribute(xml::kId, newId);
+                if (key.number == 0)
+                    element->setAttribute(xml::kBirthmark, birthmarkText(key.birthmark, newId));
+            }
+            if (key.kind == ItemKind::Scene)
                 layout.addScene(m_elements.readScene(*element));
             else
                 m_elements.readScreen(layout, *element);
             noteIds(layout);
         }
+        readProfiles(layout, *waiting.root);
     }
     return true;
 }

@@ -5,6 +5,7 @@
 #include "project/storage/StorageContext.h"
 #include "project/storage/project/ProjectFile.h"
 
+#include <map>
 #include <optional>
 
 namespace tessarine::level {
@@ -35,6 +36,17 @@ public:
     [[nodiscard]] std::optional<LoadedProject> read(const ProjectFile& file, const QString& shownLanguage);
 
 private:
+    /// What tells a screen or scene from all others of a layout file.
+    struct ItemKey {
+        ItemKind kind = ItemKind::Scene;
+        int id = 0;
+        quint64 birthmark = 0;
+        /// How many before it have the same, as when a merge has left it there twice.
+        int number = 0;
+
+        auto operator<=>(const ItemKey&) const = default;
+    };
+
     bool loadResources(const XmlElement& settings);
     bool loadLayouts(const XmlElement& list);
     bool loadLayoutType0(Layout& layout);
@@ -42,6 +54,10 @@ private:
     bool loadSplitScenes(Layout& layout);
     bool loadSplitScene(Layout& layout, int id);
     bool checkScreenFiles();
+    /// Also of the row by which a screen names a scene.
+    [[nodiscard]] static ItemKey keyOf(const XmlElement& element);
+    /// Whether it is the first that has its id.
+    bool keepsId(const ItemKey& key);
     bool adoptRepeated();
     void noteIds(const Layout& layout);
     void noteId(int id);
@@ -54,15 +70,18 @@ private:
     /// The name under which each id was first met in the layout that is being read.
     QHash<int, QString> m_firstHolders;
 
-    /// The screens and scenes of a layout file that repeat an id.
-    struct RepeatedItems {
+    /// What keeps its id in all layouts, by kind and id.
+    std::map<std::pair<ItemKind, int>, ItemKey> m_keepers;
+
+    /// The scenes of a layout file that repeat an id, and the screens that repeat one or may show such a scene.
+    struct WaitingItems {
         Layout* layout = nullptr;
         QString path;
         std::unique_ptr<XmlElement> root;
-        std::vector<XmlElement*> elements;
+        std::vector<std::pair<XmlElement*, ItemKey>> items;
         QHash<int, QString> firstHolders;
     };
-    std::vector<RepeatedItems> m_repeated;
+    std::vector<WaitingItems> m_waiting;
 };
 
 } // namespace tessarine::level

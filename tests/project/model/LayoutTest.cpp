@@ -419,6 +419,7 @@ TEST_F(Layouts, LeaveAnIdToWhatSavedGamesKnowByIt) {
     for (const int id : {12, 13, 14, 15})
         addObject(*scene, id, id == 15 ? "salesmanager" : "image");
     addObject(*scene, 16, "refs", {Property{"obj", "11"}});
+    noteLinks(document, {scene});
     context.startRun();
     Scene& published = addScene(*screen, 20);
     for (const int id : {10, 11, 12, 15})

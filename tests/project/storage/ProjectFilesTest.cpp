@@ -256,7 +256,8 @@ TEST_F(ProjectFiles, AScreenListsWhatTheViewerLoadsForIt) {
     const int shared = addImage("pointer", {8, 8});
     addObject(addScene(addScreen("global"), "settings"), "options", "options", {{"res", QString::number(shared)}});
     ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
-    EXPECT_EQ(folder.read("Game/screens_L1_Global_Free/1.screen").toStdString(),
+    const QRegularExpression birthmark(R"( birthmark="\w+:\d+")");
+    EXPECT_EQ(QString(folder.read("Game/screens_L1_Global_Free/1.screen")).remove(birthmark).toStdString(),
               R"(<?xml version="1.0" encoding="UTF-8" standalone="no"?>
 <screen id="1" nm="menu" w="1024" h="768" gl="0" packId="0">
     <com>
@@ -464,35 +465,42 @@ TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
     EXPECT_EQ(document.nextId(), 94);
 }
 
-TEST_F(ProjectFiles, ScreensThatRepeatAnIdKeepTheirOwnScenes) {
-    const auto screen = [](const char* name, int image) {
-        return QString(R"(<scr id="50" nm="%1"><stg id="60"/><stg id="3"/><images ids="%2,1"/></scr>)")
-            .arg(name)
-            .arg(image);
+TEST_F(ProjectFiles, ScreensKeepTheirOwnScenesAfterAMerge) {
+    const auto itemsOf = [](const char* clone, int screenId) {
+        return std::pair(
+            QString(R"(<stg id="60" nm="scene of %1" birthmark="%1:60"/>)").arg(clone),
+            QString(R"(<scr id="%2" nm="%1" birthmark="%1:%2"><stg id="60" birthmark="%1:60"/><stg id="3"/></scr>)")
+                .arg(clone)
+                .arg(screenId));
     };
-    const QString first = screen("A", 71);
-    const QString second = screen("B", 72);
-    const QString third = screen("C", 73);
+    // Two clones have also given their screens one id.
+    const auto a = itemsOf("a", 50), b = itemsOf("b", 50), c = itemsOf("c", 51);
     // Folders of the tree may have put the screens into another order than the scenes.
-    for (const QString& screens : {first + second + third, second + first + third}) {
+    for (const QString& screens : {a.second + b.second + c.second, c.second + b.second + a.second}) {
         ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile));
-        replaceIn(kLayoutFile, "</stages>",
-                  R"(<stg id="60" nm="a"><obj id="61" type="image" res="71"/></stg>
-                     <stg id="60" nm="b"><obj id="62" type="image" res="72"/></stg>
-                     <stg id="60" nm="c"><obj id="63" type="image" res="73"/></stg></stages>)");
-        replaceIn(kLayoutFile, "</screens>", screens.toUtf8() + "</screens>");
+        replaceIn(kLayoutFile, "</stages>", (a.first + b.first + c.first + "</stages>").toUtf8());
+        replaceIn(kLayoutFile, "</screens>", (screens + "</screens>").toUtf8());
+        // The second layout comes from a single clone.
+        const char* secondFile = "Game/Game_L2_Global_Free.xml";
+        replaceIn(secondFile, "</stages>", (b.first + "</stages>").toUtf8());
+        replaceIn(secondFile, "</screens>", (b.second + "</screens>").toUtf8());
         ASSERT_TRUE(reopen());
         EXPECT_TRUE(document.isModified());
-        QStringList shown;
-        for (Screen* each : layout().getScreens().mid(2)) {
-            shown << each->getName();
-            for (const Scene* scene : each->getScenes())
-                shown.last() += ' ' + scene->getName();
+        QList<QStringList> shown;
+        for (const auto& each : document.layouts()) {
+            shown.append(QStringList());
+            for (const Screen* screen : each->getScreens().mid(2)) {
+                shown.last() << screen->getName();
+                for (const Scene* scene : screen->getScenes())
+                    shown.last().last() += ", " + scene->getName();
+            }
         }
-        shown.sort();
-        EXPECT_THAT(shown, ElementsAre("A a главная <сцена>", "B b главная <сцена>", "C c главная <сцена>"));
-        for (Screen* each : layout().getScreens().mid(2))
-            layout().removeScreen(*each);
+        EXPECT_EQ(shown[0], shown[1]);
+        shown[0].sort();
+        EXPECT_THAT(shown[0], ElementsAre("a, scene of a, главная <сцена>", "b, scene of b, главная <сцена>",
+                                          "c, scene of c, главная <сцена>"));
+        for (Screen* screen : layout().getScreens().mid(2))
+            layout().removeScreen(*screen);
     }
 }
 
