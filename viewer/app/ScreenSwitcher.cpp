@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/IResumption.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
@@ -213,6 +214,7 @@ void ScreenSwitcher::finishScreenChange() {
     m_player.placeScreen(screen);
     m_player.loadingScreen = nullptr;
     screen.start();
+    OnceTold::of(screen).tellAgain();
     // What it keeps was laid out for the window that it was left in.
     const auto last = m_lastWindows.find(screen.id());
     if (last != m_lastWindows.end() && last->second != m_engine.windowSize)

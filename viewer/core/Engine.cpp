@@ -54,7 +54,7 @@ void Engine::setHovered(GObject* object) {
 }
 
 int Engine::playSound(int id, bool loop) const {
-    return sound && id >= 0 ? sound->playSound(id, {.loop = loop}) : ISoundManager::kNoChannel;
+    return sound && id >= 0 && !telling.isAgain ? sound->playSound(id, {.loop = loop}) : ISoundManager::kNoChannel;
 }
 
 bool Engine::isSoundPlaying(int channel) const {

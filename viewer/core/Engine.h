@@ -60,6 +60,21 @@ struct Navigation {
     }
 };
 
+/// What `OnceTold` says of all that is being done.
+struct Telling {
+    /// It happens only once.
+    bool isOnce = false;
+    /// That was before, and the player is to find it so.
+    bool isAgain = false;
+
+    template <typename Action>
+    void during(const Telling& telling, Action&& action) {
+        const Telling former = std::exchange(*this, telling);
+        action();
+        *this = former;
+    }
+};
+
 /// The game's own mouse cursor.
 struct Cursor {
     enum class Mode { Invariant, Variable, Disabled };
@@ -147,6 +162,7 @@ public:
     ObjectTable objects;
     Singletons singletons;
     Navigation navigation;
+    Telling telling;
     Cursor cursor;
     StateChangeGuard stateChanges;
     Press press;

@@ -8,6 +8,7 @@
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/scene/OwnSettings.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -482,22 +483,34 @@ GObject* GObject::targetOf(const GData& element, const char* operation) const {
     return target;
 }
 
+void GObject::act(const GData& element) {
+    if (element.has("par"))
+        setParamObject(element);
+    else
+        dispatchState(element, nullptr, false);
+}
+
 void GObject::setParamObjects(std::string_view group) {
-    for (const GDataPtr& element : m_params->findGroup(group)) {
-        GObject* target = targetOf(*element, "setParamObjects");
-        if (!target)
-            continue;
-        if (!element->has("par") || !element->has("val")) {
-            log("GObject::setParamObjects> empty par or val");
-            continue;
-        }
-        // What closes is on its way out.
-        const bool isClosing = target->isState("close") && target->m_alpha < target->designedAlpha();
-        const bool wasSeen = target->visible && !target->hasFadedOut() && !isClosing;
-        target->giveParam(element->getStr("par"), element->getStr("val"));
-        target->m_isShownAgain = !wasSeen && element->getStr("par") == "vis" && !target->isFrozen();
-        target->init();
-    }
+    for (const GDataPtr& element : m_params->findGroup(group))
+        setParamObject(*element);
+}
+
+void GObject::setParamObject(const GData& element) {
+    GObject* target = targetOf(element, "setParamObjects");
+    if (!target)
+        return;
+    if (!element.has("par") || !element.has("val"))
+        return log("GObject::setParamObjects> empty par or val");
+    const std::optional<std::string> value =
+        OnceTold::of(*this).dueValue(*this, *target, element, element.getStr("val"));
+    if (!value)
+        return;
+    // What closes is on its way out.
+    const bool isClosing = target->isState("close") && target->m_alpha < target->designedAlpha();
+    const bool wasSeen = target->visible && !target->hasFadedOut() && !isClosing;
+    target->giveParam(element.getStr("par"), *value);
+    target->m_isShownAgain = !wasSeen && element.getStr("par") == "vis" && !target->isFrozen();
+    target->init();
 }
 
 bool GObject::setStateObjects(std::string_view group, GObject* sender) {
@@ -519,7 +532,7 @@ void GObject::dispatchState(const GData& element, GObject* sender, bool strict) 
         log("GObject::setStateObjects> empty state");
     else if (strict && target == this)
         log("GObject::setStateObjects> self id!!!");
-    else
+    else if (OnceTold::of(*this).isDue(*this, *target, element.getStr("st")))
         (strict ? target->ensureInit() : *target).state(element.getStr("st"), sender ? sender : this);
 }
 

@@ -182,6 +182,8 @@ public:
 
     // Groups of the parameters that act on other objects. All do nothing for a group that is missing.
 
+    /// Does what one element says.
+    void act(const GData& element);
     /// Each element's "obj" gets "par" = "val" and is initialised again.
     void setParamObjects(std::string_view group);
     /// Each element's "obj" enters "st". Tells whether the group exists.
@@ -436,6 +438,7 @@ protected:
     /// The strict form initialises each target first and refuses this object itself.
     bool dispatchStates(std::string_view group, GObject* sender, bool strict);
     void dispatchState(const GData& element, GObject* sender, bool strict);
+    void setParamObject(const GData& element);
 
     /// Attaches the listed children all the way down and tells them of a new visit.
     static void prepareVisit(GObject& object);

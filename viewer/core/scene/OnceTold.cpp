@@ -1,7 +1,7 @@
 #include "viewer/core/scene/OnceTold.h"
 
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/scene/LostImages.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/script/GMachine.h"
 
 #include <algorithm>
@@ -9,211 +9,248 @@
 namespace tessarine::viewer {
 namespace {
 
-Keeps keepingOf(const GObject& object) {
-    const auto* keeper = dynamic_cast<const Keeper*>(&object);
-    return keeper ? keeper->keeps() : object.getType() == TypeCode::Options ? Keeps::ForGood : Keeps::ForVisit;
+constexpr const char* kGroup = "told";
+/// The notes in it: a copy of each element that was told, and how an object has gone on since it was told to enter a
+/// state.
+constexpr const char* kElement = "el";
+constexpr const char* kWay = "way";
+/// Before a step of a way that the player has set off.
+constexpr char kByClick = '>';
+
+bool isGlobal(GObject& object) {
+    const auto* screen = object.getRoot().as<GScreen>();
+    return object.getType() == TypeCode::Options || (screen && screen->isGlobal());
 }
 
-bool isStored(const GObject& object, std::string_view parameter) {
-    const auto* keeper = dynamic_cast<const Keeper*>(&object);
-    return keeper ? keeper->stores(parameter) : object.getType() == TypeCode::Options;
-}
-
-std::string nameOf(const GObject& object) {
-    return "o" + std::to_string(object.id());
-}
-
-std::string paramsPath(const GObject& object) {
-    return "told.par." + nameOf(object);
-}
-
-/// What the designer has an element give. What comes of it may differ each time, as a sum does.
-std::string designOf(const GData& element) {
-    std::string all;
-    for (const char* key : {"op", "val", "obj2", "par2"})
-        all.append(element.getStr(key)).append(" ");
-    return all;
+bool areSame(const GData& one, const GData& other, std::initializer_list<std::string_view> keys) {
+    return std::ranges::all_of(keys, [&](std::string_view key) { return one.getStr(key) == other.getStr(key); });
 }
 
 template <typename Visit>
-void forEachTarget(const GObject& teller, std::string_view group, Visit visit) {
-    for (const GDataPtr& element : teller.params().findGroup(group)) {
-        if (GObject* target = teller.getObject(element->getInt("obj", kNoId)))
-            visit(*target, *element);
+void forEachElement(const GObject& teller, std::string_view groups, Visit visit) {
+    for (const std::string_view group : strTok(groups, ",")) {
+        for (const GDataPtr& element : teller.params().findGroup(group))
+            visit(*element);
     }
+}
+
+/// Whether a note is of an element. An update of the game may have it say something else by now.
+bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
+    return note.getInt("by", kNoId) == teller.id() && note.getStr("in") == element.tag() &&
+           areSame(note, element, {"obj", "par"});
+}
+
+/// A round leads nowhere, and is left out. False when the way has not come through a state.
+bool returnTo(GData& way, std::string_view state) {
+    bool isPassed = way.getStr("st") == state;
+    const std::string steps = way.getStr("go");
+    std::string rest;
+    for (const std::string_view step : strTok(steps, ",")) {
+        if (isPassed)
+            break;
+        rest.append(step).append(",");
+        isPassed = step.substr(step.starts_with(kByClick)) == state;
+    }
+    if (isPassed)
+        way.setAttr("go", rest);
+    return isPassed;
 }
 
 } // namespace
 
-void OnceTold::tell(GObject& teller, Groups groups) {
-    forEachTarget(teller, groups.parameters, [&](const GObject& target, const GData& element) {
-        if (element.has("par"))
-            noteGiven(teller, target, element, element.getStr("val"));
-        noteVisit(target, element);
-    });
-    forEachTarget(teller, groups.states, [&](const GObject& target, const GData& element) {
-        noteWay(target, element.getStr("st"));
-        noteVisit(target, element);
-    });
-    const GObject* former = std::exchange(m_teller, &teller);
-    teller.setParamObjects(groups.parameters);
-    teller.setStateObjects(groups.states);
-    m_teller = former;
+bool OnceTold::keeps(const GObject& object, std::string_view parameter) {
+    const auto* keeper = dynamic_cast<const Keeper*>(&object);
+    return object.getType() == TypeCode::Options ||
+           (keeper && (parameter.empty() ? keeper->keeps() : keeper->stores(parameter)));
 }
 
-void OnceTold::tellAgain(GObject& teller, Groups groups) {
-    const GObject* former = std::exchange(m_teller, &teller);
-    forEachTarget(teller, groups.parameters, [&](GObject& target, const GData& element) {
-        const Visit told = noteVisit(target, element);
-        if (element.has("par") && giveAgain(teller, target, element, element.getStr("val"), told))
-            target.init();
+void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
+    m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
+        forEachElement(teller, groups, [&](const GData& element) {
+            const auto isOwn = [&](const GData& note) { return isNoteOf(note, teller, element); };
+            // Another display of the value may have told the same.
+            const auto isTold = [&](const GDataPtr& note) {
+                return isOwn(*note) || (note->has("by") && areSame(*note, element, {"obj", "par", "val", "st"}));
+            };
+            if (isRest && std::ranges::any_of(notes(), isTold))
+                return;
+            removeNotes(isOwn);
+            const GDataPtr note = element.copy();
+            note->setTag(kElement);
+            note->setAttr("by", std::to_string(teller.id()));
+            note->setAttr("in", element.tag());
+            player().addChild(kGroup, true).appendChild(note);
+            teller.act(element);
+        });
     });
-    forEachTarget(teller, groups.states, [&](GObject& target, const GData& element) {
-        // Another display may have told it of the same.
-        if (const Visit told = noteVisit(target, element); told != m_engine.navigation.visit)
-            remind(target, element.getStr("st"), teller, told);
+}
+
+void OnceTold::forget(const GObject& teller, std::string_view groups) {
+    forEachElement(teller, groups, [&](const GData& element) {
+        removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
     });
-    m_teller = former;
 }
 
-void OnceTold::enter(GObject& target, const std::string& state, GMachine& sender) {
-    if (sender.repeats())
-        return remind(target, state, sender, *sender.repeats());
-    if (sender.isOnWay())
-        noteWay(target, state);
-    target.state(state, &sender);
+void OnceTold::tellAgain() {
+    m_engine.telling.during({.isOnce = true, .isAgain = true}, [&] {
+        for (const GDataPtr& note : notes()) {
+            GObject* target = m_engine.objects.at(note->getInt("obj", kNoId));
+            if (GObject* teller = m_engine.objects.at(note->getInt("by", kNoId))) {
+                forEachElement(*teller, note->getStr("in"), [&](const GData& element) {
+                    if (isNoteOf(*note, *teller, element))
+                        teller->act(element);
+                });
+            } else if (target && note->tag() == kElement) {
+                // The scene of who has told it need not be loaded.
+                target->act(*note);
+            }
+            auto* machine = target && note->tag() == kWay ? target->as<GMachine>() : nullptr;
+            const auto told = machine ? m_told.find(machine->id()) : m_told.end();
+            if (told == m_told.end() || told->second.isKept || told->second.state != note->getStr("st"))
+                continue;
+            const std::string steps = note->getStr("go");
+            std::string done;
+            for (const std::string_view step : strTok(steps, ",")) {
+                const bool byClick = step.starts_with(kByClick);
+                // An update of the game may lead elsewhere.
+                if (!machine->goAgain(std::string(step.substr(byClick)), byClick))
+                    break;
+                done.append(step).append(",");
+            }
+            note->setAttr("go", done);
+        }
+    });
 }
 
-void OnceTold::remind(GObject& target, const std::string& state, GObject& sender, Visit told) {
-    const GData* known = findWay(target, state);
-    const Way way(known ? known->getStr("way") : "");
-    if (known && (remembers(target, told) || way.steps().empty()))
-        return;
-    if (!known)
-        noteWay(target, state);
-    if (auto* machine = known ? target.as<GMachine>() : nullptr)
-        machine->repeat(way, sender, told);
-    else
-        target.state(state, &sender);
-}
-
-void OnceTold::give(const GMachine& giver, GObject& target, const GData& command, const std::string& value) {
-    if (giver.repeats()) {
-        giveAgain(giver, target, command, value, *giver.repeats());
-        return;
+void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
+    const GData& params = object.params();
+    const bool isTold = m_told.contains(object.id());
+    const bool leadsAway = params.getInt("scr", kNoId) >= 0 || params.getBool("back") || params.findChild("wscr");
+    bool isOver = isTold && isDone;
+    bool lasts = !leadsAway;
+    forEachElement(object, groups, [&](const GData& element) {
+        const GObject* target = object.getObject(element.getInt("obj", kNoId));
+        const bool isAround = target && object.isWithin(*target);
+        isOver = isOver || (isAround && m_told.contains(target->id()));
+        lasts = lasts && (!target || isAround || keeps(*target));
+    });
+    if (isOver && lasts) {
+        if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
+            way->setAttr("over", "1");
+        tell(object, groups);
+    } else {
+        forEachElement(object, groups, [&](const GData& element) { object.act(element); });
     }
-    if (giver.isOnWay())
-        noteGiven(giver, target, command, value);
-    target.giveParam(command.getStr("par"), value);
 }
 
-bool OnceTold::giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value,
-                         Visit told) {
-    const std::string path = element.getStr("par");
-    const std::string note = paramsPath(target) + '.' + path;
-    const bool isKnown = notes().hasPath(note + ".left");
-    if (isKnown && (told == kLongAgo ? isStored(target, path) : remembers(target, told)))
-        return false;
-    // Its first state may have changed what it still has.
-    if (isKnown && told != kLongAgo) {
-        target.giveParam(path, target.params().getValue(path));
-        return true;
+void OnceTold::takeBackClick(const GMachine& machine) {
+    const auto told = m_told.find(machine.id());
+    if (const GDataPtr way = told != m_told.end() ? wayOf(machine.id(), &told->second.state) : nullptr) {
+        const std::string steps = way->getStr("go");
+        way->setAttr("go", steps.substr(0, steps.rfind(kByClick)));
     }
-    const GObject* former = m_engine.getObject(notes().getValueInt(note + ".by", kNoId));
-    // What others have made of it since then stays when an update has changed this element.
-    if ((!former || former == &giver) && notes().getValue(note + ".design") != designOf(element))
-        noteGiven(giver, target, element, value);
-    const std::string left = notes().getValue(note + ".left");
-    target.giveParam(path, isLostImage(target, path, left) ? value : left);
+}
+
+bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
+    const Telling telling = m_engine.telling;
+    if (!telling.isOnce || (telling.isAgain && !isHere(target)))
+        return !telling.isOnce;
+    const bool isKnown = meet(teller, target, state);
+    const GDataPtr way = wayOf(target.id(), &state);
+    Told& told = m_told[target.id()];
+    told.state = state;
+    told.isKept = telling.isAgain && isKnown && (target.isFrozen() || isGlobal(target));
+    const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
+    if (telling.isAgain && (way || isOver))
+        return !isOver;
+    player().addChild(kGroup, true).removeChild(way.get());
+    addWay(target.id(), state);
     return true;
 }
 
-void OnceTold::noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value) {
-    const std::string note = paramsPath(target) + '.' + element.getStr("par");
-    notes().setValueInt(note + ".by", giver.id());
-    notes().setValue(note + ".design", designOf(element));
-    notes().setValue(note + ".left", value);
+std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& target, const GData& element,
+                                              const std::string& value) {
+    const Telling telling = m_engine.telling;
+    if (!telling.isOnce)
+        return value;
+    const std::string path = element.getStr("par");
+    const std::string sum = "told.sum.o" + std::to_string(target.id()) + '.' + path;
+    if (telling.isAgain && (!isHere(target) || (keeps(target, path) && !target.getParam(path).empty())))
+        return std::nullopt;
+    const bool isKnown = meet(teller, target, element.toXml());
+    if (!telling.isAgain && value != element.getStr("val") && !keeps(target, path))
+        player().setValue(sum, value);
+    if (!telling.isAgain)
+        return value;
+    // Its first state may have changed what it still has.
+    return isKnown ? target.params().getValue(path) : player().getValue(sum, value);
 }
 
-GData* OnceTold::findWay(const GObject& object, std::string_view state) {
-    const GDataGroup ways = notes().getGroupAt("told.way." + nameOf(object));
-    const auto found = std::ranges::find(ways, state, [](const GDataPtr& way) { return way->getStr("st"); });
-    return found != ways.end() ? found->get() : nullptr;
+bool OnceTold::meet(const GObject& teller, const GObject& target, const std::string& what) {
+    m_told.try_emplace(target.id());
+    GOptions* options = m_engine.options();
+    const GDataPtr player = options ? options->sharedPlayerGroup() : nullptr;
+    return !m_known.emplace(player, teller.id(), target.id(), what).second;
 }
 
-void OnceTold::noteWay(const GObject& object, std::string_view way) {
-    const std::string_view state = way.substr(0, way.find(','));
-    GData* known = findWay(object, state);
-    if (!known) {
-        known = &notes().addChild("told", true).addChild("way", true).addChild(nameOf(object));
-        known->setAttr("st", state);
-    }
-    known->setAttr("way", way);
+bool OnceTold::isHere(GObject& object) const {
+    return isGlobal(object) || object.getRoot().id() == m_engine.navigation.currentScreenId;
 }
 
-void OnceTold::noteDone(const GObject& object, bool isOver) {
-    if (!bringsWhatLasts(object))
+void OnceTold::noteState(const GMachine& machine, const std::string& state) {
+    const auto told = m_told.find(machine.id());
+    if (m_engine.telling.isAgain || told == m_told.end())
         return;
-    if (isOver) {
-        for (const GDataPtr& way : notes().getGroupAt("told.way." + nameOf(object)))
-            way->setAttr("way", "");
-    }
-    for (const GObject* each = &object; each; each = each->parent()) {
-        for (const GDataPtr& given : notes().getGroupAt(paramsPath(*each))) {
-            for (const GDataPtr& note : given->children()) {
-                if (const std::string value = each->getParam(note->tag()); value != note->getStr("left")) {
-                    note->setAttr("left", value);
-                    note->setAttr("by", std::to_string(object.id()));
-                }
-            }
-        }
-    }
+    if (const GDataPtr way = wayOf(machine.id(), &told->second.state); !way || !returnTo(*way, state))
+        m_told.erase(told);
 }
 
-bool OnceTold::tellsOnce(const GObject& sender) const {
-    const auto* machine = dynamic_cast<const GMachine*>(&sender);
-    return &sender == m_teller || (machine && machine->isOnWay());
+Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
+    const auto told = m_told.find(machine.id());
+    if (told == m_told.end())
+        return {};
+    if (m_engine.telling.isAgain)
+        return m_engine.telling;
+    GDataPtr way = wayOf(machine.id(), &told->second.state);
+    if (!way)
+        way = addWay(machine.id(), told->second.state);
+    if (!returnTo(*way, state))
+        way->setAttr("go", way->getStr("go") + (byClick ? kByClick + state : state) + ',');
+    return {.isOnce = true};
 }
 
-bool OnceTold::bringsWhatLasts(const GObject& object) {
-    const GData& params = object.params();
-    const bool isScript = params.findChild("st") != nullptr;
-    return !isScript && params.getInt("scr", kNoId) < 0 && !params.getBool("back") &&
-           std::ranges::all_of(params.children(), [&](const GDataPtr& element) {
-               const GObject* target =
-                   element->tag() == "obj" ? nullptr : object.getObject(element->getInt("obj", kNoId));
-               return !element->has("scr") && (!target || isKeeper(*target) || object.isWithin(*target));
-           });
-}
-
-bool OnceTold::isKeeper(const GObject& object) {
-    return keepingOf(object) != Keeps::ForVisit;
-}
-
-bool OnceTold::remembers(GObject& target, Visit told) const {
-    const Keeps keeps = keepingOf(target);
-    if (told == kLongAgo || keeps != Keeps::ForVisit)
-        return keeps == Keeps::ForGood || told != kLongAgo;
-    // Only what is on the screen has begun anew with this visit.
-    const bool isKept = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
-    return isKept && told > m_takeover;
-}
-
-void OnceTold::onScreenChange() {
-    if (m_player.follow(m_engine))
-        m_takeover = m_engine.navigation.visit;
-}
-
-GData& OnceTold::notes() {
+GData& OnceTold::player() {
     GOptions* options = m_engine.options();
     return options ? options->getPlayerGroup() : m_unsaved;
 }
 
-OnceTold::Visit OnceTold::noteVisit(const GObject& target, const GData& element) {
-    onScreenChange();
-    const std::string what = element.getStr("st") + ' ' + element.getStr("par") + ' ' + designOf(element);
-    const auto told = m_told.try_emplace({m_player.element(), target.id(), what}, kLongAgo).first;
-    return std::exchange(told->second, m_engine.navigation.visit);
+GDataGroup OnceTold::notes() {
+    const GData* told = player().findChild(kGroup);
+    return told ? told->children() : GDataGroup();
+}
+
+void OnceTold::removeNotes(const std::function<bool(const GData&)>& isGone) {
+    for (const GDataPtr& note : notes()) {
+        if (isGone(*note))
+            player().addChild(kGroup, true).removeChild(note.get());
+    }
+}
+
+GDataPtr OnceTold::wayOf(int objectId, const std::string* state) {
+    GDataPtr last;
+    for (const GDataPtr& note : notes()) {
+        if (note->tag() == kWay && note->getInt("obj", kNoId) == objectId && (!state || note->getStr("st") == *state))
+            last = note;
+    }
+    return last;
+}
+
+GDataPtr OnceTold::addWay(int objectId, const std::string& state) {
+    const auto way = std::make_shared<GData>(kWay);
+    way->setAttr("obj", std::to_string(objectId));
+    way->setAttr("st", state);
+    player().addChild(kGroup, true).appendChild(way);
+    return way;
 }
 
 } // namespace tessarine::viewer

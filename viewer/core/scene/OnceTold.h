@@ -1,98 +1,100 @@
 #pragma once
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/options/KnownPlayer.h"
+
+#include <set>
 
 namespace tessarine::viewer {
 
 class GMachine;
 
-/// How long an object has what its states bring it: until it begins anew, until the game is closed, or for good,
-/// because that is stored or done outside the game.
-enum class Keeps { ForVisit, ForSession, ForGood };
-
-/// An object that may have it for longer than until it begins anew.
+/// An object that does not forget what its states have brought it as it begins anew, because that is stored or done
+/// outside the game.
 class Keeper {
 public:
     virtual ~Keeper() = default;
-    [[nodiscard]] virtual Keeps keeps() const { return Keeps::ForGood; }
+    [[nodiscard]] virtual bool keeps() const { return true; }
     /// Whether one of its parameters is stored as well. Others last until the game is closed.
     [[nodiscard]] virtual bool stores(std::string_view) const { return false; }
 };
 
-/// What happened once is told once. At later visits, and after a restart, whoever has forgotten it is brought back to
-/// how this player has left him. Only what has made others do something that they forget waits to do so again.
+/// What happened once is told once. A visit begins with everything as designed. Then all that was told is told again at
+/// once, in its order and as far as the player had come, but for what is still there: he finds it as he has left it.
+///
+/// "told" in his options says what that is: which elements of whose groups, and how each machine has gone on since.
+/// `Engine::telling` is set as long as somebody tells, and whoever acts on others asks here whether they are to hear
+/// it.
 class OnceTold : public IGService {
 public:
-    /// The names of two groups of a teller's parameters: the parameters that they set, and the states that they enter.
-    struct Groups {
-        std::string_view parameters;
-        std::string_view states;
-    };
-    /// The visit in which something was told.
-    using Visit = int;
-    /// Before the game was started.
-    static constexpr Visit kLongAgo = -1;
-
-    explicit OnceTold(const Engine& engine) : m_engine(engine) {}
+    explicit OnceTold(Engine& engine) : m_engine(engine) {}
     [[nodiscard]] static OnceTold& of(const GObject& object) {
         return object.engine().services.registerService<OnceTold>(object.engine());
     }
 
-    void tell(GObject& teller, Groups groups);
-    /// For a visit that finds it told already.
-    void tellAgain(GObject& teller, Groups groups);
-    /// Whether who puts an object into a state tells it of such a thing, or hands that on.
-    [[nodiscard]] bool tellsOnce(const GObject& sender) const;
+    /// Has an object do what its groups say, whose names have commas between them.
+    void tell(GObject& teller, std::string_view groups) { tell(teller, groups, false); }
+    /// The same for what nobody has told yet. An update of the game may have added it.
+    void tellRest(GObject& teller, std::string_view groups) { tell(teller, groups, true); }
+    /// For who tells no longer.
+    void forget(const GObject& teller, std::string_view groups);
+    /// Once all have begun a visit.
+    void tellAgain();
 
-    // For a machine, which may hand on what it was told.
+    // Who was told hands it on.
 
-    void enter(GObject& target, const std::string& state, GMachine& sender);
-    /// Sets the parameter that a command names.
-    void give(const GMachine& giver, GObject& target, const GData& command, const std::string& value);
+    /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
+    /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
+    void handOn(GObject& object, std::string_view groups, bool isDone);
+    /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
+    /// again.
+    void takeBackClick(const GMachine& machine);
+    /// Whether an object has for longer than a visit what a state brings it, or a parameter.
+    [[nodiscard]] static bool keeps(const GObject& object, std::string_view parameter = {});
 
-    /// Whether an object has for longer than a visit what it is told.
-    [[nodiscard]] static bool isKeeper(const GObject& object);
-    /// Whether this holds for all that an object's groups tell, but for itself and what it lies in. A script may do
-    /// anything, and so may who leads to another screen.
-    [[nodiscard]] static bool bringsWhatLasts(const GObject& object);
+    /// Whether an object is to enter a state now.
+    [[nodiscard]] bool isDue(const GObject& teller, GObject& target, const std::string& state);
+    /// What its parameter is to become: nothing, if it stays.
+    [[nodiscard]] std::optional<std::string> dueValue(const GObject& teller, GObject& target, const GData& element,
+                                                      const std::string& value);
 
-    // How the player has left what was told. It is saved with his options.
+    /// Somebody else has put a machine into a state. It is where it was told to go only if it has come through.
+    void noteState(const GMachine& machine, const std::string& state);
+    /// It goes on by itself or by a click. Gives what it tells meanwhile.
+    [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
 
-    /// The steps of a machine, from the state that it was told to enter. Others only enter that.
-    void noteWay(const GObject& object, std::string_view way);
-    /// An object has done what it is there for, and has set its own parameters and those of what it lies in, such as a
-    /// message. It may be over with that.
-    void noteDone(const GObject& object, bool isOver);
-
-    void onScreenChange() override;
-    void onReload() override { m_told.clear(); }
+    void onScreenChange() override { m_told.clear(); }
+    void onReload() override {
+        m_told.clear();
+        m_known.clear();
+    }
 
 private:
-    // For a later visit. One that has not been told yet is told now.
+    struct Told {
+        /// The state that it was told to enter.
+        std::string state;
+        /// It has gone on from there since an earlier visit.
+        bool isKept = false;
+    };
 
-    void remind(GObject& target, const std::string& state, GObject& sender, Visit told);
-    /// False when there was nothing to do. The player may have left the parameter with another value.
-    bool giveAgain(const GObject& giver, GObject& target, const GData& element, const std::string& value, Visit told);
+    void tell(GObject& teller, std::string_view groups, bool isRest);
+    /// Whether this was told to who plays now since the game was started.
+    bool meet(const GObject& teller, const GObject& target, const std::string& what);
+    /// Each is told again where the player sees him.
+    [[nodiscard]] bool isHere(GObject& object) const;
+    /// Who plays now.
+    [[nodiscard]] GData& player();
+    [[nodiscard]] GDataGroup notes();
+    void removeNotes(const std::function<bool(const GData&)>& isGone);
+    /// How an object has gone on since it was told something last, or that state; null if it never was.
+    [[nodiscard]] GDataPtr wayOf(int objectId, const std::string* state = nullptr);
+    GDataPtr addWay(int objectId, const std::string& state);
 
-    [[nodiscard]] bool remembers(GObject& target, Visit told) const;
-    [[nodiscard]] GData& notes();
-    /// The note of a way, or null.
-    [[nodiscard]] GData* findWay(const GObject& object, std::string_view state);
-    /// Who has given a parameter the value with which the player has left it, and what the designer wrote there.
-    void noteGiven(const GObject& giver, const GObject& target, const GData& element, const std::string& value);
-    /// Who plays now is told what an element says. Gives the visit in which that was done last.
-    Visit noteVisit(const GObject& target, const GData& element);
-
-    const Engine& m_engine;
-    /// While it tells.
-    const GObject* m_teller = nullptr;
+    Engine& m_engine;
     /// The notes of a game without options.
     GData m_unsaved;
-    KnownPlayer m_player;
-    /// The visit after which he took over.
-    Visit m_takeover = 0;
-    std::map<std::tuple<GDataPtr, int, std::string>, Visit> m_told;
+    /// During this visit, by the object's id.
+    std::map<int, Told> m_told;
+    std::set<std::tuple<GDataPtr, int, int, std::string>> m_known;
 };
 
 } // namespace tessarine::viewer

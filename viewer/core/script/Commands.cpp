@@ -85,10 +85,10 @@ CommandResult runInit(GMachine& machine, const GData& command) {
         if (command.has(key))
             machine.setField(key, command.getFloat(key));
     }
-    if (machine.repeats())
+    if (machine.engine().telling.isAgain)
         return done(command);
     if (command.has("scr") || command.has("back"))
-        machine.leaveWay();
+        OnceTold::of(machine).takeBackClick(machine);
     if (command.has("scr") || command.has("back") || command.has("delay"))
         requestScreen(machine.engine(), command);
     requestExitOrReload(machine.engine(), command);
@@ -101,17 +101,19 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     // The script goes on, or one lost object would stop a game.
     if (!target)
         return done(command);
-    if (target != &machine && !OnceTold::isKeeper(*target))
-        machine.leaveWay();
+    if (target != &machine && !OnceTold::keeps(*target))
+        OnceTold::of(machine).takeBackClick(machine);
     if (const std::string path = command.getStr("par"); !path.empty()) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
         if (value)
-            OnceTold::of(machine).give(machine, *target, command, *value);
+            value = OnceTold::of(machine).dueValue(machine, *target, command, *value);
+        if (value)
+            target->giveParam(path, *value);
     }
-    if (command.has("st"))
-        OnceTold::of(machine).enter(*target, command.getStr("st"), machine);
+    if (command.has("st") && OnceTold::of(machine).isDue(machine, *target, command.getStr("st")))
+        target->state(command.getStr("st"), &machine);
     return done(command);
 }
 
@@ -147,7 +149,7 @@ void playSounds(GMachine& machine, ISoundManager& sound, const GData& command) {
         if (id >= 0 && stop)
             sound.stopSoundById(id, fade);
         // What is repeated has been heard.
-        else if (id >= 0 && (loop || !machine.repeats()))
+        else if (id >= 0 && (loop || !machine.engine().telling.isAgain))
             machine.playSound(id, {category, loop, fade});
     }
     const int music = command.getInt("mus", kNoId);
@@ -165,8 +167,8 @@ CommandResult runPlay(GMachine& machine, const GData& command) {
 
 template <void (*action)(Engine&, const GData&)>
 CommandResult runAction(GMachine& machine, const GData& command) {
-    if (!machine.repeats()) {
-        machine.leaveWay();
+    if (!machine.engine().telling.isAgain) {
+        OnceTold::of(machine).takeBackClick(machine);
         action(machine.engine(), command);
     }
     return done(command);

@@ -35,7 +35,6 @@ void GMachine::onScreenVisit() {
     recordState(-1);
     m_stateName.clear();
     m_toldState.clear();
-    m_way = {};
     m_entered = false;
 }
 
@@ -103,49 +102,18 @@ std::optional<std::string_view> GMachine::findStateName(std::string_view name) c
     return *m_lastingNames.emplace(name).first;
 }
 
-void GMachine::repeat(const Way& way, GObject& sender, int visit) {
-    // Something else that it was told may still wait for the player. Better he is paid twice than never.
-    const bool waits =
-        isOnWay() && !running && getState() > 0 && std::ranges::none_of(m_way.steps(), &Way::Step::isPlayers);
-    const std::optional<int> former = std::exchange(m_repeats, visit);
-    state(way.steps().front().state, &sender);
-    for (const Way::Step& step : way.steps() | std::views::drop(1)) {
-        const auto leadsOn = [&](const auto& process) { return process->isTimed() && process->go == step.state; };
-        // An update of the game may lead elsewhere.
-        if (!m_way.isFollowed() || (step.isPlayers ? waits : std::ranges::none_of(m_processes, leadsOn)))
-            break;
-        for (const auto& process : m_processes)
-            process->advance(*this, std::numeric_limits<float>::infinity());
-        goOn(step, &sender);
-    }
-    m_repeats = former;
+bool GMachine::goAgain(const std::string& state, bool byClick) {
+    const auto leadsOn = [&](const auto& process) { return process->isTimed() != byClick && process->go == state; };
+    if (std::ranges::none_of(m_processes, leadsOn))
+        return false;
+    for (const auto& process : m_processes)
+        process->advance(*this, std::numeric_limits<float>::infinity());
+    goOn(state, byClick);
+    return true;
 }
 
-void GMachine::goOn(const Way::Step& step, GObject* sender) {
-    m_way.goOn(step);
-    saveWay();
-    follow(step.state, sender);
-}
-
-void GMachine::leaveWay() {
-    if (!m_repeats && m_way.undo())
-        OnceTold::of(*this).noteWay(*this, m_way.text());
-}
-
-void GMachine::noteTold(const GObject& sender) {
-    if (OnceTold::of(*this).tellsOnce(sender))
-        m_way.begin(m_toldState);
-    else if (sender.isWithin(*this) && OnceTold::bringsWhatLasts(sender))
-        // Such as the button that closes a message.
-        m_way.goOn({m_toldState, true});
-    else
-        m_way.leaveFor(m_toldState);
-    saveWay();
-}
-
-void GMachine::saveWay() {
-    if (m_way.isFollowed())
-        OnceTold::of(*this).noteWay(*this, m_way.text());
+void GMachine::goOn(const std::string& state, bool byClick) {
+    engine().telling.during(OnceTold::of(*this).noteStep(*this, state, byClick), [&] { follow(state, sender()); });
 }
 
 void GMachine::follow(std::string_view name, GObject* sender) {
@@ -158,7 +126,7 @@ int GMachine::enterNamedState(std::string_view name, GObject* sender) {
     if (!std::exchange(m_follows, false)) {
         m_toldState = name;
         if (sender && sender != this)
-            noteTold(*sender);
+            OnceTold::of(*this).noteState(*this, m_toldState);
     }
     const GData* wanted = findState(name);
     if (!wanted) {
@@ -235,7 +203,7 @@ void GMachine::driveProcesses(Action action) {
     std::erase_if(m_processes, [](const auto& each) { return each->done; });
     updateRunning();
     if (!go.empty())
-        goOn({go, isPlayers}, sender());
+        goOn(go, isPlayers);
 }
 
 void GMachine::timer(float dt) {

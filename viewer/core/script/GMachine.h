@@ -2,7 +2,6 @@
 
 #include "viewer/core/GObject.h"
 #include "viewer/core/script/Process.h"
-#include "viewer/core/script/Way.h"
 
 #include <set>
 
@@ -36,15 +35,8 @@ public:
 
     std::string_view getStateName() const override { return m_stateName; }
     std::optional<std::string_view> findStateName(std::string_view name) const override;
-    /// Goes again the way that it has gone since it was told of what happens only once, without what lasts since that
-    /// visit. From its last state it then lives on.
-    void repeat(const Way& way, GObject& sender, int visit);
-    /// That visit, while it does so.
-    [[nodiscard]] const std::optional<int>& repeats() const { return m_repeats; }
-    /// Whether the next visit will bring it back to where it is.
-    [[nodiscard]] bool isOnWay() const { return m_way.isFollowed(); }
-    /// It is about to bring others what they forget. If the player has set that off, he must be able to do it again.
-    void leaveWay();
+    /// For a later visit: goes on to a state as before, but at once. False when its present one no longer leads there.
+    bool goAgain(const std::string& state, bool byClick);
     /// The last state that anybody else has put it into since the visit began. It may have gone on by itself.
     [[nodiscard]] const std::string& toldState() const { return m_toldState; }
     /// The element of a state, or null.
@@ -66,10 +58,7 @@ private:
     /// Enters the next state of what it does.
     void follow(std::string_view name, GObject* sender);
     /// Goes on to a state once something is done.
-    void goOn(const Way::Step& step, GObject* sender);
-    /// Somebody else has put it into a state.
-    void noteTold(const GObject& sender);
-    void saveWay();
+    void goOn(const std::string& state, bool byClick);
     void cancelProcesses();
     void stopLoops();
     void runCommands(const GData& stateElement);
@@ -80,8 +69,6 @@ private:
 
     std::string m_stateName;
     std::string m_toldState;
-    std::optional<int> m_repeats;
-    Way m_way;
     bool m_follows = false;
     /// Shared, so that a process outlives a state change that it sets off itself.
     std::vector<std::shared_ptr<Process>> m_processes;

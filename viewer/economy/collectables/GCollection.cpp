@@ -16,7 +16,7 @@ namespace {
 
 constexpr TypeCode kHiddenObject{12};
 constexpr std::uint32_t kDefaultCellColor = 0x55;
-constexpr OnceTold::Groups kTargetGroups{"chgOk", "nstOk"};
+constexpr std::string_view kTargetGroups = "chgOk,nstOk";
 
 template <typename List>
 bool holds(const List& list, int id) {
@@ -217,7 +217,7 @@ void GCollection::remindOfTarget() {
     const int target = getParamInt("numobj");
     const std::string told = numbered("col", id(), "told");
     if (target > 0 && m_values.element().getInt(told) >= target)
-        OnceTold::of(*this).tellAgain(*this, kTargetGroups);
+        OnceTold::of(*this).tellRest(*this, kTargetGroups);
 }
 
 void GCollection::refreshFor(GObject& sender) {

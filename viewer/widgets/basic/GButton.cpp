@@ -291,9 +291,7 @@ void GButton::run() {
     if (!hasParams())
         return;
     logMessage("\nGButton::run state %d id(%d) n", getState(), id());
-    for (const char* group : {"chg", "chr", "chs", "cht", "cho"})
-        setParamObjects(group);
-    setStateObjects("nst");
+    OnceTold::of(*this).handOn(*this, "chg,chr,chs,cht,cho,nst", false);
     openUrl(*this, "url");
     buyInApp(*this);
     downloadContent(*this);
@@ -305,7 +303,6 @@ void GButton::run() {
         engine().singletons.store->restore();
     requestExitOrReload(engine(), params());
     const bool isOver = is(State::Disable) || is(State::Close) || is(State::End);
-    OnceTold::of(*this).noteDone(*this, isOver);
     // Else what the click itself has switched off would be ready again after the pause.
     if (m_tmPause > 0 && !isOver)
         state(State::Pause);

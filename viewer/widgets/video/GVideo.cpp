@@ -184,8 +184,7 @@ void GVideo::sayToAll(Broadcast message) {
 
 void GVideo::onPlayEnd() {
     m_hasEnded = true;
-    setStateObjects("nst");
-    OnceTold::of(*this).noteDone(*this, true);
+    OnceTold::of(*this).handOn(*this, "nst", true);
 }
 
 void GVideo::onPlayError(std::string_view message) {

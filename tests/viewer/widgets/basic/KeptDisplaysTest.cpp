@@ -307,6 +307,19 @@ const Told kTold[] = {
     {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" w="300" h="200" vis="0">
         <obj id="4" type="button" x="50" w="20" h="20"><chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/></obj>)",
      ""},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="button" x="50" w="20" h="20" vis="0">
+        <nst obj="2" st="end"/><nst obj="3" st="inc"/>)",
+     "end"},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="machine" x="50" w="20" h="20" vis="0">
+        <st id="full"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/></st>)",
+     "taken"},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="machine" w="200" h="100" vis="0"><st id="open"/>
+        <st id="close"><move al="0" tm="200"/></st>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="2" st="close"/><nst obj="3" st="inc"/></obj>)",
+     "close"},
+    {R"(<range begVal="1" endVal="9" objBeg="2" stBeg="open"/>)", R"(type="machine" x="50" w="20" h="20"><st id="shut"/>
+        <st id="open"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/></st>)",
+     "taken"},
     {R"(<stEnd obj="5" st="show"/>)", R"(type="button" x="50" w="20" h="20" vis="0">
         <chg obj="2" par="vis" val="0"/><nst obj="3" st="inc"/></obj>
         <obj id="5" type="machine"><st id="idle"/><st id="show"><set obj="2" par="vis" val="1"/></st>)",
@@ -338,6 +351,21 @@ TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
         rig.click(55, 5);
         rig.step(3000);
         EXPECT_EQ(rig.object(3).getParam("val"), "1") << "for another player";
+    }
+}
+
+TEST(GProgress, LeavesAChestEmptyThatTookThreeClicks) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="hit"/></st>
+            <st id="hit"><set obj="-2" par="hits" op="+" val="1"/><if obj="-2" par="hits" val="3" go="taken"/>
+                <click go="hit"/></st><st id="taken"><set obj="3" st="inc"/></st></obj>)");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        for (int clicks = 0; clicks < 4; ++clicks)
+            rig.step(500), rig.click(5, 5);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        ASSERT_TRUE(visits < 1 ? revisit(rig) : rig.start());
     }
 }
 
@@ -430,6 +458,45 @@ TEST(GProgress, LeadsAnOldPlayerToWhereAnUpdateDoes) {
             rig.step(1000);
             EXPECT_EQ(rig.object(2).getParam("scr"), room) << news << design;
         }
+    }
+}
+
+TEST(GProgress, OpensAPlaceOnAnotherScreenForGood) {
+    for (const char* news : {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(<stEnd obj="3" st="open"/>)"}) {
+        SceneRig rig;
+        rig.project.write("layout.xml", formatText(R"(<layout><stages>
+            <stg id="10"><obj id="9" type="options"/><obj id="2" type="button" vis="0"/><obj id="3" type="machine">
+                <st id="idle"/><st id="open"><set obj="2" par="vis" val="1"/></st></obj></stg>
+            <stg id="11"><obj id="1" type="progress" maxVal="1" level="stars">%s</obj></stg></stages>
+            <screens><scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
+                                                   news, SceneRig::kScreenId, SceneRig::kOtherScreenId));
+        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
+        rig.object(1).state("next");
+        rig.step(1000);
+        for (int visits = 0; visits < 2; ++visits) {
+            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+            rig.step(100);
+            EXPECT_TRUE(rig.object(2).visible) << news << visits;
+            ASSERT_TRUE(rig.start());
+        }
+    }
+}
+
+TEST(GProgress, LeavesAMachineAtTheLastOfTheStagesThatTwoBarsTellIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="2" level="stars"><stEnd obj="3" st="tower"/></obj>
+        <obj id="2" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="wall"/></obj>
+        <obj id="3" type="machine"><st id="none"/><st id="wall"/><st id="tower"/></obj>)");
+    for (const char* stage : {"wall", "tower"}) {
+        rig.object(1).state("next");
+        rig.step(1000);
+        EXPECT_EQ(rig.stateOf(3), stage);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(100);
+        EXPECT_EQ(rig.stateOf(3), stage) << "at the next visit";
+        ASSERT_TRUE(rig.start());
+        rig.step(100);
+        EXPECT_EQ(rig.stateOf(3), stage) << "after a restart";
     }
 }
 

@@ -18,7 +18,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    [[nodiscard]] Keeps keeps() const override { return m_saves ? Keeps::ForGood : Keeps::ForVisit; }
+    [[nodiscard]] bool keeps() const override { return m_saves; }
     void onLoaded() override;
     void start() override;
     void timer(float dt) override;

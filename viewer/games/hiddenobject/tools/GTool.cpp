@@ -81,7 +81,7 @@ void GTool::stateRemove() {
     if (GInventory* owner = inventory("stateRemove")) {
         owner->say(this, GInventory::kTake, 0);
         restoreScale();
-        OnceTold::of(*this).noteDone(*this, true);
+        OnceTold::of(*this).handOn(*this, "", true);
     }
 }
 

@@ -10,8 +10,8 @@ namespace {
 constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
 constexpr int kNoNewValue = -1;
-constexpr OnceTold::Groups kChangeGroups{"parCh", "stCh"};
-constexpr OnceTold::Groups kEndGroups{"parEnd", "stEnd"};
+constexpr std::string_view kChangeGroups = "parCh,stCh";
+constexpr std::string_view kEndGroups = "parEnd,stEnd";
 
 std::string textOf(float value) {
     return formatFixed(value, value == std::trunc(value) ? 0 : 2);
@@ -112,8 +112,11 @@ void GProgress::setValue(float newValue) {
     m_value = newValue;
     if (!isAtEnd())
         setTold(end(), false);
-    if (const std::optional<float> told = toldUpTo(); told && isBefore(m_value, *told))
-        setToldUpTo(m_value);
+    if (const std::optional<float> told = toldUpTo(); told ? isBefore(m_value, *told) : !isAtEnd()) {
+        if (told)
+            setToldUpTo(m_value);
+        OnceTold::of(*this).forget(*this, kEndGroups);
+    }
 }
 
 void GProgress::showValue(std::int64_t value, std::int64_t max) {
@@ -184,8 +187,7 @@ void GProgress::update() {
 }
 
 bool GProgress::isEndNews() const {
-    return isAtEnd() && !isTold(end()) &&
-           (params().findChild(kEndGroups.parameters) || params().findChild(kEndGroups.states));
+    return isAtEnd() && !isTold(end()) && (params().findChild("parEnd") || params().findChild("stEnd"));
 }
 
 void GProgress::settle() {
@@ -200,13 +202,13 @@ void GProgress::start() {
     GObject::start();
     // Also a hidden one, which may only count. What the designer has each visit begin with is no change.
     if (getParamFloat("new_val", kNoNewValue) == kNoNewValue)
-        tellChangeAgain(kChangeGroups);
+        tellChangeElsewhere(kChangeGroups);
 }
 
 void GProgress::timer(float dt) {
     follow();
     if (visible && std::exchange(m_isNewVisit, false) && isAtEnd())
-        tellAgain(end(), kEndGroups);
+        tellRest(end(), kEndGroups);
     if (visible && (m_shown != m_value || is(State::Animate)))
         animate(dt);
     GObject::timer(dt);
@@ -242,11 +244,14 @@ void GProgress::updateRange() {
 }
 
 void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey,
-                                bool isNews) const {
+                                bool isNews) {
     GObject* target = getObject(range.getInt(objectKey, kNoId));
-    const auto* keeper = dynamic_cast<const Keeper*>(target);
-    if (target && range.has(stateKey) && (isNews || !keeper || keeper->keeps() != Keeps::ForGood))
-        target->state(range.getStr(stateKey));
+    if (!target || !range.has(stateKey))
+        return;
+    engine().telling.during({.isOnce = true, .isAgain = !isNews}, [&] {
+        if (const std::string state = range.getStr(stateKey); OnceTold::of(*this).isDue(*this, *target, state))
+            target->state(state, this);
+    });
 }
 
 bool GProgress::mouseUp(const PointerEvent& event) {

@@ -63,7 +63,7 @@ private:
     void animate(float dt);
     void updateRange();
     /// Who keeps for good what he is told hears only news.
-    void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey, bool isNews) const;
+    void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey, bool isNews);
 
     ProgressBar m_bar{*this};
     std::string m_designedNewValue = getParamStr("new_val");

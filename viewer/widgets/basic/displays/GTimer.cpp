@@ -22,20 +22,10 @@ constexpr std::int64_t kMinutesEpoch = 1'345'037'700;
 constexpr std::int64_t kLongestTime = std::int64_t{1} << 48;
 constexpr std::int64_t kLargestMultiplier = 1 << 14;
 constexpr float kLongestFrame = 1e12F;
-constexpr OnceTold::Groups kEndGroups{"chgEnd", "nstEnd"};
-/// Beside a stored time that has run out: the clocks that have told of it.
-constexpr const char* kTold = ".told";
+constexpr std::string_view kEndGroups = "chgEnd,nstEnd";
 
 StoredValue storage(const GTimer& timer) {
     return {timer, StoredValue::Scope::Player, ".time"};
-}
-
-std::string noteOf(const GTimer& timer) {
-    return ' ' + std::to_string(timer.id()) + ' ';
-}
-
-bool hasTold(const GTimer& timer) {
-    return storage(timer).load(kTold).find(noteOf(timer)) != std::string::npos;
 }
 
 std::string clockText(std::int64_t milliseconds, const GTimer::Face& face) {
@@ -164,7 +154,8 @@ bool GTimer::load() {
     m_stored = stored.load();
     if (!m_stored.empty())
         setTime(strToInt64(m_stored) / m_multiplier, m_multiplier);
-    m_isEndTold = hasTold(*this);
+    if (stored && m_value > 0)
+        OnceTold::of(*this).forget(*this, kEndGroups);
     return !m_stored.empty();
 }
 
@@ -183,22 +174,8 @@ void GTimer::save() {
     stored.save(std::to_string(m_value * m_multiplier));
     stored.save(std::to_string(m_multiplier), ".mult");
     m_stored = stored.load();
-    if (m_value > 0 && !stored.load(kTold).empty())
-        stored.save("", kTold);
-}
-
-void GTimer::tellEnd() {
-    const StoredValue stored = storage(*this);
-    if (!stored || !m_reverse || m_value > 0) {
-        setParamObjects(kEndGroups.parameters);
-        setStateObjects(kEndGroups.states);
-    } else if (m_isEndTold) {
-        OnceTold::of(*this).tellAgain(*this, kEndGroups);
-    } else {
-        if (!hasTold(*this))
-            stored.save(stored.load(kTold) + noteOf(*this), kTold);
-        OnceTold::of(*this).tell(*this, kEndGroups);
-    }
+    if (stored && m_value > 0)
+        OnceTold::of(*this).forget(*this, kEndGroups);
 }
 
 void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
@@ -245,11 +222,13 @@ void GTimer::enterState(int code) {
         break;
     case State::Start:
         countAsUsual();
-        m_value = m_startValue;
-        m_secondSum = 0;
-        m_isEndTold = false;
+        // A stored time goes on where the player has left it.
+        if (!engine().telling.isAgain || m_stored.empty()) {
+            m_value = m_startValue;
+            m_secondSum = 0;
+        }
         // Whoever leaves in the middle comes back to this round, and not to the end of the last one.
-        if (!storage(*this).load(kTold).empty())
+        if (m_stored == "0")
             save();
         state(State::Run);
         break;
@@ -275,9 +254,12 @@ void GTimer::enterState(int code) {
     }
     case State::Close:
         save();
-        tellEnd();
+        // A later visit finds a stored time run out again.
+        if (storage(*this) && m_reverse && m_value <= 0)
+            OnceTold::of(*this).tellRest(*this, kEndGroups);
+        else
+            OnceTold::of(*this).handOn(*this, kEndGroups, true);
         setAlpha(m_fade.baseAlpha);
-        OnceTold::of(*this).noteDone(*this, true);
         break;
     default:
         break;
@@ -304,7 +286,6 @@ void GTimer::timer(float dt) {
     GObject::timer(dt);
     // Of several clocks that show one time, the first counts for all.
     const bool isCounted = follow();
-    m_isEndTold = m_isEndTold && m_value <= 0;
     if (is(State::Run) || is(State::Alarm))
         isCounted ? tellTime() : run(dt);
     else if (is(State::Fast))

@@ -80,8 +80,6 @@ private:
     /// As each second passes.
     void tellTime();
     void runFast(float dt);
-    /// A later visit that finds a stored time run out only reminds whoever has forgotten it.
-    void tellEnd();
     /// False when a countdown has run out.
     bool countSeconds(std::int64_t seconds);
 
@@ -89,8 +87,6 @@ private:
     KnownPlayer m_player;
     /// As the clock has last found or left it.
     std::string m_stored;
-    /// That had run out, and this clock has told of it before.
-    bool m_isEndTold = false;
     Fade m_fade;
     std::int64_t m_value = 0;
     std::int64_t m_multiplier = 1;

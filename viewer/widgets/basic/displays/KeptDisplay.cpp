@@ -79,23 +79,23 @@ void KeptDisplay::setFound(float mark) {
         save(kFound, suffixFor(mark));
 }
 
-void KeptDisplay::tellAgain(float mark, OnceTold::Groups groups) {
+void KeptDisplay::tellRest(float mark, std::string_view groups) {
     if (load(suffixFor(mark)) == kTold)
-        OnceTold::of(*this).tellAgain(*this, groups);
+        OnceTold::of(*this).tellRest(*this, groups);
 }
 
-void KeptDisplay::tellChange(OnceTold::Groups groups) {
+void KeptDisplay::tellChange(std::string_view groups) {
     save(kept(), kChange + ownSuffix());
     OnceTold::of(*this).tell(*this, groups);
 }
 
-void KeptDisplay::tellChangeAgain(OnceTold::Groups groups) {
+void KeptDisplay::tellChangeElsewhere(std::string_view groups) {
     const std::string told = load(kChange + ownSuffix());
     // What it begins with is no change.
     if (load().empty() || (told.empty() && toFloat(load()) == toFloat(m_designedValue)))
         return;
     if (told == load())
-        OnceTold::of(*this).tellAgain(*this, groups);
+        OnceTold::of(*this).tellRest(*this, groups);
     else
         tellChange(groups);
 }
@@ -109,8 +109,9 @@ std::string KeptDisplay::noteRange(const std::string& range) {
     return former;
 }
 
-Keeps KeptDisplay::keeps() const {
-    return placeOf(*this) ? Keeps::ForGood : Keeps::ForSession;
+bool KeptDisplay::keeps() const {
+    // Closing the game has it forget a value of its own.
+    return placeOf(*this) || !engine().telling.isAgain || !load().empty();
 }
 
 bool KeptDisplay::stores(std::string_view path) const {

@@ -14,7 +14,7 @@ public:
 
     std::string getParam(std::string_view path) const override;
     void setParam(std::string_view path, std::string_view value) override;
-    [[nodiscard]] Keeps keeps() const override;
+    [[nodiscard]] bool keeps() const override;
     [[nodiscard]] bool stores(std::string_view path) const override;
 
 protected:
@@ -37,11 +37,11 @@ protected:
     void setToldUpTo(float mark);
     /// It stands there, and nobody has been told.
     void setFound(float mark);
-    /// For a visit: to whoever has forgotten it.
-    void tellAgain(float mark, OnceTold::Groups groups);
-    /// Of any change of the value. One that was made elsewhere is news at the next visit.
-    void tellChange(OnceTold::Groups groups);
-    void tellChangeAgain(OnceTold::Groups groups);
+    /// For a visit: whatever of it has not been told.
+    void tellRest(float mark, std::string_view groups);
+    /// Of any change of the value, and at a visit of one that was made elsewhere.
+    void tellChange(std::string_view groups);
+    void tellChangeElsewhere(std::string_view groups);
     /// Notes in which of its ranges this display has the value. Gives the one that it has noted last, if any.
     std::string noteRange(const std::string& range);
 
