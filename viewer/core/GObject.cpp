@@ -198,7 +198,8 @@ void GObject::takeOver() {
         return;
     const auto* screen = getRoot().as<GScreen>();
     // What nobody ever sees goes on for all.
-    if ((screen && m_engine.navigation.isInView(screen->id())) || isUnseen() || !m_player.follow(m_engine))
+    const bool isUnseen = screen && screen->isGlobal() && !getStage().m_started;
+    if ((screen && m_engine.navigation.isInView(screen->id())) || isUnseen || !m_player.follow(m_engine))
         return;
     // What was taken along is where it was designed again once he comes there.
     if (m_parent && !m_parent->as<GScreen>() && !m_parent->isHomeOf(*this) && m_engine.objects.isSceneId(m_id))
@@ -225,17 +226,8 @@ void GObject::takeSavedCopy() {
     restoreSavedCopy();
 }
 
-void GObject::beUsed() {
-    (void)m_player.follow(m_engine);
-}
-
-bool GObject::isUnseen() {
-    const auto* screen = getRoot().as<GScreen>();
-    return screen && screen->isGlobal() && !getStage().m_started;
-}
-
-bool GObject::wasShown() {
-    return m_initCount > 0 && !isUnseen() && (!m_player.element() || m_player.hasMet(m_engine));
+bool GObject::wasShown() const {
+    return m_engine.options() ? m_shownTo.hasMet(m_engine) : m_initCount > 0;
 }
 
 void GObject::prepareVisit(GObject& object) {
@@ -257,6 +249,7 @@ void GObject::initForVisit(GObject& object) {
 }
 
 void GObject::start() {
+    (void)m_shownTo.follow(m_engine);
     forEachChild([](GObject& child) {
         const bool isKept = std::exchange(child.m_started, true) && child.isFrozen();
         const bool isPlayedOut = std::exchange(child.m_wasPlayedOut, false) || child.isPlayedOut();
@@ -319,8 +312,8 @@ void GObject::destroy() {
 
 int GObject::state(std::string_view name, GObject* sender) {
     takeOver();
-    if (sender && sender != this && !sender->m_player.hasChanged(m_engine))
-        beUsed();
+    if (sender && sender != this && (m_engine.press.touched() == sender || !sender->m_player.hasChanged(m_engine)))
+        becomeHis();
     const StateChangeGuard::Level level(m_engine.stateChanges, *this);
     if (!level || isDestroyed())
         return -1;

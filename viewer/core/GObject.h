@@ -92,11 +92,12 @@ public:
     void endPlay() { m_isPlayEnded = m_started; }
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
-    [[nodiscard]] bool wasShown();
+    [[nodiscard]] bool wasShown() const;
     /// Before a visit.
     void keepForPlayer();
-    /// Who plays now has it do something, so it is his from now on, also on the screen where he was chosen.
-    void beUsed();
+    /// Who plays now has clicked it into a state, or something that has told it one. So it stays as it is for him, also
+    /// on the screen where he was chosen.
+    void becomeHis() { (void)m_player.follow(m_engine); }
     /// Gives who plays now what he has had as the game was closed, at once.
     void takeSavedCopy();
     /// Whether the parameters outlast the game.
@@ -463,8 +464,6 @@ private:
     /// What is kept belongs to who has last seen it or had it do something. Another player begins it anew before he
     /// does either, from whatever screen. The one on which he was chosen stays as it is.
     void takeOver();
-    /// Whether it lies on a global screen that has not been shown since the start.
-    [[nodiscard]] bool isUnseen();
     void restoreSavedCopy();
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
@@ -493,6 +492,8 @@ private:
     KnownPlayer m_owner;
     /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
     KnownPlayer m_player;
+    /// Since the start of the game.
+    KnownPlayer m_shownTo;
     int m_anewVisit = kNoId;
     Press::Mark m_press;
     bool m_hasParams;

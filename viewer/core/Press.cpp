@@ -92,7 +92,6 @@ void Press::touch(GObject* object) {
 }
 
 void Press::hold(GObject& object) {
-    object.beUsed();
     if (m_lasts && std::ranges::find(m_held, &object, &Handle<GObject>::get) == m_held.end())
         m_held.emplace_back(&object);
 }

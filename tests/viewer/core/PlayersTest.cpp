@@ -149,7 +149,8 @@ TEST_F(Players, WhatHeUsesWhereHeWasChosenIsHis) {
         project.write("layout.xml", formatText(R"(<layout><stages><stg id="11"><obj id="5" type="options"/>
                 <obj id="6" type="checkbox" w="32" h="32" memo="1"/>
                 <obj id="7" type="machine" memo="1"><st id="shop"/><st id="sold"/></obj>
-                <obj id="8" type="button" y="100" w="50" h="50"><nst obj="7" st="sold"/></obj></stg>
+                <obj id="10" type="machine" memo="1"><st id="designed"/><st id="changed"/>
+                    <obj id="8" type="button" y="100" w="50" h="50"><nst obj="7" st="sold"/></obj></obj></stg>
                 <stg id="12"><obj id="9" type="machine"><st id="ask"><if obj="6" st="on" go="hard"/></st>
                     <st id="hard"><if obj="7" st="sold" go="armed"/></st><st id="armed"/></obj></stg></stages>
                 <screens><scr id="101" w="800" h="600"%s><stg id="11"/></scr>
@@ -167,6 +168,8 @@ TEST_F(Players, WhatHeUsesWhereHeWasChosenIsHis) {
             go(kRoom);
             EXPECT_EQ(stateOf(9), "armed") << player << screen;
             go(kMenu);
+            EXPECT_EQ(stateOf(10), "designed") << player << " has only clicked what lies in it";
+            object(10).state("changed");
             step(1000);
         }
     }

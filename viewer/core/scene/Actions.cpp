@@ -54,7 +54,7 @@ void saveCopies(const Engine& engine) {
 
 bool checkVisited(Engine& engine, const GData& element, std::string_view group) {
     for (const GDataPtr& entry : element.findGroup(group)) {
-        GObject* visited = engine.getObject(entry->getInt("was", kNoId));
+        const GObject* visited = engine.getObject(entry->getInt("was", kNoId));
         const int screenId = entry->getInt("scr", kNoId);
         // An update of the game may have dropped the screen.
         if (visited && visited->wasShown() && engine.getObject<GScreen>(screenId)) {

@@ -67,6 +67,7 @@ void GCheckBox::enterState(int code) {
 
 void GCheckBox::toggle() {
     m_on = !m_on;
+    becomeHis();
     const std::string suffix = m_on ? "On" : "Off";
     for (const char* group : {"chg", "chf", "chr", "cht"})
         setParamObjects(group + suffix);

@@ -19,7 +19,10 @@ int GGroupBox::say(GObject* from, Message message, int) {
     from->state("on", this);
     forEachChild([&](GObject& child) {
         auto* other = child.as<GCheckBox>();
-        if (other && other != from && other->isOn()) {
+        if (!other || other == from)
+            return;
+        other->becomeHis();
+        if (other->isOn()) {
             other->toggle();
             other->state("off", this);
         }
