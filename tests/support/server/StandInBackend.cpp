@@ -105,7 +105,10 @@ QJsonArray StandInBackend::recordsOf(const QStringList& ids) {
 
 QJsonValue StandInBackend::load(const QJsonObject& body) {
     const QString known = heirOf(idOf(body));
-    const QString name = players.contains(known) ? players[known].name : body["user"]["name"].toString();
+    QString name = players.contains(known) ? players[known].name : body["user"]["name"].toString();
+    // Sent for everybody whom the game does not name.
+    if (name == "user")
+        name += QString::number(m_nextId++);
     if (std::ranges::count(players.values(), name, &Player::name) == 0)
         players["id-" + name].name = name;
     QStringList ids = players.keys();

@@ -187,6 +187,43 @@ TEST_F(CloudSave, AnAnswerCountsForThePlayerWhoHasAskedAndLeavesTheOthersAsTheyA
     EXPECT_THAT(network.bodies("save"), SizeIs(1));
 }
 
+TEST_F(CloudSave, NoPlayerIsLookedUpByTheNameOfAnotherOrOfNobody) {
+    load(R"(<obj type="cloud" id="1" app="A" key="K" username="user" cloud_major="p.level">)" + hooks({"cloudnost"}) +
+         "</obj>");
+    const auto visit = [this](int screen) {
+        clock.elapsedMs += 20'000;
+        engine().navigation.nextScreenId = screen;
+        run();
+        ASSERT_TRUE(settle());
+        run();
+    };
+    // As a script does before there is a player.
+    set(1, {{"username", ""}}, "parse_load");
+    EXPECT_EQ(fired("cloudnost"), 1);
+    options().addPlayer("Ann");
+    set(1, {{"username", "Ann"}}, "parse_load");
+    answer("load", result(record("ann", "")));
+
+    options().addPlayer("Bob");
+    for (const int screen : {kOtherScreenId, kScreenId})
+        visit(screen);
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    visit(kOtherScreenId);
+    EXPECT_THAT(network.bodies("load"), SizeIs(1));
+    for (const bool isNewGame : {false, true}) {
+        if (isNewGame)
+            options().deletePlayer(options().currentPlayer(), true);
+        else
+            object(1).setParam("username", "Bob");
+        visit(isNewGame ? kOtherScreenId : kScreenId);
+        EXPECT_EQ(lastBody(*this, "load")["user"]["name"].text(), "Bob");
+        answer("load", result(record("bob", "")));
+        answer("save", result(""));
+        EXPECT_EQ(options().getPlayerStr("ParseUserID"), "bob");
+    }
+}
+
 TEST_F(CloudSave, ANewGameIsUndoneByNoRecordThatItsPlayerHasSeen) {
     const auto play = [this](int level) {
         options().addPlayer("Ann");

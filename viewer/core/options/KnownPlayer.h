@@ -41,6 +41,8 @@ public:
             value = std::move(own.mapped());
         return true;
     }
+    /// Whose value is in use; null before the first one.
+    [[nodiscard]] GDataPtr player() const { return m_player.element(); }
 
 private:
     KnownPlayer m_player;

@@ -1,5 +1,6 @@
 #include "viewer/core/scene/OwnSettings.h"
 
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/GScreen.h"
 
@@ -114,6 +115,17 @@ void OwnSettings::followPlayer(const GObject& ancestor) {
         if (setting.object && setting.object->isWithin(ancestor) && std::ranges::count(m_latest, key) == 0)
             followPlayer(setting, key.second);
     }
+}
+
+GDataPtr OwnSettings::ownerOf(const GObject& object, const std::string& path) const {
+    const Key key{object.id(), path};
+    const auto setting = m_settings.find(key);
+    if (setting == m_settings.end())
+        return nullptr;
+    GOptions* options = m_engine.options();
+    // What the present step sets is his already.
+    return options && std::ranges::count(m_latest, key) > 0 ? options->sharedPlayerGroup()
+                                                            : setting->second.values.player();
 }
 
 void OwnSettings::onReload() {

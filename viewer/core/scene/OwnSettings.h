@@ -19,6 +19,8 @@ public:
     void note(GObject& object, const std::string& path);
     /// Gives an object and all in it to who plays now, before the next screen does.
     void followPlayer(const GObject& ancestor);
+    /// Whose value a parameter has; null when nothing has set it since the game was loaded.
+    [[nodiscard]] GDataPtr ownerOf(const GObject& object, const std::string& path) const;
     void update(int) override { endStep(); }
     void onScreenChange() override;
     void onReload() override;

@@ -4,6 +4,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/social/cloud/PlayerProfile.h"
 #include "viewer/social/common/GameChanges.h"
 
@@ -14,10 +15,18 @@ namespace {
 constexpr std::string_view kPatchFlag = "was_parse_patch";
 
 constexpr const char* kUserId = "ParseUserID";
+constexpr const char* kUserName = "username";
+constexpr const char* kNobody = "user";
 
 /// The record's player has the index that another device gave him.
 PlayerGame gameIn(const GDataPtr& record) {
     return {record.get(), record ? record->getInt("cur_player") : 0};
+}
+
+/// Who starts afresh gets a new element, and keeps his name.
+bool isSamePlayer(const GData& former, const GData& current) {
+    return former.tag() == current.tag() ||
+           (former.tag() == OptionsStore::kGonePlayer && former.getStr("name") == current.getStr("name"));
 }
 
 std::string oneLine(const GData* tree) {
@@ -66,12 +75,25 @@ bool SaveSync::mustLoadFirst() {
     const auto isRecent = [now = m_cloud.object.engine().clock.now()](std::int64_t time) {
         return now >= time && now - time < kLeastSecondsBetweenSaves;
     };
-    if (!m_known.isLoadWanted || (m_lastLoader == m_cloud.player() && isRecent(m_lastLoad)))
+    if (!m_known.isLoadWanted || (m_lastLoader == m_cloud.player() && isRecent(m_lastLoad)) || !canBeFound())
         return false;
     // Another device may have saved since, and not every server notices what is replaced unseen.
     if (KnownRecord& own = known(); own.mayBeReplaced() && !own.isDeclined && !m_isHurried && !isRecent(own.seenAt))
         own.isStale = true;
     return !known().seen || known().isStale;
+}
+
+bool SaveSync::canBeFound() const {
+    GOptions* options = m_cloud.options();
+    const auto* settings = m_cloud.object.engine().services.find<OwnSettings>();
+    const GDataPtr named = settings ? settings->ownerOf(m_cloud.object, kUserName) : nullptr;
+    m_known.areNamed |= named != nullptr;
+    if (!options || !m_known.areNamed || !m_cloud.userId().empty())
+        return true;
+    if (named && !isSamePlayer(*named, options->getPlayerGroup()))
+        return false;
+    return m_cloud.object.getParamStr(kUserName, kNobody) != kNobody ||
+           !m_cloud.playerValue("facebook_user_id").empty();
 }
 
 void SaveSync::noteLoadEnded() {
@@ -84,11 +106,16 @@ CloudStep SaveSync::stateParseLoad() {
         return std::nullopt;
     }
     m_known.isLoadWanted = true;
+    if (!canBeFound()) {
+        logMessage("\n\n\nGCloud::stateParseLoad() - No user name\n\n\n");
+        m_cloud.object.setStateObjects("cloudnost");
+        return std::nullopt;
+    }
     m_asker = m_lastLoader = m_cloud.player();
     m_lastLoad = m_cloud.object.engine().clock.now();
     JsonWriter body = CloudContext::versionedBody();
     writeGame(body, true);
-    body.object("user").text("name", m_cloud.object.getParamStr("username", "user"));
+    body.object("user").text("name", m_cloud.object.getParamStr(kUserName, kNobody));
     if (!m_cloud.userId().empty())
         body.text("objectId", m_cloud.userId());
     body.text("udid", OptionsServer::deviceId());

@@ -16,6 +16,8 @@ struct KnownRecords final : IGService {
     std::map<std::string, KnownRecord> records;
     /// The game has asked for a record, so those of its other players are looked up too.
     bool isLoadWanted = false;
+    /// Scripts set the "username", so that a record can be found by it.
+    bool areNamed = false;
 };
 
 /// Keeps the options at the backend. A record replaces the local options when it has come further by the value that
@@ -82,6 +84,9 @@ private:
     [[nodiscard]] bool isAnotherAsked() const;
     /// What may not be replaced is looked up again.
     void forgetUnsettled() const;
+    /// Not while the "username" is still that of the last player, or nobody's in a game that names its players: the
+    /// record that the server finds would be another's.
+    [[nodiscard]] bool canBeFound() const;
     [[nodiscard]] bool isAskerPlaying() const { return m_asker == m_cloud.player(); }
     [[nodiscard]] bool checkIsArray(const JsonView& result) const;
     [[nodiscard]] static Record recordOf(const JsonView& served);

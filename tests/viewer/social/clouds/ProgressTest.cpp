@@ -47,16 +47,19 @@ public:
         declined.clear();
         seen.clear();
         choose(player());
+        tellName();
         object(kOffersId).state("check");
         object(kCloudId).state("parse_load");
+        step();
     }
     /// A game that was killed early has no players yet.
     void choose(std::string name) {
         name = name.empty() ? kNames[0] : name;
         options().addPlayer(name);
-        object(kCloudId).setParam("username", name);
         buyCoins(0);
     }
+    /// As a script does on every screen, so the last player's name stays until the next one.
+    void tellName() { object(kCloudId).setParam("username", player()); }
     [[nodiscard]] std::string player() { return options().getPlayerStr("name"); }
     void play(int levels) { options().setPlayerInt("level", options().getPlayerInt("level") + levels); }
     void buy(int product) {
@@ -81,6 +84,7 @@ public:
     void visitNextScreen() {
         engine().navigation.nextScreenId = screenId() == kScreenId ? kOtherScreenId : kScreenId;
         ASSERT_TRUE(settle());
+        tellName();
         step();
         ASSERT_TRUE(settle());
     }
