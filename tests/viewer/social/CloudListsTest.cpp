@@ -56,6 +56,16 @@ TEST_F(Leaderboard, ShowsSortedRowsAndTheOwnPlaceAndPicture) {
     EXPECT_THAT(network.bodies("pictures"), SizeIs(1));
 }
 
+TEST_F(Leaderboard, IsAskedForAgainOnceAfterTheFirstScoreOfWhoIsNotOnIt) {
+    options().setPlayerStr("ParseUserID", "new");
+    openBoard();
+    set(1, {{"score", "80"}}, "parse_submit");
+    answer("submit", R"({"result":{"success":true}})");
+    openBoard();
+    ask("parse_leaderboards");
+    EXPECT_THAT(network.bodies("leader"), SizeIs(2));
+}
+
 TEST_F(Leaderboard, ShowsNamesAsTheyAreWritten) {
     ask("parse_leaderboards");
     answer("leader", R"({"result":[{"score":4,"user":{"name":"#1_Dad","data":"<x/>"}},

@@ -56,7 +56,12 @@ CloudStep Leaderboards::stateParseLeaderboards(bool amongFriends) {
     m_level = object.getParamStr("level");
     if (m_level.empty())
         return skipped("stateParseSubmit", "No levelID, skipping leaderboards loading");
-    if (fillLeaderboardTable() && object.getParamInt("always") == 0)
+    const bool isFilled = fillLeaderboardTable();
+    // Rows from before the player's first score lack his own.
+    const GData* stored = object.params().findChild(m_level);
+    const bool isPlaced =
+        !stored || !stored->has(kSubmittedScore) || std::ranges::any_of(m_rows, &LeaderboardRow::isMe);
+    if (isFilled && isPlaced && object.getParamInt("always") == 0)
         return std::nullopt;
     if (m_cloud.userId().empty())
         return skipped("stateParseLeaderboards", "No objectID, skipping leaderboards loading");
