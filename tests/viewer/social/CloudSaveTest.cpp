@@ -65,12 +65,15 @@ TEST_F(CloudSave, OnlyARecordThatCameFurtherInNoNewerGameReplacesTheOptions) {
     }
     EXPECT_EQ(fired("cloudst"), 0);
 
-    loadWith(record("me", R"(<o sound="1" was_parse_patch="1" VersionMain="1"><p0 level="12"/></o>)",
+    loadWith(record("me",
+                    R"(<o sound="1" fullScreen="1" lang="de" was_parse_patch="1" VersionMain="1"><p0 level="12"/></o>)",
                     R"(<p><field key="gift" value="1"/></p>)"));
     EXPECT_EQ(fired("cloudst"), 1);
     for (const auto& [path, value] : {std::pair{"p0.level", "12"},
                                       {"level", ""},
                                       {"sound", "0.5"},
+                                      {"fullScreen", ""},
+                                      {"lang", ""},
                                       {"VersionLogic", "3"},
                                       {"gift", "1"},
                                       {"p0.ParseUserID", "me"}})

@@ -1,7 +1,6 @@
 #include "viewer/social/common/GameChanges.h"
 
 #include "viewer/base/Text.h"
-#include "viewer/core/options/Installation.h"
 #include "viewer/social/common/Md5.h"
 
 #include <algorithm>
@@ -18,20 +17,17 @@ constexpr const char* kCounted = ".cloud.counted";
 constexpr const char* kStored = ".cloud.stored";
 constexpr const char* kList = ".cloud.list";
 
-/// What a game that is only opened writes, and what is the device's own. A "#" stands for an object's id or a place,
-/// and "p" for the player. Whatever else a designer has the game remember is a change.
+/// What a game that is only opened writes. A "#" stands for an object's id or a place, and "p" for the player. Whatever
+/// else a designer has the game remember is a change, but for `kDeviceValues`.
 constexpr std::string_view kNoChange[] = {
-    // The device, this copy of the game and its settings
-    "id", "type", "x", "y", "resw", "resh", "deviceID", "deviceOS", "deviceModel", "appTitle", "market", "lang",
-    "rlang", "sound", "music", "voice", "page", "fullScreen", "VersionMain", "VersionGraphic", "VersionLogic",
-    "Version", kInstallId, "packStats", "downloadErrCode", "store", "store_last_purchase_date", "was_parse_patch",
-    "fl1stspl", "notifNum", "ad#",
+    // This copy of the game
+    "x", "y", "deviceID", "appTitle", "market", "packStats", "downloadErrCode", "store", "store_last_purchase_date",
+    "was_parse_patch", "fl1stspl", "notifNum", "ad#",
     // Players and screens
     "max_player", "num_players", "cur_player", "curScrID", "prevScrID", "prevScrIDs", "reloadScrID", "ecomics#play",
     // Time
-    "r_install", "r_hours", "r_playtime", "r_launches", "r_days", "r_lastlaunch", "cur_day", "cur_mon", "cur_time",
-    "cur_hours", "cur_mins", "cur_weekd", "time_curr_session_start", "time_prev_session_start", "time_gltimer#",
-    "time_spent_hidden", "time_spent_match",
+    "r_hours", "r_playtime", "cur_day", "cur_mon", "cur_time", "cur_hours", "cur_mins", "cur_weekd",
+    "time_curr_session_start", "time_prev_session_start", "time_gltimer#", "time_spent_hidden", "time_spent_match",
     // What passes with the time, or is offered by it
     "p.ecomics#itms", "p.ecomics#.energy", "p.ecomics#.rep", "p.ecomics#.ittimes", "p.ecomics#.plfl",
     "p.ecomics#.timer", "p.ecomics#.timerms", "p.ecomics#.timerval", "p.ecomics#.timerrep", "p.ecomics#.timermax",
@@ -58,7 +54,8 @@ bool matches(std::string_view pattern, std::string_view path) {
 }
 
 bool isChange(std::string_view path) {
-    return std::ranges::none_of(kNoChange, [path](std::string_view each) { return matches(each, path); });
+    return std::ranges::count(kDeviceValues, path) == 0 &&
+           std::ranges::none_of(kNoChange, [path](std::string_view each) { return matches(each, path); });
 }
 
 /// A purchase sets a root value with the product's name, and another one that says that it is new.
@@ -107,7 +104,11 @@ std::string digestOf(Lines lines) {
 
 /// Two versions of the Viewer that differ in what they take for a change cannot compare their digests.
 const std::string& listOfThis() {
-    static const std::string kDigest = digestOf({std::begin(kNoChange), std::end(kNoChange)});
+    static const std::string kDigest = [] {
+        Lines all(std::begin(kNoChange), std::end(kNoChange));
+        all.insert(all.end(), std::begin(kDeviceValues), std::end(kDeviceValues));
+        return digestOf(std::move(all));
+    }();
     return kDigest;
 }
 

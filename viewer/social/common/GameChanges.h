@@ -1,10 +1,17 @@
 #pragma once
 
 #include "viewer/base/GData.h"
+#include "viewer/core/options/Installation.h"
 
 #include <map>
 
 namespace tessarine::viewer::social {
+
+/// The options that are the device's own. They change no game, and no record replaces them.
+inline constexpr std::string_view kDeviceValues[] = {
+    "id",          "type",           "resw",         "resh",         "deviceOS", "deviceModel", "rlang", "lang",
+    "r_install",   "r_launches",     "r_days",       "r_lastlaunch", "sound",    "music",       "page",  "voice",
+    "VersionMain", "VersionGraphic", "VersionLogic", "Version",      kInstallId, "fullScreen"};
 
 /// What a player's game has been through: how many changes of which device it holds. So of two games that have come
 /// equally far it can be told which one has seen the other.

@@ -149,16 +149,14 @@ GDataPtr parseRecord(std::string_view text) {
 }
 
 void keepDeviceValues(GData& record, GOptions& local, std::span<const std::string_view> morePaths) {
-    static constexpr std::string_view kPaths[] = {
-        "id",        "type",        "resw",           "resh",         "deviceOS", "deviceModel", "rlang",
-        "r_install", "r_launches",  "r_days",         "r_lastlaunch", "sound",    "music",       "page",
-        "voice",     "VersionMain", "VersionGraphic", "VersionLogic", "Version",  kInstallId};
     // Two devices must not share one.
     (void)installId(local);
-    for (const auto paths : {std::span<const std::string_view>(kPaths), morePaths}) {
+    for (const auto paths : {std::span<const std::string_view>(kDeviceValues), morePaths}) {
         for (const std::string_view path : paths) {
             if (const std::string* value = local.getData().findValue(path))
                 record.setValue(path, *value);
+            else
+                record.removeAttr(path);
         }
     }
 }
