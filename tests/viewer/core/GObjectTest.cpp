@@ -371,6 +371,17 @@ TEST(GGlobalTimer, FiresLateAfterTheGameWasClosed) {
     EXPECT_EQ(rig.object(3).getParam("last_overtime") + "/" + rig.object(3).getParam("taskID"), "40/8");
 }
 
+TEST(GGlobalTimer, GivesBackEachOfThreeLostLives) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/>
+        <st id="b"><set obj="-2" par="x" op="+" val="1"/></st></obj><obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
+    for (int loss = 0; loss < 3; ++loss) {
+        rig.object(2).state("add");
+        rig.step(1000);
+    }
+    rig.step(60'000);
+    EXPECT_EQ(rig.object(3).x, 3);
+}
+
 TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
     for (const bool isClosed : {false, true}) {
         SCOPED_TRACE(isClosed ? "closed" : "open");

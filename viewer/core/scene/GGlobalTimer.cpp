@@ -35,8 +35,8 @@ private:
 StateNames GGlobalTimer::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Idle, "idle"},
-        {State::Add, "add", "Starts a timer that runs on while the game is closed"},
-        {State::Clear, "clear", "Stops the timer of the same object"},
+        {State::Add, "add", "Starts one more timer, which runs on while the game is closed"},
+        {State::Clear, "clear", "Stops the timers of the same object, state and value"},
     };
     static_assert(inOrder(kStates));
     return kStates;
