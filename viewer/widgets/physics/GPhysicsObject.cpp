@@ -51,8 +51,8 @@ void GPhysicsObject::start() {
     GObject::start();
     if (!hasParams() || getParamInt("vis", 1) == 0)
         return;
-    // One that is kept lies where it lay, and touches nothing anew.
-    if (!begins() && body())
+    // One that is kept lies where it lay, in the world or out of it, and touches nothing anew.
+    if (!begins() && (body() || is(State::Inactive)))
         return;
     destroyBody();
     state(getParamInt("st"));

@@ -234,6 +234,19 @@ TEST_F(Physics, WhatIsKeptTouchesTheFloorOnce) {
     }
 }
 
+TEST_F(Physics, AKeptBallThatWasCaughtScoresOnce) {
+    load(box(2, 0, 0, R"(memo="1" pb_type="2")", R"(<col_lst obj="3" lst="9" st_beg="hit"/>)") +
+             box(3, 0, 60, R"(memo="1")"),
+         R"(state="active" memo="1")",
+         R"(<st id="idle"/><st id="hit"><set obj="-2" par="x" op="+" val="1"/><set obj="2" st="inactive"/></st>)");
+    for (int visit = 0; visit < 3; ++visit) {
+        rig.step(2000);
+        EXPECT_EQ(rig.object(9).x, 1) << visit;
+        EXPECT_EQ(body(2), nullptr) << visit;
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
 TEST_F(Physics, AJointCanHoldFromTheStartAndHoldsOnWhileItIsKept) {
     load(R"(<obj id="10" type="physicsjoint" memo="1" state="active"><distJnt/>)" + box(11, 0, 0, R"(memo="1")") +
              box(12, 60, 0, R"(memo="1" pb_type="2")") + "</obj>",
