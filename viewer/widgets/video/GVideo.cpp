@@ -87,10 +87,13 @@ bool GVideo::openPlayer() {
 
 void GVideo::start() {
     GObject::start();
-    // One that is kept has had its end, or else it is still awaited.
-    const bool isOver = m_hasEnded || is(State::Stop);
-    if (params().has("state") && (begins() || !isOver))
-        state(getParamStr("state"));
+    if (begins()) {
+        if (params().has("state"))
+            state(getParamStr("state"));
+    } else if (!m_hasEnded && !is(State::Idle) && !is(State::Stop)) {
+        // Leaving has stopped it, and its end is still awaited.
+        state(is(State::First) || is(State::Pause) ? State::First : State::Play);
+    }
 }
 
 void GVideo::enterState(int code) {

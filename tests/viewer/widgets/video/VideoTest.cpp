@@ -118,6 +118,33 @@ TEST_P(EitherPlayer, AKeptOneEndsOnce) {
     EXPECT_TRUE(video.is(GVideo::State::Play));
 }
 
+TEST_F(Video, AKeptOneGoesOnAsItWasLeft) {
+    const std::tuple<const char*, std::vector<const char*>, const char*, const char*> cases[] = {
+        {"", {}, "idle", "waiting"},
+        {"", {"play"}, "play", "over"},
+        {R"(state="first")", {"play"}, "play", "over"},
+        {R"(state="first")", {"play", "pause", "resume"}, "play", "over"},
+        {R"(state="play")", {"pause"}, "first", "waiting"},
+        {R"(state="play")", {"stop"}, "stop", "waiting"},
+    };
+    for (const auto& [attributes, told, state, end] : cases) {
+        test::SceneRig scene;
+        scene.project.write("a.ogv", makeClip(kTheora));
+        scene.load(formatText(R"(<obj id="1" type="video" file="a.ogv" memo="1" %s><nst obj="9" st="over"/></obj>
+                   <obj id="9" type="machine"><st id="waiting"/><st id="over"/></obj>)",
+                              attributes));
+        for (const char* each : told) {
+            scene.step(100);
+            scene.object(1).state(each);
+        }
+        scene.step(100);
+        ASSERT_TRUE(revisit(scene));
+        scene.step(2000);
+        EXPECT_EQ(scene.stateOf(1) + ' ' + scene.stateOf(9), std::string(state) + ' ' + end)
+            << attributes << testing::PrintToString(told);
+    }
+}
+
 TEST_F(Video, AFullBarPlaysAFilmOnce) {
     rig.project.write("a.ogv", makeClip(kTheora));
     rig.load(
