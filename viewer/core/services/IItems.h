@@ -47,8 +47,9 @@ public:
     /// Opens the item's buy window; `forceUse` shows its use button whatever the item says.
     virtual void selectItemById(bool forceUse, int id) = 0;
 
-    /// Hears `kItemUsed` whenever an item is used. Whoever puts itself here also takes itself out.
+    /// Hears `kItemUsed` once the item that it asks for is used. Whoever puts itself here also takes itself out.
     Handle<GObject> useRequester;
+    int requestedItem = kNoId;
 };
 
 } // namespace tessarine::viewer

@@ -58,12 +58,17 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
     return true;
 }
 
+bool ItemTrade::isAwaited(int usedId) const {
+    const Item* requested = m_window.useRequester ? m_stock.inventory().find(m_window.requestedItem) : nullptr;
+    return requested && requested->info->usedId() == usedId;
+}
+
 bool ItemTrade::canUse(const ItemInfo& item, Origin origin) const {
     const Item* used = m_stock.inventory().find(item.usedId());
     if (!economy() || !used || used->count <= 0)
         return false;
     const bool isOffered = item.usable || origin == Origin::Id;
-    return m_window.useRequester || (isOffered && economy()->hasUseFor(*used->info));
+    return isAwaited(used->info->id) || (isOffered && economy()->hasUseFor(*used->info));
 }
 
 bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
@@ -72,8 +77,8 @@ bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
     IItemEconomy* bank = economy();
     m_stock.take(item->usedId());
     const ItemInfoPtr used = m_stock.inventory().find(item->usedId())->info;
-    if (GObject* requester = m_window.useRequester)
-        requester->say(&m_window, IItems::kItemUsed, used->id);
+    if (isAwaited(used->id))
+        m_window.useRequester->say(&m_window, IItems::kItemUsed, m_window.requestedItem);
     if (!item->isPack())
         reportAchievement(m_window.engine(), item->achievement);
     bank->onItemUsed(used->id);

@@ -31,6 +31,8 @@ public:
     [[nodiscard]] std::vector<int> takeReceived() { return std::exchange(m_received, {}); }
 
 private:
+    /// A pack is asked for as what it holds.
+    [[nodiscard]] bool isAwaited(int usedId) const;
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
     void openBox(const ItemInfo& box);
     [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }

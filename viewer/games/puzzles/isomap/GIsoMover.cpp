@@ -266,12 +266,13 @@ void GIsoMover::forgetHold() {
 void GIsoMover::askForItem(int item) {
     IItems& window = *items();
     window.useRequester = this;
+    window.requestedItem = item;
     window.selectItemById(true, item);
 }
 
 void GIsoMover::noticeRefusal() {
     IItems* window = items();
-    if (!window || !window->useRequester)
+    if (!window)
         return;
     const bool isMine = window->useRequester == this;
     const GObject* pane = window->getParamObject("buwnd");
@@ -301,6 +302,13 @@ int GIsoMover::say(GObject* from, Message message, int item) {
         state(State::Pause);
     }
     return 1;
+}
+
+void GIsoMover::sayToAll(Broadcast message) {
+    // What the player uses elsewhere is not for it.
+    if (IItems* window = message == Broadcast::Leave ? items() : nullptr; window && window->useRequester == this)
+        window->useRequester = nullptr;
+    GObject::sayToAll(message);
 }
 
 bool GIsoMover::mouseDn(const PointerEvent& event) {

@@ -52,6 +52,7 @@ public:
     GVec2f globalToLocal(GVec2f point) const override { return {(point.x - x) / sx(), (point.y - y) / sy()}; }
     bool mouseDn(const PointerEvent& event) override;
     int say(GObject* from, Message message, int item) override;
+    void sayToAll(Broadcast message) override;
 
     /// The map tells of an edge that was opened or closed.
     void onRoadsChanged() { m_walk.onRoadsChanged(); }

@@ -2,6 +2,7 @@
 #include "tests/support/viewer/Revisit.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/IItems.h"
 #include "viewer/games/puzzles/isomap/GIsoMap.h"
 #include "viewer/games/puzzles/isomap/GIsoMover.h"
 
@@ -531,6 +532,37 @@ TEST(IsoMoverWithItems, AsksForThemToActToPauseAndToHeal) {
         rig.options().addPlayer(name);
     mover.init();
     EXPECT_EQ(mover.power().value(), 100) << "another player does not begin with what this one had left";
+}
+
+TEST(IsoMoverWithItems, TakesOnlyWhatItHasAskedForAndOnlyWhileItIsSeen) {
+    enum { kMedicine = 4, kBread = 7, kBoxOfMedicine = 8 };
+    const struct {
+        int asked;
+        bool goesAway;
+        int used;
+        const char* state;
+    } cases[] = {{kMedicine, false, kBread, "acting_wait"},    {kMedicine, false, kMedicine, "acting"},
+                 {kMedicine, false, kBoxOfMedicine, "acting"}, {kBoxOfMedicine, false, kBoxOfMedicine, "acting"},
+                 {kBoxOfMedicine, false, kMedicine, "acting"}, {kMedicine, true, kMedicine, "acting_wait"}};
+    for (const auto& [asked, goesAway, used, state] : cases) {
+        EconomyRig rig(
+            {{R"(beg_en="1" max_en="9")", R"(<item nm="4" begnum="2" use="0"/><item nm="7" begnum="2" en="1"/>
+                                                        <item nm="8" use_id="4" num="5"/>)"},
+             {R"(buwnd="20")"},
+             EconomyRig::windows({20}) +
+                 formatText(R"(<obj id="9" type="isomap" memo="1"><obj id="10" type="isomover" memo="1" res0="1"
+                                          x="50" y="50" eitems="2" param="0"><act item="%d" atime="9000"/></obj></obj>)",
+                            asked)});
+        rig.object(kMover).state("prepare_acting");
+        rig.click(50, 50);
+        rig.step(300);
+        if (goesAway) {
+            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        }
+        rig.object<IItems>(2).useItemById(used);
+        rig.step(300);
+        EXPECT_EQ(rig.stateOf(kMover), state) << asked << goesAway << used;
+    }
 }
 
 TEST_F(IsoMover, WalksOnWhenItIsToBeginAnActThatItDoesNotHave) {
