@@ -55,6 +55,30 @@ TEST_F(Flyer, AKeptFireIsHeardAtEachVisit) {
     }
 }
 
+TEST_F(Flyer, ThrownOnceItFliesOnce) {
+    GFlyer& flyer = load(R"(res="1" num="50" tot="10" tmLife="1000" memo="1" state="end")");
+    const auto flying = [&](int milliseconds) {
+        rig.step(milliseconds);
+        return alive();
+    };
+    flyer.state("beg");
+    EXPECT_EQ(flying(500), 10);
+    flyer.giveParam("z", "5");
+    flyer.init();
+    EXPECT_EQ(flying(500), 10) << "they are still in the air";
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(flying(500), 10) << "as he has left them";
+    EXPECT_EQ(flying(2000), 0);
+
+    flyer.giveParam("z", "6");
+    flyer.init();
+    EXPECT_EQ(flying(500), 0);
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(flying(500), 0);
+    flyer.state("beg");
+    EXPECT_EQ(flying(500), 10);
+}
+
 TEST_F(Flyer, BirthsStopAtTheTotalOrOnRequestAndTheLivingFinish) {
     GFlyer& flyer = load(R"(res="1" num="50" tot="10" tmLife="200")");
     rig.step(150);

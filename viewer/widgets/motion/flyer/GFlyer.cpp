@@ -22,21 +22,23 @@ void GFlyer::readParams() {
     m_soundLoop = getParamInt("s_loop") != 0;
     m_startDelay = static_cast<float>(getParamInt("begTime"));
     emitOffset = {};
-    const bool hadBirths = !m_performer || m_performer->hasBirths();
-    m_performer.reset();
+    const std::unique_ptr<GPerformer> former = std::move(m_performer);
     if (const auto kind = static_cast<Kind>(getParamInt("fltype")); kind == Kind::Image)
         m_performer = std::make_unique<GImagePerformer>(*this);
     else if (kind == Kind::Text)
         m_performer = std::make_unique<GTextPerformer>(*this);
-    if (m_performer) {
-        m_performer->setBirths(hadBirths);
-        m_performer->reset();
-    }
+    if (!m_performer)
+        return;
+    if (former)
+        m_performer->goOnFrom(*former);
+    m_performer->reset();
 }
 
 void GFlyer::reset() {
-    if (m_performer)
+    if (m_performer) {
         m_performer->setBirths(true);
+        m_performer->countAnew();
+    }
     if (params().has("state"))
         state(getParamStr("state"));
     else
@@ -92,6 +94,7 @@ void GFlyer::timer(float dt) {
 
 void GFlyer::launch(float dt) {
     m_performer->reset();
+    m_performer->countAnew();
     // Only the newest channel is remembered, so an older loop could never be stopped.
     if (m_soundLoop)
         stopSound();

@@ -25,10 +25,9 @@ GPerformer::GPerformer(GFlyer& owner)
       m_onBorder(owner.getParamBool("frame")) {}
 
 void GPerformer::reset() {
+    clear();
     m_birthClock = 0;
     m_allowance = 0;
-    m_born = 0;
-    m_alive = 0;
     m_settings = FlyerSettings(m_owner.params());
     m_startAlpha = m_owner.alpha();
     m_pool.assign(readLooks() ? m_settings.poolSize : 0, Flyer{GClip(m_owner.engine().images)});

@@ -30,15 +30,22 @@ public:
 
     /// Reads the settings again and starts with an empty pool.
     void reset();
+    /// What has not flown out will be born again.
     void clear() {
         m_pool = {};
-        m_alive = 0;
+        m_born -= std::exchange(m_alive, 0);
+    }
+    /// Counts the births from the first one on.
+    void countAnew() { m_born = 0; }
+    /// Takes over from one with other settings.
+    void goOnFrom(const GPerformer& former) {
+        m_birthsOn = former.m_birthsOn;
+        m_born = former.m_born - former.m_alive;
     }
     void update(float dt);
     void draw(IGRender& render);
     virtual void setText(std::string_view /*text*/) {}
     void setBirths(bool on) { m_birthsOn = on; }
-    [[nodiscard]] bool hasBirths() const { return m_birthsOn; }
 
     [[nodiscard]] const std::vector<Flyer>& pool() const { return m_pool; }
     [[nodiscard]] int alive() const { return m_alive; }
