@@ -347,6 +347,16 @@ TEST_F(SocialLayer, ARequestThatCouldNotBeDeletedGivesItsGiftOnce) {
     EXPECT_EQ(textOf(SenderName), "Bob");
     EXPECT_EQ(economy().collected, 2);
     EXPECT_THAT(takePosts(), ElementsAre("DELETE r0", "DELETE r0"));
+
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    facebook.failures.clear();
+    perform("check_requests");
+    EXPECT_EQ(economy().collected, 1) << "as it begins here";
+    EXPECT_THAT(takePosts(), ElementsAre("DELETE r0"));
+    facebook.answers["GET me/apprequests"] = R"({"data":[]})";
+    perform("check_requests");
+    EXPECT_EQ(options().getStr("esocial1.taken0"), "");
 }
 
 } // namespace

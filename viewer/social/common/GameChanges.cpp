@@ -22,7 +22,7 @@ constexpr const char* kList = ".cloud.list";
 constexpr std::string_view kNoChange[] = {
     // This copy of the game
     "x", "y", "deviceID", "appTitle", "market", "packStats", "downloadErrCode", "store", "store_last_purchase_date",
-    "was_parse_patch", "fl1stspl", "notifNum", "ad#",
+    "was_parse_patch", "fl1stspl", "notifNum", "ad#", "esocial#.taken#",
     // Players and screens
     "max_player", "num_players", "cur_player", "curScrID", "prevScrID", "prevScrIDs", "reloadScrID", "ecomics#play",
     // Time

@@ -410,6 +410,7 @@ TEST(GameChanges, AreWhatTheGameRemembersAndNotWhatItsObjectsNoteAsItIsOpened) {
                                          {"cur_time", false},
                                          {"ad12.lastShowTime", false},
                                          {"notifNum", false},
+                                         {"esocial1.taken0", false},
                                          {"p0.salesmanager3.ev1", false},
                                          {"p0.tasks2.lastnotif", false},
                                          {"p0.parsecloud1.poll.a0", false},

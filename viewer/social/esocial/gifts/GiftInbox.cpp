@@ -75,7 +75,16 @@ void GiftInbox::onRequests(GSocialCommon& network) {
         showGiftReceivedDialog();
 }
 
+std::string GiftInbox::takenKey(GSocialCommon::Network network) const {
+    return m_social.optionsKey("taken" + std::to_string(static_cast<int>(network)));
+}
+
 void GiftInbox::readRequests(const GSocialCommon& network) {
+    GOptions* options = m_social.options();
+    const std::string key = takenKey(network.network());
+    const std::string taken = options ? options->getStr(key) : "";
+    const auto takenIds = strTok(taken, " ");
+    std::string stillThere;
     const std::set<int> known = itemsKnownTo(m_social.economy());
     std::unordered_map<std::string, GDataPtr> friendsById;
     for (const GDataPtr& person : m_friends.installed())
@@ -85,7 +94,10 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         const RequestRef request{network.network(), element->getStr("id", "undefined")};
         GiftData data = GiftData::parse(element->getStr("data"));
         logMessage("\nGESocial::onComplete Get Requests net = %s, request[0] = %d\n", logNameOf(network), data.kind);
-        std::erase_if(data.items, [&](int item) { return !known.contains(item) || m_taken.contains(request); });
+        const bool isTaken = std::ranges::count(takenIds, request.id) > 0;
+        if (isTaken)
+            stillThere += request.id + ' ';
+        std::erase_if(data.items, [&](int item) { return isTaken || !known.contains(item); });
         // The data may name the sender as another network knows them, or not at all.
         const GDataPtr named = friendsById[data.senderId];
         const GDataPtr sender = named ? named : friendsById[element->getStr("from", "undefined")];
@@ -98,6 +110,8 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         if (data.items.empty())
             m_deleteQueue.push_back(request);
     }
+    if (options && stillThere != taken)
+        options->setStr(key, stillThere);
 }
 
 void GiftInbox::onRequestsError(const GSocialCommon& network) {
@@ -170,7 +184,10 @@ void GiftInbox::take(const RequestRef& request, const char* operation) {
                                               [&](const PendingGift& gift) { return gift.request != request; });
     const std::vector<PendingGift> taken(others, m_pending.end());
     m_pending.erase(others, m_pending.end());
-    m_taken.insert(request);
+    if (GOptions* options = m_social.options()) {
+        const std::string key = takenKey(request.network);
+        options->setStr(key, options->getStr(key) + request.id + ' ');
+    }
     if (IEconomy* economy = m_social.economy()) {
         for (const PendingGift& gift : taken) {
             if (!economy->addCollectionItem(gift.id) && economy->items())

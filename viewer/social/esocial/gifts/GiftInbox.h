@@ -51,13 +51,14 @@ private:
     /// Hands the economy every gift of a request, and has that deleted.
     void take(const RequestRef& request, const char* operation);
     void deleteRequest(const RequestRef& request) const;
+    /// The option with the requests whose gifts were taken. One that could not be deleted comes again, and must not
+    /// bring them twice.
+    [[nodiscard]] std::string takenKey(GSocialCommon::Network network) const;
 
     SocialContext& m_social;
     FriendLists& m_friends;
     std::vector<PendingGift> m_pending;
     std::deque<RequestRef> m_deleteQueue;
-    /// A request that could not be deleted comes again, and must not bring its gifts twice.
-    std::set<RequestRef> m_taken;
     bool m_gameServiceDue = false;
     bool m_listIsStale = false;
 };
