@@ -93,7 +93,8 @@ bool selectResources(ExportContext& context) {
     const bool excludesPacks = hasAdditionalPacks(settings) && settings.addPacksResourcesExclude;
     return runSteps(
         context, {{express ? nullptr : "find resources to export", findResourcesToExport},
-                  {express ? nullptr : "remove resources from additional packs", removeLevelResources, excludesPacks}});
+                  {express ? nullptr : "remove resources from additional packs", removeLevelResources, excludesPacks},
+                  {nullptr, checkTexts}});
 }
 
 } // namespace

@@ -60,11 +60,12 @@ bool copyResourceFile(ExportContext& context, int id, const level::BaseResourceI
     return copyFile(source, *target, ifExists, Durability::Derived) || fail(texts.notCopied.arg(*target));
 }
 
-/// Warns of an id that the resource base lacks. True when the export may go on.
+/// Warns of an id that its base lacks. True when the export may go on.
 bool reportUnknown(ExportContext& context, int id, Message notFound) {
     if (notFound == Message::FontResourceNotFound ? id <= 0 : id == level::kNoId)
         return true;
-    QStringList lines = findResourceReferences(context.document.currentLayout(), id);
+    const auto usage = notFound == Message::TextResourceNotFound ? level::UsageKind::Text : level::UsageKind::Resource;
+    QStringList lines = findResourceReferences(context.document.currentLayout(), id, usage);
     lines.prepend(message(notFound).arg(id));
     return context.reporter.report(ReportLevel::Warning, lines.join('\n'));
 }
@@ -198,6 +199,13 @@ bool cleanCommonFolder(const QString& exportFolder) {
 bool initResourcesForExport(ExportContext& context) {
     context.state.exported = {.maxIntId = context.resources.base.maxIntId};
     return !context.reporter.cancelled();
+}
+
+bool checkTexts(ExportContext& context) {
+    const level::IdList& ids = context.state.selection.texts;
+    return std::all_of(ids.begin(), ids.end(), [&](int id) {
+        return context.resources.texts.texts.contains(id) || reportUnknown(context, id, Message::TextResourceNotFound);
+    });
 }
 
 bool exportImages(ExportContext& context) {

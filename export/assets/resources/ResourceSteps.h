@@ -10,6 +10,8 @@ namespace tessarine::exporting {
 [[nodiscard]] bool cleanCommonFolder(const QString& exportFolder);
 
 [[nodiscard]] bool initResourcesForExport(ExportContext& context);
+/// Warns of the selected texts that the texts base lacks.
+[[nodiscard]] bool checkTexts(ExportContext& context);
 /// Images, animations and the textures of 3D models.
 [[nodiscard]] bool exportImages(ExportContext& context);
 [[nodiscard]] bool exportHitMasks(ExportContext& context);

@@ -189,13 +189,11 @@ bool checkResourceReferenceDuplicates(ExportContext& context) {
     return false;
 }
 
-QStringList findResourceReferences(const level::Layout* layout, int resourceId) {
+QStringList findResourceReferences(const level::Layout* layout, int id, level::UsageKind kind) {
     if (!layout)
         return {};
-    const QHash<int, QStringList> lines =
-        level::findReferences(*layout, level::UsageKind::Resource, {resourceId}, level::SharedScenes::EveryScreen,
-                              {.lineWithObjectId = false});
-    return lines.value(resourceId);
+    return level::findReferences(*layout, kind, {id}, level::SharedScenes::EveryScreen, {.lineWithObjectId = false})
+        .value(id);
 }
 
 QString placeOf(const level::SceneObject& object) {

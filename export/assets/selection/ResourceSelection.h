@@ -21,8 +21,9 @@ inline constexpr int kSystemImageId = 0;
 /// Fails when two selected ids name one picture file. Follows `exportImages`.
 [[nodiscard]] bool checkResourceReferenceDuplicates(ExportContext& context);
 
-/// One line for each place where the layout uses the resource.
-[[nodiscard]] QStringList findResourceReferences(const level::Layout* layout, int resourceId);
+/// One line for each place where the layout uses the resource or text.
+[[nodiscard]] QStringList findResourceReferences(const level::Layout* layout, int id,
+                                                 level::UsageKind kind = level::UsageKind::Resource);
 /// From the screen down to the object.
 [[nodiscard]] QString placeOf(const level::SceneObject& object);
 /// For a report on files, by the ids of their resources: each with the first place that uses it.

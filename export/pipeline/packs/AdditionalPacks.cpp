@@ -166,7 +166,8 @@ void AdditionalPacks::selectResources() {
 }
 
 bool AdditionalPacks::exportResources() {
-    return runSteps(m_context, {{"init resources for export packs", initResourcesForExport},
+    return runSteps(m_context, {{nullptr, checkTexts},
+                                {"init resources for export packs", initResourcesForExport},
                                 {"export graphic packs", exportImages},
                                 {"export hitmasks packs", exportHitMasks},
                                 {"export sound packs", exportSounds},

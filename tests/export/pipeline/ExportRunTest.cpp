@@ -89,6 +89,22 @@ TEST_F(ExportRunTest, AnExpressExportTakesTheLastFullOnesResources) {
     }
 }
 
+TEST_F(ExportRunTest, ATextThatWasDeletedIsReportedWithWhatShowsIt) {
+    editor.addObject(scene, "levels", "wordless", {{"txtID", "-1"}});
+    for (const bool express : {false, true}) {
+        settings.expressExport = express;
+        ASSERT_TRUE(run()) << log();
+        EXPECT_FALSE(log().contains("Text resource")) << log();
+    }
+    editor.addObject(scene, "levels", "orphan", {{"txtID", "992"}});
+    for (const bool express : {false, true}) {
+        settings.expressExport = express;
+        ASSERT_TRUE(run()) << log();
+        EXPECT_EQ(log().count("Text resource (id=992) not found!\nscreen:first(id="), 1) << log();
+        EXPECT_TRUE(log().contains("levels orphan->txtID")) << log();
+    }
+}
+
 struct CountingTools : SystemToolRunner {
     using SystemToolRunner::SystemToolRunner;
     int encodings = 0;
