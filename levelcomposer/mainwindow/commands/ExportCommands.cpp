@@ -155,6 +155,9 @@ void ExportCommands::exportHere() {
     const bool defaultBuild = params.settings.exportCurrentLayoutOnly;
     if (const PlatformTypeDef* platform = chosenPlatform();
         platform && (defaultBuild || params.launchScriptAfterwards)) {
+        // First, so that the script finds the build complete.
+        if (defaultBuild)
+            deploy(run.exportPvrFolder(), *platform);
         exporting::launchBuildScript(defaultBuild ? kDefaultBuildScript : exporting::kLayoutBuildScript, *platform,
                                      m_bench.starter, m_bench.prompts);
     }

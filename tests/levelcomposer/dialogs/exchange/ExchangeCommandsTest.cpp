@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/environment/Folders.h"
 #include "common/link/ImportAnswer.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 #include "levelcomposer/dialogs/exchange/ExportScaleDialog.h"
@@ -57,6 +58,13 @@ struct ExchangeCommands : testing::Test, test::WindowRig {
     void fillIn(QDialog& dialog) const {
         child<QLineEdit>(dialog, "lineEdit").setText(folder / "out");
         child<QCheckBox>(dialog, "convertToPVRFormatCheckBox").setChecked(false);
+    }
+
+    void openShared() {
+        folder.write("Game/text.db", "");
+        ASSERT_TRUE(storage.saveProject(storage.getProjectFilePath(), SaveMode::Split));
+        settings.setWorkMode(WorkMode::MultiUser);
+        ASSERT_TRUE(bench().session.openProject(storage.getProjectFilePath()));
     }
 
     int scene = 0;
@@ -202,10 +210,7 @@ TEST_F(ExchangeCommands, AnExportThatFindsNoHubSaysSo) {
 }
 
 TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
-    folder.write("Game/text.db", "");
-    ASSERT_TRUE(storage.saveProject(storage.getProjectFilePath(), SaveMode::Split));
-    settings.setWorkMode(WorkMode::MultiUser);
-    ASSERT_TRUE(bench().session.openProject(storage.getProjectFilePath()));
+    openShared();
     onNextDialog([&](QDialog& dialog) {
         fillIn(dialog);
         child<QCheckBox>(dialog, "launchScriptAfterExportCheckBox").setChecked(true);
@@ -223,6 +228,28 @@ TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
     EXPECT_FALSE(link.hasSent(Command::StartEditor));
     ASSERT_EQ(starter.calls.size(), 1U);
     EXPECT_TRUE(starter.calls[0].program.contains("build_layout"));
+}
+
+TEST_F(ExchangeCommands, TheDefaultBuildOfASharedProjectIsPlayedToo) {
+    folder.write("Game/res/main.ttf", "font");
+    folder.write("Game/res/bold.ttf", "font");
+    openShared();
+    const auto restore = qScopeGuard([shipped = systemDir()] { setSystemDir(shipped); });
+    setSystemDir(folder.path());
+    onNextDialog([&](QDialog& dialog) {
+        child<QComboBox>(dialog, "deploymentPlatformComboBox").setCurrentText("Linux");
+        child<QCheckBox>(dialog, "launchDefBuildAfterExporCB").setChecked(true);
+        fillIn(dialog);
+        pressOk(dialog);
+    });
+    const EndOfExport end;
+    trigger(Action::ExportProject);
+
+    ASSERT_EQ(starter.calls.size(), 2U) << prompts.texts().join('\n');
+    const QString playable = starter.calls[0].workingFolder;
+    EXPECT_TRUE(starter.calls[0].program.contains("viewer"));
+    EXPECT_TRUE(QFileInfo::exists(playable + "/layout.json") && QFileInfo::exists(playable + "/imgs/res.dat"));
+    EXPECT_TRUE(starter.calls[1].program.contains("scripts/build."));
 }
 
 TEST(SharedExport, HoldsWhatIsBeingEditedAndWhatAColleagueWroteLast) {
