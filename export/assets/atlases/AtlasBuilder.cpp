@@ -16,6 +16,8 @@
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
 
+#include <bit>
+
 namespace tessarine::exporting {
 
 using level::ImageResourceInfo;
@@ -23,6 +25,8 @@ using level::Message;
 using level::message;
 
 namespace {
+
+constexpr int kUsualPageSide = 2048;
 
 /// An image, a frame or a model's texture among the exported records.
 struct Picture {
@@ -35,6 +39,15 @@ struct PackedSet {
     QString atlasName;
     std::vector<AtlasPage> pages;
 };
+
+/// The smallest square that holds each frame, and no less than is usual.
+QSize pageSizeFor(const std::vector<AtlasFrame>& frames) {
+    int longest = kUsualPageSide;
+    for (const AtlasFrame& frame : frames)
+        longest = std::max({longest, frame.size.width(), frame.size.height()});
+    const int side = std::min(static_cast<int>(std::bit_ceil(static_cast<unsigned>(longest))), kLargestPageSide);
+    return {side, side};
+}
 
 Message failureOf(AtlasSet::Kind kind) {
     static const std::map<AtlasSet::Kind, Message> messages{
@@ -146,7 +159,7 @@ private:
             if (const auto* animation = level::findRecord(m_base.animations, id); animation && animation->alwaysOne)
                 onePageIds.insert(id);
         }
-        const AtlasPacker packer(set.pageSize);
+        const AtlasPacker packer(set.pageSize.isValid() ? set.pageSize : pageSizeFor(frames));
         if (const Status fits = packer.selecting(frames, [&](int id) { return usagesOf(id); }); !fits)
             return refuse(set, reasonOf(fits));
         const bool square = needsSquareTextures(m_context.settings.platformTypeId, set.quality, set.optimization);

@@ -12,8 +12,6 @@ namespace {
 
 constexpr int kAutomaticGroup = -1;
 constexpr int kNoAtlasGroup = 0;
-/// No game could show a larger page.
-constexpr int kLargestPageSide = 8192;
 static_assert(std::int64_t{kLargestPageSide} * kLargestPageSide == kMostPicturePixels);
 
 /// Hands each selected resource to the first rule that claims it.

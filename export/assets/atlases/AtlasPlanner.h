@@ -4,6 +4,9 @@
 
 namespace tessarine::exporting {
 
+/// No game could show a larger page.
+inline constexpr int kLargestPageSide = 8192;
+
 /// Resources whose pictures share atlas pages.
 struct AtlasSet {
     enum class Kind { Container, SharedScene, Screen, Group };
@@ -11,6 +14,7 @@ struct AtlasSet {
     Kind kind;
     /// The container's name, or the number of the scene, screen or group.
     QString owner;
+    /// Invalid for the smallest that holds each picture.
     QSize pageSize;
     int quality = 0;
     int optimization = 0;

@@ -15,7 +15,8 @@ struct ExportSettings {
     int platformTypeId = platform::kIos;
     bool packResources = true;
     bool makeTextures = true;
-    QSize textureSize{2048, 2048};
+    /// Invalid unless one was asked for: a page then grows with its largest picture.
+    QSize textureSize;
     int textureQuality = kBestQuality;
     int textureOptimization = kOptimizeForSize;
     bool convertToPvr = false;

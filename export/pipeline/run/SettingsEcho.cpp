@@ -13,7 +13,10 @@ QStringList settingsEcho(const ExportContext& context) {
     echo("pack res in dat = ", settings.packResources);
     echo("pack dyn in dat = ", settings.packDynamicResources);
     echo("make textures ", settings.makeTextures);
-    echo("textures size = ", QString("%1 x %2").arg(settings.textureSize.height()).arg(settings.textureSize.width()));
+    echo("textures size = ",
+         settings.textureSize.isValid()
+             ? QString("%1 x %2").arg(settings.textureSize.height()).arg(settings.textureSize.width())
+             : "as the pictures need");
     echo("textures quality = ", settings.textureQuality);
     echo("textures optimization = ", settings.textureOptimization);
     echo("convert to PVR = ", settings.convertToPvr);

@@ -191,6 +191,16 @@ TEST_F(Assets, CropsAndScalesPicturesWithTheirShapes) {
     EXPECT_EQ(halved.shapes[0].value + ' ' + halved.shapes[1].value, "4 5,10,15,20");
 }
 
+TEST_F(Assets, PagesGrowWithAPictureUnlessTheirSizeWasAskedFor) {
+    const int wide = addImage("a/wide.png", {2100, 4}), small = addImage("a/small.png", {8, 8});
+    show({wide});
+    show({small});
+    expectEveryPicture(exportBuild());
+    settings.textureSize = {2048, 2048};
+    EXPECT_FALSE(exportResources("asked"));
+    EXPECT_THAT(problems().toStdString(), HasSubstr("2100x4 and size of the texture = 2048x2048"));
+}
+
 TEST_F(Assets, APictureThatASmallerOneReplacedShowsNothingOfItsNeighbour) {
     const int shrunk = addImage("a/shrunk.png", {40, 30});
     show({shrunk, addImage("a/neighbour.png", {40, 30})});
@@ -245,7 +255,10 @@ TEST_F(Assets, BadInputIsNamed) {
              stage.settings.textureSize = {16, 16};
          },
          "Selecting() failed for screen"},
-        {[](AssetStage& stage) { stage.settings.textureSize.setWidth(16); }, "image id=2, dir=a/, src=b.png\nscreen:"},
+        {[](AssetStage& stage) {
+             stage.settings.textureSize = {16, 64};
+         },
+         "image id=2, dir=a/, src=b.png\nscreen:"},
         {[](AssetStage& stage) { stage.base.images.remove(0); }, "There is no system img"},
         {[](AssetStage& stage) { stage.base.sounds[9].src = "gone.ogg"; }, "Sound file (id=9) not found."},
         {[](AssetStage& stage) { stage.show({77}); }, "Image resource (id=77) not found!\nscreen:screen(id="},
