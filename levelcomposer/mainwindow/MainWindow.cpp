@@ -191,6 +191,7 @@ WindowState MainWindow::state() const {
             .readMode = m_project.isReadMode(),
             .updating = m_project.isUpdating(),
             .viewerMode = m_session.isViewerMode(),
+            .itemSelected = m_project.singleItem() != nullptr,
             .sceneSelected = m_project.selectedObject() != nullptr,
             .building = m_scene.isBuilding(),
             .hasLostScenes = std::ranges::any_of(m_document.layouts(), hasLostScenes),

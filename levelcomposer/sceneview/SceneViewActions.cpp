@@ -112,9 +112,7 @@ void SceneViewActions::update() {
     editObjectApply->setEnabled(mode != TransformMode::None);
     editObjectCancel->setEnabled(mode != TransformMode::None);
 
-    const bool loaded = m_state.context.document.currentLayout() != nullptr;
-    zoom100->setEnabled(loaded);
-    setSourcePosition->setEnabled(loaded);
+    zoom100->setEnabled(m_state.context.document.currentLayout() != nullptr);
     for (const auto& [action, option] : qAsConst(m_switches))
         action->setChecked(m_state.context.options.*option);
 }

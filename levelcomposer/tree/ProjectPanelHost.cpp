@@ -16,6 +16,7 @@ void showState(const Project& project, const ProjectPanels& panels) {
     panels.properties.setEnabled(access != PanelAccess::Disabled && !building);
     panels.tree.setEnabled(!building);
     panels.scene.setSelectedObject(project.selectedObject());
+    panels.scene.commands().setSourcePosition->setEnabled(project.singleItem());
     panels.editors.followRights([&](const SceneObject& object) { return project.mayChange(object); });
 }
 

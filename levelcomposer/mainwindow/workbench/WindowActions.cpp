@@ -95,12 +95,12 @@ constexpr ActionRow kActions[] = {
 
     {ExportScreens, "ExportScreens", TR("Export screens..."), "export", Needs::Layout},
     {ImportScreens, "ImportScreens", TR("Import screens..."), "import", Needs::Importable},
-    {ExportItem, "ExportItem", TR("Export item..."), "export", Needs::Layout},
+    {ExportItem, "ExportItem", TR("Export item..."), "export", Needs::SingleItem},
     {ImportItem, "ImportItem", TR("Import item..."), "import", Needs::Importable},
     {ToggleEveryStateBreakpoint, "ToggleEveryStateBreakpoint", TR("Toggle breakpoint on every state"), "pause",
-     Needs::Layout},
-    {RequestDebugData, "RequestDebugData", TR("Request debug data"), "debug", Needs::Layout},
-    {DebuggerHighlightObject, "DebuggerHighlightObject", TR("Highlight object in viewer"), "find", Needs::Layout},
+     Needs::SingleItem},
+    {RequestDebugData, "RequestDebugData", TR("Request debug data"), "debug", Needs::SingleItem},
+    {DebuggerHighlightObject, "DebuggerHighlightObject", TR("Highlight object in viewer"), "find", Needs::SingleItem},
 };
 
 #undef TR

@@ -17,6 +17,8 @@ bool isMet(Needs needs, const WindowState& state) {
         return ready;
     case Needs::Layout:
         return ready && state.hasLayout;
+    case Needs::SingleItem:
+        return ready && state.itemSelected;
     case Needs::SceneOrObject:
         return ready && state.sceneSelected;
     case Needs::Writable:

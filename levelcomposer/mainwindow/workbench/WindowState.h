@@ -13,6 +13,8 @@ struct WindowState {
     bool readMode = false;
     bool updating = false;
     bool viewerMode = false;
+    /// One row of the tree, and no more.
+    bool itemSelected = false;
     /// A scene, or an object in one.
     bool sceneSelected = false;
     /// A spline or a graph is being built.
@@ -29,6 +31,7 @@ enum class Needs {
     Nothing,
     Project,
     Layout,
+    SingleItem,
     SceneOrObject,
     /// A project that may be changed.
     Writable,

@@ -69,6 +69,8 @@ public:
 
     [[nodiscard]] QModelIndex currentIndex() const;
     [[nodiscard]] TreeItem* currentItem() const { return TreeRows::itemOf(currentIndex()); }
+    /// For a command that takes one item: the current one, or null while several are selected.
+    [[nodiscard]] TreeItem* singleItem() const { return selectedRows().size() > 1 ? nullptr : currentItem(); }
     /// In the order in which they were selected.
     [[nodiscard]] QModelIndexList selectedRows() const;
     /// The items of those rows, each once. They are all of one type.

@@ -309,6 +309,20 @@ TEST_F(Session, DependencesCanBeFoundOnlyOfASceneOrObject) {
     EXPECT_FALSE(isEnabled(Action::FindObjectDependences));
 }
 
+TEST_F(Session, WhatTakesOneObjectWaitsWhileSeveralAreSelected) {
+    addObject(*object().holdingScene(), "image", "another");
+    saveAndOpen();
+    for (const bool several : {false, true}) {
+        project.selectById(objectId);
+        if (several)
+            project.selectionModel().select(project.currentIndex().siblingAtRow(1), QItemSelectionModel::Select);
+        for (const Action action : {Action::ExportItem, Action::ToggleEveryStateBreakpoint, Action::RequestDebugData,
+                                    Action::DebuggerHighlightObject})
+            EXPECT_EQ(isEnabled(action), !several) << bench().actions[action]->text();
+        EXPECT_EQ(bench().scene.commands().setSourcePosition->isEnabled(), !several);
+    }
+}
+
 TEST(ProjectUpdater, RetriesEverSoonerDownToTheMinimum) {
     QList<int> waits;
     for (std::optional<int> seconds = 60; (seconds = retryInterval(*seconds, 5));)

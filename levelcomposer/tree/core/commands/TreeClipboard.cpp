@@ -54,7 +54,7 @@ bool refersInto(const Scene& scene, SceneObject& source) {
 
 void TreeClipboard::remember(bool cut) {
     const QModelIndex index = m_project.currentIndex();
-    if (m_project.isUpdating() || !index.parent().isValid())
+    if (m_project.isUpdating() || !m_project.singleItem() || !index.parent().isValid())
         return;
     m_copied = index;
     m_cutMode = cut;

@@ -9,7 +9,7 @@ class TreeClipboard {
 public:
     explicit TreeClipboard(Project& project) : m_project(project), m_editor(project) {}
 
-    /// These remember the current row. In multi-user work a cut is a copy.
+    /// These remember the current row, if no other is selected. In multi-user work a cut is a copy.
     void copyTreeItem() { remember(false); }
     void cutTreeItem() { remember(true); }
 

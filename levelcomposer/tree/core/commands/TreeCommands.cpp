@@ -85,7 +85,7 @@ TreeCommands::~TreeCommands() {
 }
 
 bool TreeCommands::isEnabled(TreeCommand command) const {
-    const TreeItem* item = m_project.currentItem();
+    const TreeItem* item = m_project.singleItem();
     if (command == TreeCommand::Copy)
         return m_project.isReady() && item && item->parentItem();
     if (!m_project.acceptsCommands())

@@ -215,6 +215,17 @@ TEST_F(Tree, TheNeighboursOfASceneTakeToItsCopyUntilThePasteIsUndone) {
     EXPECT_EQ(targetOf("menu/back"), idAt("extras/level/field/tree"));
 }
 
+TEST_F(Tree, OfSeveralSelectedObjectsNoneIsCopiedAlone) {
+    run(Copy, "extras/level/field/tree");
+    for (const TreeCommand command : {Copy, Cut}) {
+        select({"menu/back/sky", "menu/back/sun"});
+        EXPECT_FALSE(commands.isEnabled(command));
+        commands.run(command);
+    }
+    run(PasteAfter, "menu/back/sky");
+    EXPECT_EQ(outline(), "menu(back(sky tree sun(ray))) extras(level(field(tree)))");
+}
+
 TEST_F(Tree, ALockedScreenProtectsWhatItShowsInEveryLayout) {
     paste("menu/back", PasteLinkInto, "extras/level");
     document.syncLayouts();
