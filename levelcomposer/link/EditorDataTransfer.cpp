@@ -7,10 +7,9 @@
 #include "common/link/MessageChecks.h"
 #include "project/model/Messages.h"
 #include "project/model/items/Scene.h"
-#include "project/model/scans/ReferenceScans.h"
-#include "project/settings/LoadingPictures.h"
 #include "project/storage/ProjectDataManager.h"
 #include "project/storage/project/LevelConfigs.h"
+#include "project/storage/project/ShownResources.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -185,28 +184,19 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         m_link.send(asker, Command::ShowError, message(Message::UnworkedChanges) + '\n' + unread->path);
         return;
     }
-    ResIds ids;
-    IdList fonts;
-    const QString folder = m_storage.getProjectDir();
-    const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
-    // The loading screen's pictures stand in the game's settings alone.
-    for (const int id : LoadingPictures::allIn(folder))
-        ids.images.add(id);
+    ShownResources ids = shownResources(m_storage.context());
     for (const auto& layout : m_storage.context().document.layouts()) {
-        for (const PropertyOwner* item : layout->scenesAndScreens()) {
-            getResIds(*item, ids);
-            getFontIdsMapped(*item, fonts, fontIdMap);
-        }
-        const LevelResources levels = resourcesOfLevels(folder, layout->getScreens());
-        addAll(ids.images, levels.images + imagesOfTileMaps(folder, layout->getScreens()));
+        const LevelResources levels = resourcesOfLevels(m_storage.getProjectDir(), layout->getScreens());
+        addAll(ids.images, levels.images);
         addAll(ids.sounds, levels.sounds);
         addAll(ids.texts, levels.texts);
     }
     // Texts without a font of their own are written with these.
+    const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
     const QMap<int, QString> fontFiles = m_storage.context().settings.icf.fontFiles();
     for (auto font = fontFiles.cbegin(); font != fontFiles.cend(); ++font) {
         if (fontIdMap.contains(font.key()))
-            fonts.add(fontIdMap[font.key()]);
+            ids.fonts.add(fontIdMap[font.key()]);
     }
     // The game may show a text that no object names, with its pictures and voices.
     if (asker == peer::kAssetComposer && m_storage.resources().loadTextBase(m_storage.context().prompts)) {
@@ -217,7 +207,7 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
     }
     if (asker == peer::kAssetComposer)
         m_link.send(asker, Command::CheckResourceUsage,
-                    joined({&ids.images, &ids.sounds, &ids.videos, &ids.particles, &fonts, &ids.configs}));
+                    joined({&ids.images, &ids.sounds, &ids.videos, &ids.particles, &ids.fonts, &ids.configs}));
     else if (asker == peer::kTextComposer)
         m_link.send(asker, Command::CheckResourceUsage, joined({&ids.texts}));
     else

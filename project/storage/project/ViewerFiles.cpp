@@ -4,11 +4,11 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
-#include "project/model/scans/ReferenceScans.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/project/OtherProjects.h"
+#include "project/storage/project/ShownResources.h"
 #include "project/storage/resources/ChangeStamp.h"
 
 namespace tessarine::level {
@@ -17,7 +17,7 @@ namespace {
 
 constexpr char kBuildLayoutFileName[] = "layout.json";
 
-/// The base's mark tells nothing of scenes that have come to show more since, nor of files that were replaced by hand.
+/// The base's mark tells nothing of a game that has come to show more since, nor of files that were replaced by hand.
 /// It also travels to colleagues, whose exports are older.
 bool isExportUpToDate(const StorageContext& context, const QString& index) {
     const std::unique_ptr<XmlElement> root = parseXml(readFile(index).valueOr({}));
@@ -33,19 +33,11 @@ bool isExportUpToDate(const StorageContext& context, const QString& index) {
             return !record || (copy && copy->timestamp == changeStamp(resources, *record, fileNamesOf(*record)));
         });
     };
-    const IdMap fontIdMap = resources.base.getFontIdMap();
-    ResIds shown;
-    IdList fonts;
-    for (const auto& layout : context.document.layouts()) {
-        for (const PropertyOwner* item : layout->scenesAndScreens()) {
-            getResIds(*item, shown);
-            getFontIdsMapped(*item, fonts, fontIdMap);
-        }
-    }
+    const ShownResources shown = shownResources(context);
     return holds(&ResourceBase::images, shown.images) && holds(&ResourceBase::animations, shown.images) &&
            holds(&ResourceBase::models, shown.images) && holds(&ResourceBase::sounds, shown.sounds) &&
            holds(&ResourceBase::videos, shown.videos) && holds(&ResourceBase::particles, shown.particles) &&
-           holds(&ResourceBase::fonts, fonts);
+           holds(&ResourceBase::fonts, shown.fonts);
 }
 
 void pointAtExportedAtlases(XmlElement& settings, const StorageContext& context) {

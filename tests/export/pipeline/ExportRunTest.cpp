@@ -4,6 +4,7 @@
 #include "export/assets/reuse/PreviousExport.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
+#include "project/settings/LoadingPictures.h"
 #include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/files/TestFolders.h"
@@ -258,6 +259,21 @@ TEST_F(ExportRunTest, TheEditorPlaysFromExportedAtlasesWhileTheyFitTheScenes) {
     EXPECT_FALSE(playsFromAtlases());
     ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
     EXPECT_TRUE(playsFromAtlases());
+
+    // What no object shows: the picture of the loading screen, and those of a tile map.
+    const int curtain = editor.addImage("curtain", {20, 20}), tile = editor.addImage("tile", {20, 20});
+    level::LoadingPictures loading = level::LoadingPictures::read(editor.folder / "Game");
+    loading.ids[1] = curtain;
+    ASSERT_TRUE(loading.save(editor.folder / "Game"));
+    EXPECT_FALSE(playsFromAtlases());
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    EXPECT_TRUE(playsFromAtlases());
+    write("map.json", QString(R"({"tilesets": [{"imageid": %1}]})").arg(tile).toUtf8());
+    editor.addObject(scene, "image", "map").setProperties({{"file_name", "map.json"}});
+    EXPECT_FALSE(playsFromAtlases());
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    EXPECT_TRUE(playsFromAtlases());
+
     ASSERT_TRUE(writeFile(editor.storage.resources().shownImagePath(second), "painted over"));
     EXPECT_FALSE(playsFromAtlases());
 }
