@@ -93,6 +93,21 @@ TEST_F(Editing, TabGoesToTheNextCellAndShiftTabBack) {
     EXPECT_EQ(text(0).text(kEnglish, Sentence3) + ' ' + text(0).text(kGerman, Word), "No Ja");
 }
 
+TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
+    const QString former = text(0).text(kGerman, Word);
+    ASSERT_FALSE(former.isEmpty());
+    const auto editWith = [&](Qt::Key key, const QString& typed) {
+        table.setCurrentCell(1, Word);
+        QTest::keyClick(&table, key);
+        auto& cell = *qobject_cast<TextEdit*>(table.indexWidget(table.currentIndex()));
+        QTest::keyClicks(&cell, typed);
+        QTest::keyClick(&cell, Qt::Key_Return);
+        return text(0).text(kGerman, Word);
+    };
+    EXPECT_EQ(editWith(Qt::Key_F2, "er"), former + "er");
+    EXPECT_EQ(editWith(Qt::Key_J, "a"), "ja");
+}
+
 TEST_F(Editing, TheHubsAnswerEndsNoTyping) {
     table.setCurrentCell(1, Sentence1);
     table.editItem(table.currentItem());

@@ -5,7 +5,9 @@
 #include "common/ui/TextRoom.h"
 #include "textcomposer/app/table/SpellCheckDelegate.h"
 #include "textcomposer/app/table/SpellCheckItem.h"
+#include "textcomposer/app/table/TextEdit.h"
 
+#include <QCoreApplication>
 #include <QDropEvent>
 #include <QHeaderView>
 #include <QScopedValueRollback>
@@ -36,6 +38,18 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
     connect(&session, &TextsSession::currentChanged, this, &TTableWidget::showCurrent);
     connect(&session, &TextsSession::editsWanted, this, [this] { commitOpenEditor(*this, AfterCommit::KeepEditor); });
     showCurrent();
+}
+
+bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) {
+    if (trigger != AnyKeyPressed || event->type() != QEvent::KeyPress || state() == EditingState)
+        return QTableWidget::edit(index, trigger, event);
+    // Qt would hand the key on before the text can be selected.
+    if (!QTableWidget::edit(index, trigger, nullptr))
+        return false;
+    auto* editor = static_cast<TextEdit*>(indexWidget(index));
+    editor->selectAll();
+    QCoreApplication::sendEvent(editor, event);
+    return true;
 }
 
 void TTableWidget::commitData(QWidget* editor) {
