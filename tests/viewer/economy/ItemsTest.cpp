@@ -356,7 +356,10 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
         const char* bagAfterUse;
         std::vector<int> soldAfterUse;
     };
-    for (const Kind& kind : {Kind{0, 2, 1, "12", {5}}, {0, 1, 0, "", {5}}, {1, 1, 0, "", {5}}, {2, 1, -1, "", {}}}) {
+    const Kind kKinds[] = {{0, 2, 1, "12", {5}}, {0, 1, 0, "", {5}}, {1, 1, 0, "", {5}}, {2, 1, -1, "", {}}};
+    // The window may hear of it only once the thing has begun anew.
+    for (int round = 0; round < 2 * std::ssize(kKinds); ++round) {
+        const Kind& kind = kKinds[round / 2];
         Rig rig({.economy = {"", formatText(R"(<item nm="5" obj="12" uni="%d"/>)", kind.uniqueness)},
                  .items = {R"(inv="11")"},
                  .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
@@ -366,6 +369,8 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
             rig.command(Rig::kItems, "buy_param", 5);
         rig.step(2000);
         rig.object(12).state("remove");
+        if (round % 2 == 1)
+            rig.restart();
         rig.step(2000);
         EXPECT_EQ(rig.owned(5), kind.ownedAfterUse);
         EXPECT_EQ(rig.saved("inv11id"), kind.bagAfterUse);
@@ -393,6 +398,29 @@ TEST(Items, AThingThatStaysInTheSceneIsStillHadUntilTheNextOneTakesItsPlace) {
         EXPECT_EQ(rig.owned(5), 1);
         EXPECT_EQ(rig.saved("inv11id"), bought > 1 ? "12" : "");
     }
+}
+
+TEST(Items, AThingThatStaysInTheSceneIsStillHadAfterAnotherPlayerHasUsedUpHis) {
+    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
+             .items = {R"(inv="11")"},
+             .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                 <obj id="12" type="tool" inv="11" res="5" x="300" vis="0"/>)"});
+    for (const char* player : {"Bob", "Ann"}) {
+        rig.options().addPlayer(player);
+        rig.step();
+        rig.command(Rig::kItems, "buy_param", 5);
+        rig.step(2000);
+        rig.object(11).setParam("obj", "12");
+        rig.object(11).state("extract");
+        rig.step();
+    }
+    rig.object(12).state("remove");
+    rig.object(12).visible = false;
+    rig.step();
+    EXPECT_EQ(rig.owned(5), 0);
+    rig.options().addPlayer("Bob");
+    rig.step();
+    EXPECT_EQ(rig.owned(5), 1);
 }
 
 TEST(Items, TheVipTableGetsThePaidGiftsThatAreOwned) {

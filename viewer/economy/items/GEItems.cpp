@@ -63,6 +63,7 @@ void GEItems::readParams() {
 void GEItems::start() {
     GObject::start();
     m_stock.loadItems();
+    m_trade.replaceLeftObjects();
     applyFilterParam();
 }
 

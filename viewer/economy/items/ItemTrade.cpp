@@ -113,7 +113,7 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
 
 bool ItemTrade::replaceUsedObject() {
     const std::span<const Item> items = m_stock.inventory().all();
-    const auto isGone = [this](const Item& item) { return goneObjects(item) > 0; };
+    const auto isGone = [this](const Item& item) { return goneObjects(*item.info) > 0; };
     // Items may share an object. Then it was that of one which the player has.
     auto found = std::ranges::find_if(items, [&](const Item& item) { return item.count > 0 && isGone(item); });
     if (found == items.end())
@@ -122,13 +122,21 @@ bool ItemTrade::replaceUsedObject() {
         return false;
     const ItemInfoPtr item = found->info;
     const int objectId = item->sceneObjectId;
-    const int gone = goneObjects(*found);
+    const int gone = goneObjects(*item);
     const int left = m_stock.timesPlaced(objectId, inventoryId()) - gone;
     m_stock.take(item->id, gone);
     m_stock.notePlaced(objectId, inventoryId(), left);
     if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
         placeBoughtObject(objectId, 0);
     return true;
+}
+
+void ItemTrade::replaceLeftObjects() {
+    for (const Item& item : m_stock.inventory().all()) {
+        const int used = usedObjects(*item.info);
+        if (used > 0 && item.count > used && !isHeld(item.info->sceneObjectId))
+            placeBoughtObject(item.info->sceneObjectId, used);
+    }
 }
 
 bool ItemTrade::isHeld(int objectId) const {
@@ -142,14 +150,11 @@ int ItemTrade::usedObjects(const ItemInfo& item) const {
     return placed > 0 && isHeld(objectId) ? placed - 1 : placed;
 }
 
-int ItemTrade::goneObjects(const Item& item) const {
-    const int used = usedObjects(*item.info);
-    const GObject* object = used > 0 ? m_window.getObject(item.info->sceneObjectId) : nullptr;
-    if (!object || isHeld(object->id()))
-        return used;
-    // The next visit begins anew what was to stay where it was used, and may hide it. Only another one takes its place.
-    const bool stays = object->visible || (object->isState("add") && item.count <= 1);
-    return object->getType() != kTool || (stays && !object->isState("remove")) ? used - 1 : used;
+int ItemTrade::goneObjects(const ItemInfo& item) const {
+    const int used = usedObjects(item);
+    const GOptions* options = m_window.engine().options();
+    const bool isGone = options && options->getPlayerInt(numbered("obj", item.sceneObjectId, "gone")) != 0;
+    return used > 0 && !isHeld(item.sceneObjectId) && !isGone ? used - 1 : used;
 }
 
 void ItemTrade::placeBoughtObject(int objectId, int usedBefore) const {

@@ -26,6 +26,8 @@ public:
     /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
     /// one such item, and tells whether there was any.
     bool replaceUsedObject();
+    /// At a visit, which begins anew what stays in the scene: the next one takes its place.
+    void replaceLeftObjects();
 
     /// What the last box held, once.
     [[nodiscard]] std::vector<int> takeReceived() { return std::exchange(m_received, {}); }
@@ -40,7 +42,7 @@ private:
     /// How many of the player's have left the inventory object. They can't be sold.
     [[nodiscard]] int usedObjects(const ItemInfo& item) const;
     /// Those of them that don't stay in the scene.
-    [[nodiscard]] int goneObjects(const Item& item) const;
+    [[nodiscard]] int goneObjects(const ItemInfo& item) const;
     void placeBoughtObject(int objectId, int usedBefore) const;
     void removeSoldObject(int objectId, int usedBefore) const;
 

@@ -242,8 +242,18 @@ void GInventory::takeFromOthers(GObject& object) const {
     }
 }
 
+void GInventory::noteGone(const GObject& object, bool isGone) const {
+    const std::string key = formatText("obj%dgone", object.id());
+    GOptions* options = engine().options();
+    if (!options || (options->getPlayerInt(key) != 0) == isGone)
+        return;
+    options->setPlayerInt(key, isGone);
+    saveSoon(engine());
+}
+
 void GInventory::add(GObject& object, bool isReturn) {
     takeFromOthers(object);
+    noteGone(object, false);
     GInventoryItem item{.objectId = object.id()};
     if (isReturn) {
         item = std::exchange(m_extracted, {});

@@ -28,6 +28,9 @@ public:
 
     /// To be told when a tool that stays outside is let go.
     void save() const;
+    /// Whether the player no longer has an object, which was used up or sold. The shop asks for it later, when the
+    /// object may have begun anew or belong to another player.
+    void noteGone(const GObject& object, bool isGone) const;
     /// Brings the cell of an object into view; false when it has none.
     bool scrollToItem(int objectId);
 

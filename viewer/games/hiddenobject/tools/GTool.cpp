@@ -80,6 +80,7 @@ void GTool::stateAdd(bool isReturn) {
 void GTool::stateRemove() {
     if (GInventory* owner = inventory("stateRemove")) {
         owner->say(this, GInventory::kTake, 0);
+        owner->noteGone(*this, true);
         restoreScale();
         OnceTold::of(*this).handOn(*this, "", true);
     }
