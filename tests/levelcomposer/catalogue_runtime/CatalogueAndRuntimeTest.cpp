@@ -191,6 +191,11 @@ TEST_F(NewObjects, AnEntryOfASetupHasItsOwnKeyInTheSavedGame) {
     EXPECT_EQ(numbers.removeDuplicates(), 0) << numbers.join(' ').toStdString();
 }
 
+TEST_F(NewObjects, ADisplayThatHasPaidKeepsItsIdInAMerge) {
+    for (const char* type : {"timer", "progress", "counter"})
+        EXPECT_TRUE(editor.layout().findObject(make(type, {}))->isInSavedGames()) << type;
+}
+
 TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
     const auto fontOf = [&](int id) { return editor.layout().findObject(id)->value("fn"); };
     for (const auto& [type, digits] : {std::pair("counter", "res"), {"timer", "digNorm"}}) {
