@@ -110,6 +110,19 @@ void GObject::renew() {
     reset();
 }
 
+void GObject::endPlay(bool visitFollows) {
+    const auto* screen = getRoot().as<GScreen>();
+    const bool isInView = screen && m_engine.navigation.isInView(screen->id());
+    m_isPlayEnded = m_started && (visitFollows || !isInView);
+    if (!m_started || m_isPlayEnded)
+        return;
+    // What has been set is part of it, and must not have it begin once more.
+    init();
+    m_begins = true;
+    reset();
+    start();
+}
+
 GObject& GObject::ensureInit() {
     takeOver();
     if (std::exchange(m_awaitsVisit, false) || m_initCount == 0)

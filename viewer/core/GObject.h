@@ -87,9 +87,9 @@ public:
     GObject& ensureInit();
     /// What a script's "init" does: begins anew, as designed.
     void initAnew();
-    /// What is in play is over, though the object does not know it: if it is a "memo" object, it begins anew at its
-    /// next visit.
-    void endPlay() { m_isPlayEnded = m_started; }
+    /// What is in play is over, though the object does not know it. A "memo" object begins anew at its next visit, and
+    /// any that is in view at once, where it stands, unless a visit follows.
+    void endPlay(bool visitFollows);
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// To who plays now, since the start of the game.
     [[nodiscard]] bool wasShown() const;

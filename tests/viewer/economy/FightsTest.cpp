@@ -62,31 +62,40 @@ constexpr int kTroll = 5;
 constexpr int kOgre = 6;
 
 struct Arena : Rig {
-    Arena(const Fought& game, std::initializer_list<int> monsters) : Rig(sceneOf(game, monsters)) {
+    Arena(const Fought& game, std::initializer_list<int> monsters, int screen = kOtherScreenId)
+        : Rig(sceneOf(game, monsters, screen)) {
         project.write("gems.xml", R"(<levels><level id="0" scols="4" srows="4" steps_to_drop="9" drop_amount="1">
             <field>100 110 100 120 111 1E0 100 120 100 100 100 120 120 110 100 100</field></level></levels>)");
         project.write("words.xml", R"(<a><level id="1" w="4" h="2"><field>1111 2222</field></level></a>)");
         project.write("lib.xml", "<lib>cats dogs hams pins abcd efgh ijkl mnop</lib>");
     }
 
-    static Scene sceneOf(const Fought& game, std::initializer_list<int> monsters) {
+    /// Without a screen of their own they are fought on the map's.
+    static Scene sceneOf(const Fought& game, std::initializer_list<int> monsters, int screen = kOtherScreenId) {
         std::string rows;
         for (const int name : monsters)
-            rows += formatText(R"(<monster name="%d" mbattle="12" match="11" scr="%d"><slevel/></monster>)", name,
-                               kOtherScreenId);
-        return {.economy = {R"(maxEn="50")", rows},
-                .elsewhere = formatText(R"(<obj id="14" type="machine" vis="0"><st id="init"/></obj>
-                     <obj id="11" %s>%s</obj><obj id="12" type="matchbattle" match="11" memo="1" mode="2" strturns="40"/>
-                     <obj id="13" type="counter" fn="0" max="999"/>)",
-                                        game.attributes.c_str(), game.children.c_str())};
+            rows +=
+                formatText(R"(<monster name="%d" mbattle="12" match="11" scr="%d"><slevel/></monster>)", name, screen);
+        Scene scene{.economy = {R"(maxEn="50")", rows}};
+        (screen == kOtherScreenId ? scene.elsewhere : scene.others) =
+            formatText(R"(<obj id="14" type="machine" vis="0"><st id="init"/></obj>
+                <obj id="11" %s>%s</obj><obj id="12" type="matchbattle" match="11" memo="1" mode="2" strturns="40"/>
+                <obj id="13" type="counter" fn="0" max="999"/>)",
+                       game.attributes.c_str(), game.children.c_str());
+        return scene;
     }
 
-    /// Comes from the map to the fight with a monster. Gives the turns that are left, and all that is seen.
+    /// Comes from the map to the fight with a monster, and looks.
     std::pair<int, std::string> enter(int monster) {
         engine().navigation.nextScreenId = kScreenId;
         arrive();
         run("monster_play", monster);
         arrive();
+        return look();
+    }
+
+    /// Gives the turns that are left, and all that is seen.
+    std::pair<int, std::string> look() {
         step(3000);
         std::string seen;
         for (const auto& quads : {media.drawnImages(), media.drawnRects()}) {
@@ -122,6 +131,24 @@ TEST(Fights, GoOnAsTheyWereLeftUntilTheyHaveEnded) {
     }
 }
 
+TEST(Fights, OnTheMapBeginAtOnceAndOutlastALookElsewhere) {
+    for (const Fought& game : kFought) {
+        SCOPED_TRACE(game.attributes);
+        Arena arena(game, {kTroll, kOgre}, kNoId);
+        std::string former;
+        for (const int monster : {0, 1}) {
+            arena.run("monster_play", monster);
+            EXPECT_THAT(arena.look(), FieldsAre(Ge(kTurns - 2), Ne(former)));
+            arena.fight(game);
+            arena.look();
+            const auto left = arena.look();
+            arena.revisit();
+            EXPECT_EQ(arena.look(), left);
+            former = left.second;
+        }
+    }
+}
+
 TEST(Fights, BeginWithAllTurnsOnTheMapToo) {
     Rig rig({.economy = {R"(maxEn="50")",
                          R"(<monster mbattle="12"><slevel/></monster><monster mbattle="12"><slevel/></monster>)"},
@@ -130,6 +157,22 @@ TEST(Fights, BeginWithAllTurnsOnTheMapToo) {
         rig.run("monster_play", monster);
         EXPECT_EQ(turnsLeft(rig), kTurns);
         useHalfOfTheTurns(rig);
+    }
+}
+
+TEST(Fights, RunAgainstTheTimeOnceMoreWhereTheLastOneWasLost) {
+    Rig rig({.economy = {R"(maxEn="50")", formatText(R"(<monster mbattle="12" match="11" scr="%d"><slevel/></monster>)",
+                                                     Rig::kOtherScreenId)},
+             .elsewhere = R"(<obj id="11" type="bejewelled" memo="1" cols="9" rows="9" w="90" h="90" listener="12"/>
+                 <obj id="12" type="matchbattle" match="11" memo="1" mode="1" bltime="6"/>)"});
+    for (int fight = 0; fight < 2; ++fight) {
+        rig.run("monster_play", 0);
+        rig.arrive();
+        rig.step(3000);
+        EXPECT_EQ(rig.stateOf(kBattle), "resume");
+        rig.step(9000);
+        EXPECT_EQ(rig.stateOf(kBattle), "pause");
+        rig.run("monster_failed", 0);
     }
 }
 

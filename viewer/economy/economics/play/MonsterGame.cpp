@@ -34,10 +34,10 @@ void Battle::prepare(const MonsterLevel& level) const {
     enterFight(m_object);
     m_object.reinit();
     for (const int boardId : m_monster.boardIds) {
-        enterFight(m_ui[boardId]);
         m_ui[boardId].give("rules_preset", m_monster.progress.skill);
         if (GObject* board = m_ui[boardId].object())
             setForLevel(board->params(), "numTokenNums", level.tokenKinds, Setter::Monster);
+        enterFight(m_ui[boardId]);
     }
 }
 
@@ -46,7 +46,7 @@ void Battle::enterFight(const Widget& game) const {
     if (!game || game.object()->getParamInt("fight") == fight)
         return;
     game.give("fight", fight);
-    game.object()->endPlay();
+    game.object()->endPlay(m_monster.screen >= 0);
 }
 
 void Battle::setUp(const MonsterLevel& level) const {
