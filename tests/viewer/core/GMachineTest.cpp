@@ -196,6 +196,22 @@ TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {
     EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(4));
 }
 
+TEST(GMachine, TheMusicThatIsKeptIsHeardAgainUnlessAnotherHasChangedIt) {
+    constexpr int kMap = 3;
+    for (const auto& [last, heard] : {std::pair{"idle", 2}, {"fight", 5}, {"silence", kMap}}) {
+        SceneRig rig(R"(<obj id="1" type="machine" memo="1"><st id="a"><play mus="2" loop="1"/></st></obj>
+            <obj id="2" type="machine" memo="1"><st id="idle"/><st id="fight"><play mus="5" loop="1"/></st>
+                <st id="silence"><play mus="0" stop="1"/></st></obj>
+            <obj id="3" type="machine"><st id="idle"/><st id="map"><play mus="3" loop="1"/></st></obj>)");
+        rig.object(2).state(last);
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        rig.object(3).state("map");
+        EXPECT_EQ(rig.media.sounds.music, kMap);
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(rig.media.sounds.music, heard) << last;
+    }
+}
+
 TEST(GMachine, AnswersItsGuest) {
     SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
                     <st id="answer"><set obj="-3" st="yes"/></st></obj>)" +

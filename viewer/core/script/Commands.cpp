@@ -152,11 +152,8 @@ void playSounds(GMachine& machine, ISoundManager& sound, const GData& command) {
         else if (id >= 0 && (loop || !machine.engine().telling.isAgain))
             machine.playSound(id, {category, loop, fade});
     }
-    const int music = command.getInt("mus", kNoId);
-    if (music >= 0 && stop)
-        sound.stopMusic(fade);
-    else if (music >= 0)
-        sound.playMusic(music, loop, fade);
+    if (const int music = command.getInt("mus", kNoId); music >= 0)
+        machine.playMusic(stop ? kNoId : music, loop, fade);
 }
 
 CommandResult runPlay(GMachine& machine, const GData& command) {

@@ -21,6 +21,12 @@ bool isFilledAt(const GObject& object, GVec2f point) {
     });
 }
 
+/// The music that was asked for last, and the last "memo" machine to choose what is heard at the next visit.
+struct ChosenMusic : IGService {
+    int soundId = kNoId;
+    Handle<GMachine> keeper;
+};
+
 } // namespace
 
 GMachine::GMachine(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)) {
@@ -32,6 +38,7 @@ void GMachine::onScreenVisit() {
         return;
     cancelProcesses();
     stopLoops();
+    m_music = kNoId;
     recordState(-1);
     m_stateName.clear();
     m_toldState.clear();
@@ -50,6 +57,8 @@ void GMachine::start() {
     }
     for (const int channel : m_loops)
         engine().sound->resumeChannel(channel);
+    if (!begins() && m_music != kNoId && m_music != engine().services.registerService<ChosenMusic>().soundId)
+        playMusic(m_music, true, m_musicFade);
     GObject::start();
 }
 
@@ -57,6 +66,8 @@ void GMachine::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave) {
         for (const int channel : m_loops)
             engine().sound->pauseChannel(channel);
+        if (m_music != kNoId && engine().services.registerService<ChosenMusic>().keeper != this)
+            m_music = kNoId;
     }
     GObject::sayToAll(message);
 }
@@ -73,6 +84,18 @@ void GMachine::playSound(int soundId, SoundPlayParams params) {
     const int channel = sound ? sound->playSound(soundId, params) : ISoundManager::kNoChannel;
     if (isKept && channel >= 0)
         m_loops.push_back(channel);
+}
+
+void GMachine::playMusic(int soundId, bool loop, int fade) {
+    const bool stops = soundId == kNoId;
+    stops ? engine().sound->stopMusic(fade) : engine().sound->playMusic(soundId, loop, fade);
+    auto& chosen = engine().services.registerService<ChosenMusic>();
+    chosen.soundId = soundId;
+    if ((loop || stops) && getParamBool("memo")) {
+        chosen.keeper = this;
+        m_music = soundId;
+        m_musicFade = fade;
+    }
 }
 
 void GMachine::stopLoops() {

@@ -45,6 +45,8 @@ public:
     [[nodiscard]] GObject* target(int id);
     /// A loop of a "memo" machine goes on at the next visit.
     void playSound(int soundId, SoundPlayParams params);
+    /// So does its music, unless another "memo" machine has chosen since. Without an id it is silent.
+    void playMusic(int soundId, bool loop, int fade);
 
     /// Set while a process that takes time lives.
     bool running = false;
@@ -77,6 +79,8 @@ private:
     bool m_entered = false;
     /// The channels of what goes on at the next visit.
     std::vector<int> m_loops;
+    int m_music = kNoId;
+    int m_musicFade = 0;
     mutable std::set<std::string, std::less<>> m_lastingNames;
 };
 
