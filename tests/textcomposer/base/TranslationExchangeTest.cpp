@@ -460,6 +460,17 @@ TEST_F(TranslationExchange, ARecordIsNotTakenForAnotherThatHadItsNumberInAnother
     }
 }
 
+TEST_F(TranslationExchange, ACopiedLineBecomesATextOfItsOwnOrNone) {
+    const QByteArray lines = "id;path;name;date;lang;word\n1;texts.xml/;Quit;01.01.20 10:00:00;en;Stop\n"
+                             "1;texts.xml/;Options;01.01.20 10:00:00;en;Options\n";
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    ASSERT_TRUE(importLines(lines, {"en"}));
+    EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
+    EXPECT_TRUE(prompts.said("Resource \"Options\" with id=1 not found"));
+    ASSERT_TRUE(importCsvAsNew(*base, folder / "in.csv", {"en"}, prompts));
+    EXPECT_THAT(outlineOf(*base), testing::IsSupersetOf({"3 texts.xml/Options", "4 texts.xml/Quit"}));
+}
+
 TEST_F(TranslationExchange, ManyUnknownRecordsNeedOneAnswer) {
     const auto unknown = [&] { return prompts.texts().filter("not found").size(); };
     prompts.answers = {Answer::Yes, Answer::Yes, Answer::YesToAll};
@@ -487,6 +498,17 @@ TEST_F(TranslationExchange, CsvAsNewRecordsStaysBelowTheTopFolder) {
                 ElementsAre("4 texts.xml/menu/nine", "3 texts.xml/root/!!NONAME!!", "0 texts.xml/Play"));
     EXPECT_EQ(text(3).text(kEnglish, Word) + text(3).text(kGerman, Word), "TenZehn");
     EXPECT_EQ(base->nextId(), 5);
+}
+
+TEST_F(TranslationExchange, NewTextsNeedANameOrAnId) {
+    const QString path = folder.write("in.csv", "id;path;name;lang;word\n;menu/;load;en;Load\n;menu/;load;de;Laden\n"
+                                                ";menu/;credits;en;Credits\n;menu/;;en;Back\n");
+    prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(importCsvAsNew(*base, path, {"en", "de"}, prompts));
+    EXPECT_TRUE(prompts.said("sting number 4 with text: ;menu/;;en;Back"));
+    EXPECT_THAT(outlineOf(*base).mid(0, 2), ElementsAre("3 texts.xml/menu/credits", "4 texts.xml/menu/load"));
+    EXPECT_EQ(text(3).text(kEnglish, Word) + text(3).text(kGerman, Word), "Credits");
+    EXPECT_EQ(text(4).text(kEnglish, Word) + text(4).text(kGerman, Word), "LoadLaden");
 }
 
 TEST_F(TranslationExchange, XmlGoesOutAndComesBackByLanguage) {

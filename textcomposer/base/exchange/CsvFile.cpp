@@ -141,12 +141,14 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
 std::optional<CsvFile::Place> CsvFile::placeOf(const QVector<QStringRef>& fields) const {
     if (fields.size() <= std::max(m_idColumn, m_languageColumn))
         return std::nullopt;
-    const Place place{withoutCsvQuotes(fields[m_idColumn].trimmed()),
+    const auto value = [&](int column) { return csvValueOf(fields.value(column)); };
+    const Place place{{csvValueOf(fields[m_idColumn].trimmed()), value(m_pathColumn), value(m_nameColumn)},
                       withoutCsvQuotes(fields[m_languageColumn].trimmed())};
+    const auto& [id, path, name] = place.record;
     bool isNumber = false;
-    place.id.toInt(&isNumber);
-    const bool isKnown = languageOf(place.language.toString()).has_value();
-    return isKnown && (isNumber || m_use == CsvUse::NewRecords) ? std::optional(place) : std::nullopt;
+    id.toInt(&isNumber);
+    const bool hasRecord = m_use == CsvUse::Merge ? isNumber : !(id.isEmpty() && name.isEmpty());
+    return hasRecord && languageOf(place.language.toString()) ? std::optional(place) : std::nullopt;
 }
 
 QVector<QStringRef> CsvFile::fieldsOf(const QStringRef& line) const {
@@ -176,7 +178,7 @@ bool CsvFile::addLine(const QStringRef& line) {
     const std::optional<Place> place = placeOf(fieldsOf(line));
     if (!place)
         return false;
-    std::vector<Line>& lines = m_records[place->id.toString()];
+    std::vector<Line>& lines = m_records[place->record];
     const auto next = std::ranges::lower_bound(lines, place->language, std::less(), &Line::language);
     if (next != lines.end() && next->language == place->language)
         next->text = line;

@@ -3,6 +3,7 @@
 #include "common/environment/Prompts.h"
 #include "textcomposer/base/Vocabulary.h"
 
+#include <compare>
 #include <map>
 #include <memory>
 #include <optional>
@@ -25,7 +26,7 @@ struct CsvRow {
 enum class CsvUse {
     /// The ids name records of the base, so each must be a number.
     Merge,
-    /// The ids only group the lines. A record without a path or a name gets one.
+    /// The ids only group the lines, and may be missing. A record without a path or a name gets one.
     NewRecords,
 };
 
@@ -37,8 +38,15 @@ public:
         QStringRef language;
         QStringRef text;
     };
-    /// Lines by id and then sorted by language code, both as the file writes them. Of two for the same, the later.
-    using Records = std::map<QString, std::vector<Line>>;
+    /// What all lines of a record share. Whoever copies a line for a new text may leave the id as it is.
+    struct Key {
+        QString id;
+        QString path;
+        QString name;
+        std::strong_ordering operator<=>(const Key&) const = default;
+    };
+    /// The lines of each record, sorted by language code as the file writes it. Of two for the same, the later.
+    using Records = std::map<Key, std::vector<Line>>;
 
     /// Nothing when the file is unusable, or has broken lines and the user gives up.
     [[nodiscard]] static std::optional<CsvFile> read(const QString& path, CsvUse use, Prompts& prompts);
@@ -57,7 +65,7 @@ private:
     CsvFile(QString text, CsvUse use);
 
     struct Place {
-        QStringRef id;
+        Key record;
         QStringRef language;
     };
     /// Nothing unless the fields of a line tell whose texts it has.

@@ -45,8 +45,17 @@ QString placeOf(const QString& path, const QString& name) {
     return cutPath(path) + name;
 }
 
+bool hasSamePlace(const TRecord& record, const Incoming& incoming) {
+    return incoming.name.isEmpty() || placeOf(record.path(), record.name()) == placeOf(incoming.path, incoming.name);
+}
+
+bool hasSameName(const TRecord& record, const Incoming& incoming) {
+    return record.name() == incoming.name;
+}
+
 /// The record of the base for each incoming one, null where it has none. In two clones an id may have gone to different
-/// records. So it counts only with the place, the name or the date of a text.
+/// records. So it counts only with the place, the name or the date of a text. Where several would get the same record,
+/// the one that is most like it does.
 std::vector<TRecord*> findRecords(const TTextsFile& base, const std::vector<Incoming>& incoming) {
     const QHash<int, TRecord*> byId = base.recordsById();
     /// Null where several have the same name.
@@ -55,18 +64,27 @@ std::vector<TRecord*> findRecords(const TTextsFile& base, const std::vector<Inco
         const QString place = placeOf(record->path(), record->name());
         byPlace.insert(place, byPlace.contains(place) ? nullptr : record);
     }
-    const auto find = [&](const Incoming& wanted) {
-        TRecord* record = byId.value(wanted.id);
-        const QString place = placeOf(wanted.path, wanted.name);
-        if (wanted.name.isEmpty() ||
-            (record && (placeOf(record->path(), record->name()) == place || hasSameDate(*record, wanted))))
-            return record;
-        if (TRecord* namesake = byPlace.value(place))
-            return namesake;
-        return record && record->name() == wanted.name ? record : nullptr;
+    const auto withId = [&](bool (*isLike)(const TRecord&, const Incoming&)) {
+        return [&byId, isLike](const Incoming& wanted) {
+            TRecord* record = byId.value(wanted.id);
+            return record && isLike(*record, wanted) ? record : nullptr;
+        };
     };
-    std::vector<TRecord*> found;
-    std::ranges::transform(incoming, std::back_inserter(found), find);
+    // The surest comes first.
+    const std::function<TRecord*(const Incoming&)> ways[] = {
+        withId(hasSamePlace), withId(hasSameDate),
+        [&](const Incoming& wanted) { return byPlace.value(placeOf(wanted.path, wanted.name)); }, withId(hasSameName)};
+    std::vector<TRecord*> found(incoming.size());
+    QSet<const TRecord*> taken;
+    for (const auto& find : ways) {
+        for (std::size_t i = 0; i < found.size(); ++i) {
+            TRecord* record = found[i] ? nullptr : find(incoming[i]);
+            if (!record || taken.contains(record))
+                continue;
+            found[i] = record;
+            taken.insert(record);
+        }
+    }
     return found;
 }
 
@@ -330,13 +348,12 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     if (!file)
         return false;
     std::vector<Incoming> incoming;
-    for (const auto& [id, lines] : file->records()) {
+    for (const auto& [key, lines] : file->records()) {
         const auto dateOf = [&file, &lines = lines](int language) {
             const auto line = lineIn(lines, language);
             return line ? file->row(*line).date : QString();
         };
-        const CsvRow row = file->row(lines.front());
-        incoming.push_back({id.toInt(), row.path, row.name, dateOf});
+        incoming.push_back({key.id.toInt(), key.path, key.name, dateOf});
     }
     const std::vector<TRecord*> targets = findRecords(base, incoming);
     const bool corresponds = !std::ranges::count(targets, nullptr) && namesOfOthers(base, targets).isEmpty();
@@ -354,7 +371,7 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     const auto isChosen = [&](int language) { return codes.contains(languageCodes()[language]); };
     if (std::ranges::none_of(languages, isChosen) && !incoming.empty())
         return warnOfNoTexts(prompts, path, codes);
-    for (const auto& [id, lines] : file->records()) {
+    for (const auto& [key, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
         for (const int language : record ? languages : std::vector<int>()) {
             // A missing line says nothing: it may have been lost, or its texts may be newer than the file.
@@ -395,7 +412,7 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
     const QString date = base.now();
     bool hasTexts = file->records().empty();
     const TTreeModel::Batch batch(base.model());
-    for (const auto& [id, lines] : file->records()) {
+    for (const auto& [key, lines] : file->records()) {
         TTextRecord* record = nullptr;
         for (const CsvFile::Line& line : lines) {
             const QString code = line.language.toString();
