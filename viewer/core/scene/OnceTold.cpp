@@ -40,6 +40,18 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
            areSame(note, element, {"obj", "par"});
 }
 
+/// Whether a state only changes what lasts. Then there is nothing to bring back by it, and the first state can go by
+/// what was saved.
+bool isDoneForGood(GObject& target, const std::string& state) {
+    const auto* machine = target.as<GMachine>();
+    const GData* element = machine ? machine->findState(state) : nullptr;
+    return element && !element->children().empty() &&
+           std::ranges::all_of(element->children(), [&](const GDataPtr& command) {
+               const GObject* changed = target.getObject(command->getInt("obj", kNoId));
+               return command->tag() == "set" && !command->has("go") && changed && OnceTold::keeps(*changed);
+           });
+}
+
 /// A round leads nowhere, and is left out. False when the way has not come through a state.
 bool returnTo(GData& way, std::string_view state) {
     bool isPassed = way.getStr("st") == state;
@@ -65,23 +77,31 @@ bool OnceTold::keeps(const GObject& object, std::string_view parameter) {
 }
 
 void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
-    m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
-        forEachElement(teller, groups, [&](const GData& element) {
-            const auto isOwn = [&](const GData& note) { return isNoteOf(note, teller, element); };
+    const std::string level = teller.getParamStr("level");
+    GDataGroup due;
+    forEachElement(teller, groups, [&](const GData& element) {
+        const auto isTold = [&](const GDataPtr& note) {
             // Another display of the value may have told the same.
-            const auto isTold = [&](const GDataPtr& note) {
-                return isOwn(*note) || (note->has("by") && areSame(*note, element, {"obj", "par", "val", "st"}));
-            };
-            if (isRest && std::ranges::any_of(notes(), isTold))
-                return;
-            removeNotes(isOwn);
-            const GDataPtr note = element.copy();
-            note->setTag(kElement);
-            note->setAttr("by", std::to_string(teller.id()));
-            note->setAttr("in", element.tag());
-            player().addChild(kGroup, true).appendChild(note);
-            teller.act(element);
-        });
+            const bool isOfValue = !level.empty() && note->getStr("of") == level;
+            return isNoteOf(*note, teller, element) ||
+                   (isOfValue && areSame(*note, element, {"obj", "par", "val", "st"}));
+        };
+        if (!isRest || std::ranges::none_of(notes(), isTold))
+            due.push_back(element.copy());
+    });
+    // All are noted first, since one of them may begin a new round, for which the teller forgets them.
+    for (const GDataPtr& element : due) {
+        removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
+        const GDataPtr note = element->copy();
+        note->setTag(kElement);
+        note->setAttr("by", std::to_string(teller.id()));
+        note->setAttr("in", element->tag());
+        note->setAttr("of", level);
+        player().addChild(kGroup, true).appendChild(note);
+    }
+    m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
+        for (const GDataPtr& element : due)
+            teller.act(*element);
     });
 }
 
@@ -106,7 +126,9 @@ void OnceTold::tellAgain() {
             }
             auto* machine = target && note->tag() == kWay ? target->as<GMachine>() : nullptr;
             const auto told = machine ? m_told.find(machine->id()) : m_told.end();
-            if (told == m_told.end() || told->second.isKept || told->second.state != note->getStr("st"))
+            // One on a global screen that has not been visited yet has nowhere to go on from.
+            if (told == m_told.end() || told->second.isKept || told->second.state != note->getStr("st") ||
+                machine->getState() < 0)
                 continue;
             const std::string steps = note->getStr("go");
             std::string done;
@@ -144,6 +166,8 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
+    if (m_engine.telling.isAgain)
+        return;
     const auto told = m_told.find(machine.id());
     if (const GDataPtr way = told != m_told.end() ? wayOf(machine.id(), &told->second.state) : nullptr) {
         const std::string steps = way->getStr("go");
@@ -155,11 +179,12 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const Telling telling = m_engine.telling;
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
-    const bool isKnown = meet(teller, target, state);
+    if (telling.isAgain && isDoneForGood(target, state))
+        return false;
+    (void)meet(teller, target, state);
     const GDataPtr way = wayOf(target.id(), &state);
     Told& told = m_told[target.id()];
     told.state = state;
-    told.isKept = telling.isAgain && isKnown && (target.isFrozen() || isGlobal(target));
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
     if (telling.isAgain && (way || isOver))
         return !isOver;
@@ -178,7 +203,10 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     if (telling.isAgain && (!isHere(target) || (keeps(target, path) && !target.getParam(path).empty())))
         return std::nullopt;
     const bool isKnown = meet(teller, target, element.toXml());
-    if (!telling.isAgain && value != element.getStr("val") && !keeps(target, path))
+    // Who is shown anew begins anew at the next visit.
+    if (const std::string first; !telling.isAgain && path == "vis" && value != "0")
+        player().addChild(kGroup, true).removeChild(wayOf(target.id(), &first).get());
+    if (!telling.isAgain && !keeps(target, path) && (value != element.getStr("val") || player().hasPath(sum)))
         player().setValue(sum, value);
     if (!telling.isAgain)
         return value;
@@ -186,11 +214,14 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     return isKnown ? target.params().getValue(path) : player().getValue(sum, value);
 }
 
-bool OnceTold::meet(const GObject& teller, const GObject& target, const std::string& what) {
-    m_told.try_emplace(target.id());
+bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& what) {
     GOptions* options = m_engine.options();
     const GDataPtr player = options ? options->sharedPlayerGroup() : nullptr;
-    return !m_known.emplace(player, teller.id(), target.id(), what).second;
+    const bool isKnown = !m_known.emplace(player, teller.id(), target.id(), what).second;
+    // Only what is on the screen has begun anew, unless it is frozen.
+    const bool isStill = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
+    m_told[target.id()].isKept = m_engine.telling.isAgain && isKnown && isStill;
+    return isKnown;
 }
 
 bool OnceTold::isHere(GObject& object) const {

@@ -78,7 +78,7 @@ private:
 
     void tell(GObject& teller, std::string_view groups, bool isRest);
     /// Whether this was told to who plays now since the game was started.
-    bool meet(const GObject& teller, const GObject& target, const std::string& what);
+    bool meet(const GObject& teller, GObject& target, const std::string& what);
     /// Each is told again where the player sees him.
     [[nodiscard]] bool isHere(GObject& object) const;
     /// Who plays now.

@@ -229,6 +229,19 @@ TEST(GTimer, PaysOnceForEachRoundOfAStoredTime) {
     }
 }
 
+TEST(GTimer, PaysInEachRoundThoughOthersHavePaidTheSame) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="inc"/></obj>
+        <obj id="2" type="timer" val="1000" reverse="1" state="run" level="gift">
+            <nstEnd obj="2" st="start"/><nstEnd obj="3" st="inc"/><nstEnd obj="3" st="inc"/></obj>)");
+    rig.object(1).state("next");
+    for (const char* coins : {"1", "3", "5"}) {
+        rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins);
+        rig.step(1000);
+    }
+}
+
 TEST(GProgress, TellsOfAnEndToWhichAScriptHasSetIt) {
     for (const int pause : {0, 500}) {
         SceneRig rig(R"(<obj id="1" type="progress"><stEnd obj="2" st="count"/></obj>)" + SceneRig::tally(2));
@@ -289,6 +302,10 @@ const Told kTold[] = {
     {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" w="20" h="20"><st id="shut"/>
         <st id="open"><move tx="50" tm="100" go="wait"/></st><st id="wait"><click go="taken"/></st>
         <st id="taken"><init al="0.5"/><set obj="3" st="inc"/></st>)",
+     "taken"},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" x="50" w="20" h="20"><st id="shut"/>
+        <st id="open"><set obj="4" par="vis" val="1"/><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/></st></obj>
+        <obj id="4" type="image" vis="0">)",
      "taken"},
     {R"(<stCh obj="2" st="jump"/><stEnd obj="2" st="open"/>)", R"(type="machine" w="60" h="20"><st id="shut"/>
         <st id="jump"><move dy="-10" tm="100" go="shut"/></st><st id="open"><set obj="-2" st="ready"/></st>
@@ -354,18 +371,25 @@ TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
     }
 }
 
-TEST(GProgress, LeavesAChestEmptyThatTookThreeClicks) {
+TEST(GProgress, LeavesAChestEmptyThatTookThreeClicksUntilItIsFilledAgain) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
-        <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="hit"/></st>
+        <obj id="2" type="machine" w="20" h="20"><st id="shut"/>
+            <st id="open"><set obj="-2" par="hits" val="0"/><click go="hit"/></st>
             <st id="hit"><set obj="-2" par="hits" op="+" val="1"/><if obj="-2" par="hits" val="3" go="taken"/>
                 <click go="hit"/></st><st id="taken"><set obj="3" st="inc"/></st></obj>)");
-    rig.object(1).state("next");
-    for (int visits = 0; visits < 3; ++visits) {
-        for (int clicks = 0; clicks < 4; ++clicks)
-            rig.step(500), rig.click(5, 5);
-        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
-        ASSERT_TRUE(visits < 1 ? revisit(rig) : rig.start());
+    for (const char* coins : {"1", "2"}) {
+        rig.object(1).setParam("val", "0");
+        rig.step(100);
+        rig.object(1).state("next");
+        rig.step(500);
+        ASSERT_TRUE(rig.start());
+        for (int visits = 0; visits < 3; ++visits) {
+            for (int clicks = 0; clicks < 4; ++clicks)
+                rig.step(500), rig.click(5, 5);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins) << visits;
+            ASSERT_TRUE(visits < 1 ? revisit(rig) : rig.start());
+        }
     }
 }
 
@@ -462,21 +486,26 @@ TEST(GProgress, LeadsAnOldPlayerToWhereAnUpdateDoes) {
 }
 
 TEST(GProgress, OpensAPlaceOnAnotherScreenForGood) {
-    for (const char* news : {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(<stEnd obj="3" st="open"/>)"}) {
+    for (const auto& [news, map] : {std::pair(R"(<parEnd obj="2" par="vis" val="1"/>)", ""),
+                                    {R"(<stEnd obj="3" st="open"/>)", ""},
+                                    {R"(<stEnd obj="2" st="open"/>)", R"(gl="1")"},
+                                    {R"(<stEnd obj="2" st="save"/>)", ""}}) {
         SceneRig rig;
         rig.project.write("layout.xml", formatText(R"(<layout><stages>
-            <stg id="10"><obj id="9" type="options"/><obj id="2" type="button" vis="0"/><obj id="3" type="machine">
-                <st id="idle"/><st id="open"><set obj="2" par="vis" val="1"/></st></obj></stg>
+            <stg id="10"><obj id="9" type="options"/><obj id="2" type="machine">
+                <st id="shut"><init vis="0"/><if obj="9" par="p.gate" val="1" go="open"/></st>
+                <st id="open"><init vis="1"/></st><st id="save"><set obj="9" par="p.gate" val="1"/></st></obj>
+                <obj id="3" type="machine"><st id="idle"/><st id="open"><set obj="2" par="vis" val="1"/></st></obj></stg>
             <stg id="11"><obj id="1" type="progress" maxVal="1" level="stars">%s</obj></stg></stages>
-            <screens><scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
-                                                   news, SceneRig::kScreenId, SceneRig::kOtherScreenId));
+            <screens><scr id="%d" %s><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
+                                                   news, SceneRig::kScreenId, map, SceneRig::kOtherScreenId));
         ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
         rig.object(1).state("next");
         rig.step(1000);
         for (int visits = 0; visits < 2; ++visits) {
             ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
             rig.step(100);
-            EXPECT_TRUE(rig.object(2).visible) << news << visits;
+            EXPECT_TRUE(rig.object(2).visible) << news << map << visits;
             ASSERT_TRUE(rig.start());
         }
     }
