@@ -175,7 +175,7 @@ struct RandomTravels : Spreadsheets, testing::WithParamInterface<unsigned> {
                 QString& text = expected[place];
                 if (place != Place(0, kGerman, Word) && below(10) == 0)
                     text = cell = QString("%1 neue Z\u00FCge").arg(random());
-                else if (text != old && !isMisread && cell != "Err:508")
+                else if (text != old && !isMisread && cell != "Err:508" && !cell.isEmpty())
                     text = isOnTheWeb && isInQuotes(cell) && !isInQuotes(text) ? cell.mid(1, cell.size() - 2) : cell;
             }
             // A letter that could not be read may have taken the separator behind it along.

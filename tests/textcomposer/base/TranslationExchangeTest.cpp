@@ -45,8 +45,8 @@ TEST_F(TranslationExchange, CsvReplacesTheChosenLanguagesButNotTheVoice) {
 TEST_F(TranslationExchange, OnlyTextsThatTheFileHasAPlaceForAreReplaced) {
     const std::pair<QByteArray, QString> cases[] = {
         {"id;lang\n0;de", "Go Los Drei"},
-        {"id;lang;word;sentence3\n0;de;Auf;", "Go Auf "},
-        {"id;lang;sentence3\n0;de;", "Go Los "},
+        {"id;lang;word;sentence3\n0;de;Auf;", "Go Auf Drei"},
+        {"id;lang;date;sentence3\n0;de;01.01.20 10:00:00;", "Go Los "},
         {"id;lang;word\n0;fr;Allez", "Go Los Drei"},
         {"id;lang;word\n0;en;Run\n1;de;Halt", "Run Los Drei"},
     };
@@ -62,6 +62,23 @@ TEST_F(TranslationExchange, OnlyTextsThatTheFileHasAPlaceForAreReplaced) {
     ASSERT_TRUE(exportXml(*base, folder / "out.xml", {"en"}, prompts));
     ASSERT_TRUE(importXml(*base, folder / "out.xml", {"en", "de"}, prompts));
     EXPECT_EQ(text(0).text(kGerman, Word), "Los");
+}
+
+TEST_F(TranslationExchange, WhatAnotherTranslatorHasFilledIsNotEmptied) {
+    const std::pair<QByteArray, QString> cases[] = {
+        {"31.12.19 10:00:00", "Los"}, {"", "Los"}, {"soon", "Los"}, {"01.01.20 10:00:00", ""}, {"02.01.2020", ""}};
+    for (const auto& [date, word] : cases) {
+        const QByteArray csv = "id;lang;date;word\n0;de;" + date + ";\n1;de;" + date + ";Halt";
+        const QByteArray xml = R"(<t iid="0"><l n="de" d=")" + date + R"("/></t><t iid="1"/><t iid="2"/>)";
+        for (const bool isXml : {false, true}) {
+            loadRecords(kSampleRecords);
+            prompts.shown.clear();
+            const QString file = folder.write("in", isXml ? textsFileWith(xml) : csv);
+            ASSERT_TRUE((isXml ? importXml : importCsv)(*base, file, {"de"}, prompts));
+            EXPECT_EQ(text(0).text(kGerman, Word), word) << date.data() << isXml;
+            EXPECT_TRUE(prompts.shown.empty());
+        }
+    }
 }
 
 TEST_F(TranslationExchange, ATextKeepsItsOwnBlanks) {
@@ -322,7 +339,7 @@ TEST_F(TranslationExchange, AQuoteThatStaysOpenTakesNoOtherTexts) {
         {"id\tlang\tword\tsentence3\n0\tde\t\"Komm,\tsagt\ner.\"\t\n1\tde\tHalt\t", "Komm,\tsagt\ner.||Halt"},
     };
     for (const auto& [lines, texts] : cases) {
-        loadRecords(kSampleRecords);
+        loadRecords(QByteArray(kSampleRecords).replace("Drei", ""));
         EXPECT_TRUE(importLines(lines));
         const QStringList found{text(0).text(kGerman, Word), text(0).text(kGerman, Sentence3),
                                 text(1).text(kGerman, Word)};

@@ -156,15 +156,21 @@ const LanguageTexts* textsOf(const TRecord& record, int language) {
     return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
 }
 
+/// Whether a file of that date had these texts. If not, what is empty there was not emptied, but never filled.
+bool hadTexts(const QString& date, const LanguageTexts& texts) {
+    return isSameDate(texts.date, date) || isLater(date, texts.date);
+}
+
 /// Replaces the word and the sentences. The voice stays.
 TextChange changeTo(const LanguageTexts& incoming, TTextRecord& record, int language, const QString& now) {
     const LanguageTexts* stored = textsOf(record, language);
     TextChange change{&record, language, stored ? *stored : LanguageTexts(), false};
     LanguageTexts& texts = change.texts;
+    const bool canEmpty = hadTexts(incoming.date, texts);
     bool isEdited = false;
     for (const int field : kWrittenFields) {
         const StoredText& text = incoming.fields[field];
-        if (text.text() == texts.fields[field].text())
+        if (text.text() == texts.fields[field].text() || (text.text().isEmpty() && !canEmpty))
             continue;
         texts.fields[field] = text;
         isEdited = true;
@@ -213,8 +219,10 @@ struct Update {
 Update updateOf(TTextRecord& record, int language, const CsvFile& file, const CsvFile::Line& line) {
     const CsvRow row = file.row(line);
     Update update{record, language, row.date};
+    const LanguageTexts* stored = textsOf(record, language);
+    const bool canEmpty = stored && hadTexts(row.date, *stored);
     for (const int field : kWrittenFields) {
-        if (!row.texts[field])
+        if (!row.texts[field] || (row.texts[field]->isEmpty() && !canEmpty))
             continue;
         const StoredText old = storedText(record, language, field);
         const bool hadQuotes = old.text().size() > 1 && old.text().startsWith('"') && old.text().endsWith('"');
