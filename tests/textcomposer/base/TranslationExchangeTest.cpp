@@ -450,6 +450,7 @@ TEST_F(TranslationExchange, ARecordIsNotTakenForAnotherThatHadItsNumberInAnother
         const char* name;
         const char* date;
         QString words;
+        const char* english = "";
     };
     // All have the number of "Play".
     const Case cases[] = {
@@ -459,17 +460,21 @@ TEST_F(TranslationExchange, ARecordIsNotTakenForAnotherThatHadItsNumberInAnother
         // It was moved, or renamed, after the file had been written.
         {"texts.xml/menu/", "Play", "05.01.20 10:00:00", "Auf|"},
         {"texts.xml/", "Start", "01.01.20 10:00:00", "Auf|"},
+        {"texts.xml/", "Start", "", "Auf|", "Go"},
+        {"texts.xml/", "Quit", "", "Los|Auf", "Go"},
         {"", "", "", "Auf|"},
     };
-    for (const auto& [path, name, date, words] : cases) {
-        const QString csv = QString("id;path;name;date;lang;word\n0;%1;%2;%3;de;Auf").arg(path, name, date);
-        const QString xml = QString(R"(<t iid="0" d="%1" n="%2"><l n="de" d="%3"><c n="0" v="Auf"/></l></t>)");
+    for (const auto& [path, name, date, words, english] : cases) {
+        const QString csv =
+            QString("id;path;name;date;lang;word\n0;%1;%2;%3;de;Auf\n0;%1;%2;;en;%4").arg(path, name, date, english);
+        const QString xml = QString(R"(<t iid="0" d="%1" n="%2"><l n="en"><c n="0" v="%4"/></l>)"
+                                    R"(<l n="de" d="%3"><c n="0" v="Auf"/></l></t>)");
         for (const bool isXml : {false, true}) {
             loadRecords(kSampleRecords);
             prompts.shown.clear();
             prompts.answers = {Answer::Yes, Answer::Yes};
             const QString file =
-                folder.write("in", isXml ? textsFileWith(xml.arg(path, name, date).toUtf8()) : csv.toUtf8());
+                folder.write("in", isXml ? textsFileWith(xml.arg(path, name, date, english).toUtf8()) : csv.toUtf8());
             ASSERT_TRUE((isXml ? importXml : importCsv)(*base, file, {"de"}, prompts));
             EXPECT_EQ(text(0).text(kGerman, Word) + '|' + text(1).text(kGerman, Word), words) << path << name;
             EXPECT_EQ(prompts.said("Resource \"Gull\" with id=0 not found"), words == "Los|");

@@ -30,15 +30,33 @@ struct Incoming {
     QString path;
     /// Empty when the file has no names.
     QString name;
-    /// Of its text in a language; empty without one.
-    std::function<QString(int)> dateOf;
+    /// In a language; empty without any.
+    std::function<LanguageTexts(int)> textsIn;
 };
 
-bool hasSameDate(const TRecord& record, const Incoming& incoming) {
+using Likeness = bool (*)(const LanguageTexts& here, const LanguageTexts& there);
+
+/// Whether it is so in any language.
+bool hasTextsLike(const TRecord& record, const Incoming& incoming, Likeness isLike) {
     const auto* text = dynamic_cast<const TTextRecord*>(&record);
     return text && std::ranges::any_of(text->languages, [&](const auto& language) {
-               return isSameDate(language.second.date, incoming.dateOf(language.first));
+               return isLike(language.second, incoming.textsIn(language.first));
            });
+}
+
+bool hasSameDate(const TRecord& record, const Incoming& incoming) {
+    return hasTextsLike(record, incoming, [](const LanguageTexts& here, const LanguageTexts& there) {
+        return isSameDate(here.date, there.date);
+    });
+}
+
+bool hasSameText(const TRecord& record, const Incoming& incoming) {
+    return hasTextsLike(record, incoming, [](const LanguageTexts& here, const LanguageTexts& there) {
+        return std::ranges::any_of(kWrittenFields, [&](int field) {
+            const QString& text = here.fields[field].text();
+            return !text.isEmpty() && text == there.fields[field].text();
+        });
+    });
 }
 
 QString placeOf(const QString& path, const QString& name) {
@@ -54,7 +72,7 @@ bool hasSameName(const TRecord& record, const Incoming& incoming) {
 }
 
 /// The record of the base for each incoming one, null where it has none. In two clones an id may have gone to different
-/// records. So it counts only with the place, the name or the date of a text. Where several would get the same record,
+/// records. So it counts only with the place, the name, a text or its date. Where several would get the same record,
 /// the one that is most like it does.
 std::vector<TRecord*> findRecords(const TTextsFile& base, const std::vector<Incoming>& incoming) {
     const QHash<int, TRecord*> byId = base.recordsById();
@@ -73,7 +91,8 @@ std::vector<TRecord*> findRecords(const TTextsFile& base, const std::vector<Inco
     // The surest comes first.
     const std::function<TRecord*(const Incoming&)> ways[] = {
         withId(hasSamePlace), withId(hasSameDate),
-        [&](const Incoming& wanted) { return byPlace.value(placeOf(wanted.path, wanted.name)); }, withId(hasSameName)};
+        [&](const Incoming& wanted) { return byPlace.value(placeOf(wanted.path, wanted.name)); }, withId(hasSameName),
+        withId(hasSameText)};
     std::vector<TRecord*> found(incoming.size());
     QSet<const TRecord*> taken;
     for (const auto& find : ways) {
@@ -320,11 +339,11 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
 
     std::vector<Incoming> incoming;
     for (const auto& [record, folder] : source->records) {
-        const auto dateOf = [&record = *record](int language) {
+        const auto textsIn = [&record = *record](int language) {
             const LanguageTexts* texts = textsOf(record, language);
-            return texts ? texts->date : QString();
+            return texts ? *texts : LanguageTexts();
         };
-        incoming.push_back({record->id, folder, record->name(), dateOf});
+        incoming.push_back({record->id, folder, record->name(), textsIn});
     }
     const std::vector<TRecord*> targets = findRecords(base, incoming);
     if ((targets != base.recordsInFileOrder() && !acceptMismatch(base, targets, prompts)) ||
@@ -357,11 +376,17 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
         return false;
     std::vector<Incoming> incoming;
     for (const auto& [key, lines] : file->records()) {
-        const auto dateOf = [&file, &lines = lines](int language) {
-            const auto line = lineIn(lines, language);
-            return line ? file->row(*line).date : QString();
+        const auto textsIn = [&file, &lines = lines](int language) {
+            LanguageTexts texts;
+            if (const auto line = lineIn(lines, language)) {
+                const CsvRow row = file->row(*line);
+                texts.date = row.date;
+                for (const int field : kWrittenFields)
+                    texts.fields[field].shown = typedText(language, row.texts[field].value_or(QString()));
+            }
+            return texts;
         };
-        incoming.push_back({key.id.toInt(), key.path, key.name, dateOf});
+        incoming.push_back({key.id.toInt(), key.path, key.name, textsIn});
     }
     const std::vector<TRecord*> targets = findRecords(base, incoming);
     const bool corresponds = !std::ranges::count(targets, nullptr) && namesOfOthers(base, targets).isEmpty();
