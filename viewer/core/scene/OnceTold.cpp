@@ -40,15 +40,15 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
            areSame(note, element, {"obj", "par"});
 }
 
-/// Whether a state only changes what lasts. Then there is nothing to bring back by it, and the first state can go by
-/// what was saved.
-bool isDoneForGood(GObject& target, const std::string& state) {
+/// Whether a state only saves something in the options, for the first state to go by.
+bool onlySaves(GObject& target, const std::string& state) {
     const auto* machine = target.as<GMachine>();
     const GData* element = machine ? machine->findState(state) : nullptr;
     return element && !element->children().empty() &&
            std::ranges::all_of(element->children(), [&](const GDataPtr& command) {
                const GObject* changed = target.getObject(command->getInt("obj", kNoId));
-               return command->tag() == "set" && !command->has("go") && changed && OnceTold::keeps(*changed);
+               return command->tag() == "set" && !command->has("go") && changed &&
+                      changed->getType() == TypeCode::Options;
            });
 }
 
@@ -179,7 +179,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const Telling telling = m_engine.telling;
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
-    if (telling.isAgain && isDoneForGood(target, state))
+    if (telling.isAgain && onlySaves(target, state))
         return false;
     (void)meet(teller, target, state);
     const GDataPtr way = wayOf(target.id(), &state);
