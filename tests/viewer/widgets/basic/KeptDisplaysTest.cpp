@@ -463,6 +463,20 @@ TEST(GProgress, PaysForEachMarkThatTheValueHasPassedElsewhere) {
     EXPECT_EQ(rig.object(3).getParam("val"), "2");
 }
 
+TEST(GProgress, OpensWhatAnOlderGameHasOpenedAndDoesNotPayItsPrizeAgain) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="inc"/><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine"><st id="shut"/><st id="open"/></obj>)");
+    for (const char* saved : {"stars", "stars_told1"})
+        rig.engine().options()->setInt(saved, 1);
+    for (int visits = 0; visits < 2; ++visits) {
+        ASSERT_TRUE(rig.start());
+        rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "0") << visits;
+        EXPECT_EQ(rig.stateOf(2), "open") << visits;
+    }
+}
+
 TEST(GProgress, LeadsAnOldPlayerToWhereAnUpdateDoes) {
     for (const char* news : {R"(<parEnd obj="2" par="scr" val="7"/>)", R"(<stEnd obj="4" st="open"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="2" type="button"/>

@@ -7,7 +7,9 @@ namespace {
 
 constexpr std::string_view kValue = "val";
 constexpr const char* kOwnValue = "val_now";
-constexpr const char* kTold = "1";
+constexpr const char* kTold = "2";
+/// By an older game, which has not noted what it has told.
+constexpr const char* kToldBefore = "1";
 constexpr const char* kFound = "0";
 constexpr const char* kChange = "_change";
 constexpr const char* kRange = "_range";
@@ -80,8 +82,9 @@ void KeptDisplay::setFound(float mark) {
 }
 
 void KeptDisplay::tellRest(float mark, std::string_view groups) {
-    if (load(suffixFor(mark)) == kTold)
-        OnceTold::of(*this).tellRest(*this, groups);
+    const std::string told = load(suffixFor(mark));
+    if (told == kTold || told == kToldBefore)
+        engine().telling.during({.isAgain = told == kToldBefore}, [&] { OnceTold::of(*this).tellRest(*this, groups); });
 }
 
 void KeptDisplay::tellChange(std::string_view groups) {
