@@ -1,7 +1,10 @@
 #include "textcomposer/base/exchange/SheetValue.h"
 
+#include <QLocale>
 #include <QRegularExpression>
+#include <QSet>
 #include <QStringList>
+#include <QTime>
 
 #include <algorithm>
 #include <cmath>
@@ -59,10 +62,38 @@ bool isSameTruth(const QString& text, const QString& original) {
         words, [&](const QStringList& truth) { return truth.contains(text) && truth.contains(original.toUpper()); });
 }
 
+/// Spreadsheets add the year to what may be a day and a month, in either order.
+bool isSameDay(const QString& text, const QString& original) {
+    static const QRegularExpression typed(R"(^(\d\d?)[-/.](\d\d?)\.?$)");
+    static const QRegularExpression written(R"(^(?=.*\d{4})(?:\d{4}[-/.])?(\d\d)[-/.](\d\d)(?:[-/.]\d{4})?$)");
+    const QRegularExpressionMatch before = typed.match(original);
+    const QRegularExpressionMatch after = written.match(text);
+    const auto numbers = [](const QRegularExpressionMatch& match) {
+        return QSet<int>{match.captured(1).toInt(), match.captured(2).toInt()};
+    };
+    return before.hasMatch() && after.hasMatch() && numbers(before) == numbers(after);
+}
+
+QTime timeIn(const QString& text) {
+    for (const char* form : {"h:mm", "h:mm:ss", "h:mm AP", "h:mm:ss AP"}) {
+        if (const QTime time = QLocale::c().toTime(text, form); time.isValid())
+            return time;
+    }
+    return {};
+}
+
+/// Spreadsheets add the seconds to a time. Only a person adds no more than a zero before it.
+bool isSameTime(const QString& text, const QString& original) {
+    static const QRegularExpression written(R"(^\d\d:\d\d:\d\d( [AP]M)?$)");
+    return text.contains(written) && !text.endsWith(original) && timeIn(original).isValid() &&
+           timeIn(text) == timeIn(original);
+}
+
 } // namespace
 
 bool isSheetValue(const QString& text, const QString& original) {
-    return isFailedFormula(text, original) || isSameNumber(text, original) || isSameTruth(text, original);
+    return isFailedFormula(text, original) || isSameNumber(text, original) || isSameTruth(text, original) ||
+           isSameDay(text, original) || isSameTime(text, original);
 }
 
 } // namespace tessarine::texts
