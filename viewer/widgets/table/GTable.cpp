@@ -78,6 +78,8 @@ void GTable::readParams() {
 }
 
 void GTable::reset() {
+    if (m_list && m_list->isFrozen() && !needsReset())
+        return goOn();
     m_builtCells = designedCells();
     m_layout.columns = m_layout.rows = {};
     m_grid.byRows = getParamBool("bystr");
@@ -341,6 +343,11 @@ std::vector<int> GTable::selectedIndices() const {
             indices.push_back(indexOf(cell.get()));
     }
     return indices;
+}
+
+void GTable::clearFor(const GObject& list) {
+    m_list = &list;
+    clear();
 }
 
 void GTable::setRows(const std::vector<std::string>& rows, int selected) {

@@ -60,6 +60,8 @@ public:
     bool mouseWheelDn(const PointerEvent& event) override { return turnWheel(event, State::Up); }
     int say(GObject* from, Message message, int value) override;
 
+    /// Empties it for a list. While that is kept between visits, so is what it puts here.
+    void clearFor(const GObject& list);
     void setRows(const std::vector<std::string>& rows, int selected) override;
     int selectedRow() const override;
 
@@ -121,6 +123,7 @@ private:
     void drawCells(IGRender& render);
 
     TableInput m_input{*this};
+    Handle<const GObject> m_list;
     State m_followUp = State::Idle;
     std::string m_builtCells;
     float m_builtHeight = 0;

@@ -180,12 +180,22 @@ private:
     const GRectf m_area;
 };
 
+std::string kept(std::string objects) {
+    // A puzzle has a setting of its own for that. What is only chosen need not stay so.
+    objects = strReplaceAll(strReplaceAll(objects, R"(load="0")", R"(load="1")"), R"(cursor="4")", "");
+    return strReplaceAll(objects, "<obj id", R"(<obj memo="1" id)");
+}
+
+std::string keptButForTables(std::string objects) {
+    return strReplaceAll(kept(std::move(objects)), R"(memo="1" id="2" type="table")", R"(id="2" type="table")");
+}
+
 /// Something that must make no difference.
 struct Disturbance {
     const char* name;
     void (*happen)(Play&);
-    /// To what is kept between visits.
-    bool isVisit = false;
+    /// What is kept between visits, if that matters.
+    std::string (*keep)(std::string) = nullptr;
 };
 
 void setWhatIsSet(Play& play, bool initialises) {
@@ -228,14 +238,16 @@ constexpr Disturbance kDisturbances[] = {
          setWhatIsSet(play, true);
          play.frame(SceneRig::kFrameMs);
      },
-     true},
+     kept},
     {"a parameter that is set before a visit elsewhere",
      [](Play& play) {
          setWhatIsSet(play, false);
          ASSERT_TRUE(revisit(play));
      },
-     true},
-    {"a visit elsewhere", [](Play& play) { ASSERT_TRUE(revisit(play)); }, true},
+     kept},
+    {"a visit elsewhere", [](Play& play) { ASSERT_TRUE(revisit(play)); }, kept},
+    {"a visit elsewhere, with a table that is not kept", [](Play& play) { ASSERT_TRUE(revisit(play)); },
+     keptButForTables},
     {"a smaller window elsewhere",
      [](Play& play) {
          ASSERT_TRUE(visit(play, SceneRig::kOtherScreenId));
@@ -243,13 +255,7 @@ constexpr Disturbance kDisturbances[] = {
          ASSERT_TRUE(visit(play, SceneRig::kScreenId));
          play.game().resize(800, 600);
      },
-     true}};
-
-std::string kept(std::string objects) {
-    // A puzzle has a setting of its own for that. What is only chosen need not stay so.
-    objects = strReplaceAll(strReplaceAll(objects, R"(load="0")", R"(load="1")"), R"(cursor="4")", "");
-    return strReplaceAll(objects, "<obj id", R"(<obj memo="1" id)");
-}
+     kept}};
 
 /// What the player has done before, and whether his last press has ended on a hidden game, or else on the button
 /// beside.
@@ -259,12 +265,13 @@ struct Past {
 };
 
 /// What is seen after that, and after a few more moves.
-std::string seen(const Level& level, const Past& past, bool isVisit, void (*happen)(Play&) = nullptr) {
+std::string seen(const Level& level, const Past& past, std::string (*keep)(std::string),
+                 void (*happen)(Play&) = nullptr) {
     // With these moves no game is left with half a choice.
     constexpr std::uint32_t kSeed = 2;
-    Play play(level, isVisit ? kept : nullptr);
+    Play play(level, keep);
     play.play(past.moves, kSeed);
-    if (!isVisit) {
+    if (!keep) {
         Random dice{kSeed};
         const GVec2f place = play.anywhere(dice);
         GObject& game = play.object(1);
@@ -278,13 +285,13 @@ std::string seen(const Level& level, const Past& past, bool isVisit, void (*happ
     }
     play.pass(3000);
     // The next visit begins another round.
-    if (isVisit && play.ends() > 0)
+    if (keep && play.ends() > 0)
         return {};
     const std::int64_t end = play.clock.elapsedMs + 2000;
     if (happen)
         happen(play);
     // The first frame of a screen takes that long in any case.
-    play.frame(isVisit && !happen ? SceneRig::kFrameMs : 0);
+    play.frame(keep && !happen ? SceneRig::kFrameMs : 0);
     play.pass(static_cast<int>(end - play.clock.elapsedMs));
     const std::string before = play.picture();
     play.play(4, kSeed);
@@ -303,9 +310,9 @@ TEST_P(EveryClass, GoesOnAsIfNothingHadHappened) {
     for (const Past past : {Past{4, false}, Past{16, true}}) {
         if (isWidget(*GetParam()) && !past.hides)
             continue;
-        const std::string twins[] = {seen(*GetParam(), past, false), seen(*GetParam(), past, true)};
-        for (const auto& [name, happen, isVisit] : kDisturbances)
-            EXPECT_EQ(seen(*GetParam(), past, isVisit, happen), twins[isVisit])
+        const std::string twins[] = {seen(*GetParam(), past, nullptr), seen(*GetParam(), past, kept)};
+        for (const auto& [name, happen, keep] : kDisturbances)
+            EXPECT_EQ(seen(*GetParam(), past, keep, happen), twins[keep != nullptr])
                 << "after " << past.moves << " moves and " << name;
     }
 }
@@ -472,9 +479,9 @@ TEST_P(EveryClass, HasSavedSoonWhatThePlayerHas) {
 TEST_P(AnyGame, EndsOnce) {
     Play play(*GetParam());
     play.play(300, 1);
-    for (const auto& [name, happen, isVisit] : kDisturbances) {
+    for (const auto& [name, happen, keep] : kDisturbances) {
         play.pass(3000);
-        if (!isVisit)
+        if (!keep)
             happen(play);
     }
     // Longer than any clock runs.

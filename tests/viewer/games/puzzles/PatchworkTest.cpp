@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/puzzles/patchwork/GPatchwork.h"
 #include "viewer/games/puzzles/patchwork/cutting/Stencil.h"
@@ -171,6 +171,26 @@ TEST_F(Patchwork, AKeptOneWaitsForAPressOnTheVisitAfterItsEnd) {
             ASSERT_TRUE(settle());
         }
     }
+}
+
+TEST_F(Patchwork, AKeptOneHasItsPortionsInTheTableInTheirOrderAfterAVisitElsewhere) {
+    play(R"(memo="1" state="mix")");
+    Portion& first = *game().portions()[0];
+    carry(first, {100, 100});
+    carry(first, {350, 540});
+    const auto order = [this] {
+        std::vector<const GObject*> waiting;
+        for (int column = 0; const TableCell* cell = object<GTable>(2).getCell(0, column); ++column)
+            waiting.push_back(cell->object);
+        return waiting;
+    };
+    const std::vector<const GObject*> before = order();
+    ASSERT_THAT(before, ElementsAre(game().portions()[1], &first, game().portions()[2]));
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(order(), before);
+    for (Portion* portion : game().portions())
+        carry(*portion, homeOf(*portion));
+    EXPECT_EQ(stateOf(1), "game_end");
 }
 
 TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {

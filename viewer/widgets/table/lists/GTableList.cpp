@@ -12,7 +12,7 @@ void GTableList::start() {
     GObject::start();
     m_table = getParamObject<GTable>("table");
     if (m_table)
-        m_table->clear();
+        m_table->clearFor(*this);
     else if (params().has("table"))
         log("GTableList::start() wrong tbl=%d", getParamInt("table"));
     else
