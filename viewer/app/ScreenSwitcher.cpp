@@ -214,7 +214,7 @@ void ScreenSwitcher::finishScreenChange() {
     m_player.placeScreen(screen);
     m_player.loadingScreen = nullptr;
     screen.start();
-    OnceTold::of(screen).tellAgain();
+    m_engine.navigation.stay([&] { OnceTold::of(screen).tellAgain(); });
     // What it keeps was laid out for the window that it was left in.
     const auto last = m_lastWindows.find(screen.id());
     if (last != m_lastWindows.end() && last->second != m_engine.windowSize)

@@ -85,13 +85,12 @@ CommandResult runInit(GMachine& machine, const GData& command) {
         if (command.has(key))
             machine.setField(key, command.getFloat(key));
     }
-    if (machine.engine().telling.isAgain)
-        return done(command);
     if (command.has("scr") || command.has("back"))
         OnceTold::of(machine).takeBackClick(machine);
     if (command.has("scr") || command.has("back") || command.has("delay"))
         requestScreen(machine.engine(), command);
-    requestExitOrReload(machine.engine(), command);
+    if (!machine.engine().telling.isAgain)
+        requestExitOrReload(machine.engine(), command);
     return done(command);
 }
 

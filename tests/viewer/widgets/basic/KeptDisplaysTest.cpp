@@ -452,6 +452,19 @@ TEST(GProgress, PaysOnceForEachRangeThatTheValueEnters) {
     EXPECT_EQ(coins(), 5) << "at once";
 }
 
+TEST(GProgress, LeadsOnAtEachVisitInARangeThatDoes) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="2" type="machine"><st id="idle"/><st id="go"><init scr="1000002"/></st></obj>
+        <obj id="1" type="progress" level="stars"><range begVal="1" endVal="9" objBeg="2" stBeg="go"/></obj>)");
+    rig.engine().options()->setInt("stars", 2);
+    for (int visits = 0; visits < 3; ++visits) {
+        ASSERT_TRUE(revisit(rig));
+        rig.step(100);
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.engine().navigation.currentScreenId, SceneRig::kOtherScreenId) << visits;
+    }
+}
+
 TEST(GProgress, PaysForEachMarkThatTheValueHasPassedElsewhere) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="10" level="stars"><stEnd obj="3" st="inc"/></obj>
