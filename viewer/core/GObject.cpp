@@ -520,7 +520,11 @@ void GObject::setParamObject(const GData& element) {
 }
 
 bool GObject::setStateObjects(std::string_view group, GObject* sender) {
-    return dispatchStates(group, sender, false);
+    if (sender)
+        return dispatchStates(group, sender, false);
+    // It may lie in something that was told, such as a message, and close that.
+    OnceTold::of(*this).handOn(*this, group, false);
+    return !m_params->findGroup(group).empty();
 }
 
 bool GObject::dispatchStates(std::string_view group, GObject* sender, bool strict) {
@@ -549,10 +553,13 @@ void GObject::setStateParamObjects(std::string_view group) {
             log("GObject::setStateParamObjects> self id!!!");
         if (!target || target == this)
             continue;
-        if (element->has("st"))
+        OnceTold& told = OnceTold::of(*this);
+        if (element->has("st") && told.isDue(*this, *target, element->getStr("st")))
             target->state(element->getStr("st"), this);
-        if (element->has("par") && element->has("val"))
-            target->giveParam(element->getStr("par"), element->getStr("val"));
+        if (!element->has("par") || !element->has("val"))
+            continue;
+        if (const std::optional<std::string> value = told.dueValue(*this, *target, *element, element->getStr("val")))
+            target->giveParam(element->getStr("par"), *value);
     }
 }
 

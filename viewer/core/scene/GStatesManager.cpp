@@ -1,5 +1,7 @@
 #include "viewer/core/scene/GStatesManager.h"
 
+#include "viewer/core/scene/OnceTold.h"
+
 namespace tessarine::viewer {
 
 StateNames GStatesManager::stateNames() const {
@@ -30,7 +32,7 @@ void GStatesManager::runNext() {
     const StateTarget entry = std::move(m_queue.front());
     m_queue.pop_front();
     m_running = true;
-    if (GObject* target = getObject(entry.objectId))
+    if (GObject* target = getObject(entry.objectId); target && OnceTold::of(*this).isDue(*this, *target, entry.state))
         target->ensureInit().state(entry.state, this);
     m_running = false;
     // Through `state`, so that an entry that queues itself for ever is stopped like any other loop.

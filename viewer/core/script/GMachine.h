@@ -37,7 +37,8 @@ public:
     std::optional<std::string_view> findStateName(std::string_view name) const override;
     /// For a later visit: goes on to a state as before, but at once. False when its present one no longer leads there.
     bool goAgain(const std::string& state, bool byClick);
-    /// The last state that anybody else has put it into since the visit began. It may have gone on by itself.
+    /// The last state that anybody else has put it into since the visit began, or its first one. It may have gone on by
+    /// itself.
     [[nodiscard]] const std::string& toldState() const { return m_toldState; }
     /// The element of a state, or null.
     [[nodiscard]] GData* findState(std::string_view name) const;

@@ -196,7 +196,7 @@ void GVideo::onPlayError(std::string_view message) {
                m_colour.path.c_str(), m_alpha.path.c_str());
     // A game that knows no error would wait for the end for ever.
     const bool isAwaited = m_isToEnd && getParamInt("repeat", 1) != 0 && params().findGroup("nstErr").empty();
-    setStateObjects(isAwaited ? "nst" : "nstErr");
+    OnceTold::of(*this).handOn(*this, isAwaited ? "nst" : "nstErr", true);
 }
 
 } // namespace tessarine::viewer

@@ -342,6 +342,12 @@ const Told kTold[] = {
         <obj id="5" type="machine"><st id="idle"/><st id="show"><set obj="2" par="vis" val="1"/></st>)",
      "up"},
     {R"(<stEnd obj="2" st="run"/>)", R"(type="timer" val="1000" reverse="1"><nstEnd obj="3" st="inc"/>)", "pause"},
+    {R"(<stEnd obj="2" st="inc"/>)", R"(type="counter" max="9"><incChg obj="3" st="inc"/>)", "wait"},
+    {R"(<parEnd obj="4" par="obj" val="2"/><parEnd obj="4" par="st" val="won"/><stEnd obj="4" st="add_state_last"/>
+        <stEnd obj="4" st="next"/>)",
+     R"(type="machine"><st id="idle"/><st id="won"><wait tm="1000" go="paid"/></st><st id="paid"><set obj="3" st="inc"/></st>
+        </obj><obj id="4" type="statesmanager">)",
+     "paid"},
 };
 
 TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {

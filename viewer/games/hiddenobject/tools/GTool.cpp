@@ -82,6 +82,7 @@ void GTool::stateRemove() {
         owner->say(this, GInventory::kTake, 0);
         owner->noteGone(*this, true);
         restoreScale();
+        // Else a bar that has given it would do so again.
         OnceTold::of(*this).handOn(*this, "", true);
     }
 }

@@ -49,6 +49,7 @@ void KeptDisplay::keep(const std::string& value) {
 void KeptDisplay::forgetOwn() {
     params().removeAttr(kOwnValue);
     params().removeAttr(kOwnValue + ownSuffix());
+    params().removeAttr(kOwnValue + (kRange + ownSuffix()));
 }
 
 bool KeptDisplay::isTold(float mark) const {
