@@ -520,10 +520,11 @@ void GObject::setParamObject(const GData& element) {
 }
 
 bool GObject::setStateObjects(std::string_view group, GObject* sender) {
-    if (sender)
+    OnceTold& told = OnceTold::of(*this);
+    if (sender || !told.mayClose(*this))
         return dispatchStates(group, sender, false);
     // It may lie in something that was told, such as a message, and close that.
-    OnceTold::of(*this).handOn(*this, group, false);
+    told.handOn(*this, group, false);
     return !m_params->findGroup(group).empty();
 }
 

@@ -52,6 +52,12 @@ bool onlySaves(GObject& target, const std::string& state) {
            });
 }
 
+/// Whether whoever an element acts on has that for longer than a visit, or holds the object itself, as a message does.
+bool isLasting(const GObject& object, const GData& element) {
+    const GObject* target = object.getObject(element.getInt("obj", kNoId));
+    return !target || object.isWithin(*target) || OnceTold::keeps(*target);
+}
+
 /// A round leads nowhere, and is left out. False when the way has not come through a state.
 bool returnTo(GData& way, std::string_view state) {
     bool isPassed = way.getStr("st") == state;
@@ -144,6 +150,12 @@ void OnceTold::tellAgain() {
     });
 }
 
+bool OnceTold::mayClose(const GObject& object) const {
+    return !m_told.empty() && std::ranges::all_of(object.params().children(), [&](const GDataPtr& element) {
+        return element->tag() == "obj" || isLasting(object, *element);
+    });
+}
+
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     const GData& params = object.params();
     const bool isTold = m_told.contains(object.id());
@@ -154,7 +166,7 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
         const GObject* target = object.getObject(element.getInt("obj", kNoId));
         const bool isAround = target && object.isWithin(*target);
         isOver = isOver || (isAround && m_told.contains(target->id()));
-        lasts = lasts && (!target || isAround || keeps(*target));
+        lasts = lasts && isLasting(object, element);
     });
     if (isOver && lasts) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)

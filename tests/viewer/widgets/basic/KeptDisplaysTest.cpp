@@ -603,6 +603,20 @@ TEST(GProgress, LetsThePlayerOpenThePlaceAgainThatAMessageHasOpened) {
     }
 }
 
+TEST(GProgress, ShowsAMessageAgainWhoseCheckBoxHasOpenedAPlace) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="5" type="button" x="50" vis="0"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="4" type="checkbox" w="20" h="20"><chgOn obj="5" par="vis" val="1"/><nstOn obj="2" st="shut"/></obj></obj>)");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(1000);
+        rig.click(5, 5);
+        EXPECT_TRUE(rig.object(5).visible) << visits;
+        ASSERT_TRUE(rig.start());
+    }
+}
+
 TEST(GProgress, HasAMineThatItHasOpenedGoOnEarning) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="dig"/></obj>
