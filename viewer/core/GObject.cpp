@@ -520,11 +520,10 @@ void GObject::setParamObject(const GData& element) {
 }
 
 bool GObject::setStateObjects(std::string_view group, GObject* sender) {
-    OnceTold& told = OnceTold::of(*this);
-    if (sender || !told.mayClose(*this))
+    if (sender)
         return dispatchStates(group, sender, false);
     // It may lie in something that was told, such as a message, and close that.
-    told.handOn(*this, group, false);
+    OnceTold::of(*this).handOn(*this, group, false);
     return !m_params->findGroup(group).empty();
 }
 

@@ -150,23 +150,17 @@ void OnceTold::tellAgain() {
     });
 }
 
-bool OnceTold::mayClose(const GObject& object) const {
-    return !m_told.empty() && std::ranges::all_of(object.params().children(), [&](const GDataPtr& element) {
-        return element->tag() == "obj" || isLasting(object, *element);
-    });
-}
-
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     const GData& params = object.params();
     const bool isTold = m_told.contains(object.id());
     const bool leadsAway = params.getInt("scr", kNoId) >= 0 || params.getBool("back") || params.findChild("wscr");
     bool isOver = isTold && isDone;
-    bool lasts = !leadsAway;
+    const bool lasts = !leadsAway && std::ranges::all_of(params.children(), [&](const GDataPtr& element) {
+        return element->tag() == "obj" || isLasting(object, *element);
+    });
     forEachElement(object, groups, [&](const GData& element) {
         const GObject* target = object.getObject(element.getInt("obj", kNoId));
-        const bool isAround = target && object.isWithin(*target);
-        isOver = isOver || (isAround && m_told.contains(target->id()));
-        lasts = lasts && isLasting(object, element);
+        isOver = isOver || (target && object.isWithin(*target) && m_told.contains(target->id()));
     });
     if (isOver && lasts) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)

@@ -45,8 +45,6 @@ public:
     /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
     /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
     void handOn(GObject& object, std::string_view groups, bool isDone);
-    /// Whether one of its groups can do so by itself: no other brings others what they forget.
-    [[nodiscard]] bool mayClose(const GObject& object) const;
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
     /// again.
     void takeBackClick(const GMachine& machine);

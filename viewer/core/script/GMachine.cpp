@@ -131,11 +131,11 @@ bool GMachine::goAgain(const std::string& state, bool byClick) {
         return false;
     for (const auto& process : m_processes)
         process->advance(*this, std::numeric_limits<float>::infinity());
-    goOn(state, byClick);
+    leadOn(state, byClick);
     return true;
 }
 
-void GMachine::goOn(const std::string& state, bool byClick) {
+void GMachine::leadOn(const std::string& state, bool byClick) {
     engine().telling.during(OnceTold::of(*this).noteStep(*this, state, byClick), [&] { follow(state, sender()); });
 }
 
@@ -226,7 +226,7 @@ void GMachine::driveProcesses(Action action) {
     std::erase_if(m_processes, [](const auto& each) { return each->done; });
     updateRunning();
     if (!go.empty())
-        goOn(go, isPlayers);
+        leadOn(go, isPlayers);
 }
 
 void GMachine::timer(float dt) {

@@ -61,7 +61,7 @@ private:
     /// Enters the next state of what it does.
     void follow(std::string_view name, GObject* sender);
     /// Goes on to a state once something is done.
-    void goOn(const std::string& state, bool byClick);
+    void leadOn(const std::string& state, bool byClick);
     void cancelProcesses();
     void stopLoops();
     void runCommands(const GData& stateElement);

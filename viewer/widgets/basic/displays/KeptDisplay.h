@@ -35,7 +35,7 @@ protected:
     /// displays of the value can have marks of their own.
     [[nodiscard]] std::optional<float> toldUpTo() const;
     void setToldUpTo(float mark);
-    /// It stands there, and nobody has been told.
+    /// It stands there without having come there. That counts as told, though nobody was.
     void setFound(float mark);
     /// For a visit: whatever of it has not been told.
     void tellRest(float mark, std::string_view groups);
