@@ -16,8 +16,6 @@
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
 
-#include <bit>
-
 namespace tessarine::exporting {
 
 using level::ImageResourceInfo;
@@ -40,12 +38,19 @@ struct PackedSet {
     std::vector<AtlasPage> pages;
 };
 
-/// The smallest square that holds each frame, and no less than is usual.
-QSize pageSizeFor(const std::vector<AtlasFrame>& frames) {
-    int longest = kUsualPageSide;
-    for (const AtlasFrame& frame : frames)
-        longest = std::max({longest, frame.size.width(), frame.size.height()});
-    const int side = std::min(static_cast<int>(std::bit_ceil(static_cast<unsigned>(longest))), kLargestPageSide);
+/// The smallest square that holds each frame, and together those that must be, and no less than is usual.
+QSize pageSizeFor(const std::vector<AtlasFrame>& frames, const QSet<int>& onePageIds) {
+    int side = kUsualPageSide;
+    std::map<int, std::vector<AtlasFrame>> together;
+    for (const AtlasFrame& frame : frames) {
+        if (onePageIds.contains(frame.imageId))
+            together[frame.imageId].push_back(frame);
+        else
+            side = std::max(side, AtlasPacker::sideForAll({frame}));
+    }
+    for (const auto& [id, group] : together)
+        side = std::max(side, AtlasPacker::sideForAll(group));
+    side = std::min(side, kLargestPageSide);
     return {side, side};
 }
 
@@ -159,7 +164,7 @@ private:
             if (const auto* animation = level::findRecord(m_base.animations, id); animation && animation->alwaysOne)
                 onePageIds.insert(id);
         }
-        const AtlasPacker packer(set.pageSize.isValid() ? set.pageSize : pageSizeFor(frames));
+        const AtlasPacker packer(set.pageSize.isValid() ? set.pageSize : pageSizeFor(frames, onePageIds));
         if (const Status fits = packer.selecting(frames, [&](int id) { return usagesOf(id); }); !fits)
             return refuse(set, reasonOf(fits));
         const bool square = needsSquareTextures(m_context.settings.platformTypeId, set.quality, set.optimization);

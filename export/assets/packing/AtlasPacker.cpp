@@ -6,6 +6,8 @@
 #include <QtAlgorithms>
 
 #include <algorithm>
+#include <bit>
+#include <cmath>
 #include <map>
 
 namespace tessarine::exporting {
@@ -73,6 +75,21 @@ QString sizeText(QSize size) {
 }
 
 } // namespace
+
+int AtlasPacker::sideForAll(std::vector<AtlasFrame> frames) {
+    std::erase_if(frames, [](const AtlasFrame& frame) { return frame.size.isEmpty(); });
+    int longest = 1;
+    double area = 0;
+    for (const AtlasFrame& frame : frames) {
+        longest = std::max({longest, frame.size.width(), frame.size.height()});
+        area += static_cast<double>(areaOf(frame.size));
+    }
+    unsigned side = std::bit_ceil(std::max(static_cast<unsigned>(longest), static_cast<unsigned>(std::sqrt(area))));
+    const auto pagesOf = [&](int length) { return AtlasPacker({length, length}).pack(frames, PackMode::KeepSize); };
+    while (pagesOf(static_cast<int>(side)).size() > 1)
+        side *= 2;
+    return static_cast<int>(side);
+}
 
 Status AtlasPacker::selecting(const std::vector<AtlasFrame>& frames, const DescribeImage& describe) const {
     for (const AtlasFrame& frame : frames) {

@@ -22,6 +22,9 @@ public:
     /// The title under which a failure of `selecting` is shown.
     static constexpr char kSelectingTitle[] = "Packing - Selecting";
 
+    /// The side of the smallest square page that holds all of them together.
+    [[nodiscard]] static int sideForAll(std::vector<AtlasFrame> frames);
+
     explicit AtlasPacker(QSize textureSize, SortOrder order = SortOrder::ByLargerSide)
         : m_textureSize(textureSize), m_order(order) {}
 

@@ -32,7 +32,7 @@ void checkButton(QButtonGroup& buttons, int id) {
 ExportScaleDialog::ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
                                      Prompts& prompts, FileChooser& files, QWidget* parent)
     : QDialog(parent), m_settings(settings), m_prompts(prompts), m_form(std::make_unique<ExportForm>(*this)),
-      m_largestPictureSide(offer.largestPictureSide), m_currentLayout(offer.currentLayoutName) {
+      m_neededTextureSide(offer.neededTextureSide), m_currentLayout(offer.currentLayoutName) {
     setWindowTitle(tr("Project Export / Deployment"));
     setSizeGripEnabled(true);
 
@@ -146,7 +146,7 @@ QStringList ExportScaleDialog::tickedLayouts() const {
 int ExportScaleDialog::neededTextureSize() const {
     const QComboBox& sizes = *m_form->textureSize;
     int row = 0;
-    while (row + 1 < sizes.count() && sizes.itemText(row).toInt() < m_largestPictureSide)
+    while (row + 1 < sizes.count() && sizes.itemText(row).toInt() < m_neededTextureSide)
         ++row;
     return row;
 }

@@ -19,8 +19,8 @@ struct ExportOffer {
     QStringList packProfileNames;
     QStringList preloadProfileNames;
     QStringList additionalPackNames;
-    /// The longest side of its pictures. No smaller texture can hold them.
-    int largestPictureSide = 0;
+    /// No smaller texture can hold its pictures.
+    int neededTextureSide = 0;
 };
 
 /// What the user has chosen.
@@ -63,7 +63,7 @@ private:
     EditorSettings& m_settings;
     Prompts& m_prompts;
     std::unique_ptr<ExportForm> m_form;
-    int m_largestPictureSide;
+    int m_neededTextureSide;
     QString m_currentLayout;
     /// The user's own ticks, while the list shows others.
     QStringList m_tickedLayouts;

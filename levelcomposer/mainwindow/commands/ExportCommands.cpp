@@ -6,6 +6,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/DialogProgress.h"
+#include "export/assets/packing/AtlasPacker.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
@@ -57,14 +58,21 @@ bool writePlatformsIni(const QString& path, const PlatformTypeDef& platform, con
     return file.status() == QSettings::NoError;
 }
 
-/// 0 without any pictures.
-int longestPictureSide(const ProjectResources& resources) {
-    int longest = 0;
+int neededTextureSide(const ProjectResources& resources) {
+    int side = 0;
     for (const int id : resources.base.images.keys() + resources.base.animations.keys()) {
+        std::vector<exporting::AtlasFrame> frames;
         for (const QSize& size : resources.textureSizes(id).value_or(QList<QSize>()))
-            longest = std::max({longest, size.width(), size.height()});
+            frames.push_back({.size = size});
+        if (const AnimationResourceInfo* animation = findRecord(resources.base.animations, id);
+            animation && animation->alwaysOne) {
+            side = std::max(side, exporting::AtlasPacker::sideForAll(frames));
+            continue;
+        }
+        for (const exporting::AtlasFrame& frame : frames)
+            side = std::max(side, exporting::AtlasPacker::sideForAll({frame}));
     }
-    return longest;
+    return side;
 }
 
 } // namespace
@@ -115,7 +123,7 @@ bool ExportCommands::askForSettings() {
                             layout.getPackProfileNames(),
                             layout.getPreloadProfileNames(),
                             exporting::collectPackNames(m_bench.document, m_bench.storage.getProjectDir()),
-                            longestPictureSide(m_bench.storage.resources())};
+                            neededTextureSide(m_bench.storage.resources())};
     ExportScaleDialog dialog(m_bench.settings, offer, m_choice, m_bench.prompts, m_bench.files, &m_bench.window);
     const bool accepted = dialog.exec() == QDialog::Accepted;
     const ExportChoice chosen = dialog.choice();

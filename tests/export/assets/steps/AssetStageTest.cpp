@@ -191,10 +191,13 @@ TEST_F(Assets, CropsAndScalesPicturesWithTheirShapes) {
     EXPECT_EQ(halved.shapes[0].value + ' ' + halved.shapes[1].value, "4 5,10,15,20");
 }
 
-TEST_F(Assets, PagesGrowWithAPictureUnlessTheirSizeWasAskedFor) {
+TEST_F(Assets, PagesGrowWithWhatMustLieOnOneUnlessTheirSizeWasAskedFor) {
     const int wide = addImage("a/wide.png", {2100, 4}), small = addImage("a/small.png", {8, 8});
+    const int whole = addAnimation("a/whole", {700, 700}, 5);
+    base.animations[whole].alwaysOne = true;
     show({wide});
     show({small});
+    show({whole});
     expectEveryPicture(exportBuild());
     settings.textureSize = {2048, 2048};
     EXPECT_FALSE(exportResources("asked"));
