@@ -66,7 +66,8 @@ TEST_F(TranslationExchange, OnlyTextsThatTheFileHasAPlaceForAreReplaced) {
 
 TEST_F(TranslationExchange, WhatAnotherTranslatorHasFilledIsNotEmptied) {
     const std::pair<QByteArray, QString> cases[] = {
-        {"31.12.19 10:00:00", "Los"}, {"", "Los"}, {"soon", "Los"}, {"01.01.20 10:00:00", ""}, {"02.01.2020", ""}};
+        {"31.12.19 10:00:00", "Los"}, {"", "Los"},           {"soon", "Los"},           {"01.01.20 10:00:30", "Los"},
+        {"02.01.20 10:00:00", "Los"}, {"02.01.2020", "Los"}, {"01.01.20 10:00:00", ""}, {"01.01.2020 10:00", ""}};
     for (const auto& [date, word] : cases) {
         const QByteArray csv = "id;lang;date;word\n0;de;" + date + ";\n1;de;" + date + ";Halt";
         const QByteArray xml = R"(<t iid="0"><l n="de" d=")" + date + R"("/></t><t iid="1"/><t iid="2"/>)";
@@ -78,6 +79,15 @@ TEST_F(TranslationExchange, WhatAnotherTranslatorHasFilledIsNotEmptied) {
             EXPECT_EQ(text(0).text(kGerman, Word), word) << date.data() << isXml;
             EXPECT_TRUE(prompts.shown.empty());
         }
+    }
+}
+
+TEST_F(TranslationExchange, NorIsItWhenTheSameFileComesAgain) {
+    const QByteArray german = R"(<t iid="0"><l n="de" d="02.01.20 10:00:00"><c n="1" v="Eins"/></l></t>)";
+    const QString path = folder.write("in.xml", textsFileWith(german + R"(<t iid="1"/><t iid="2"/>)"));
+    for (int times = 0; times < 2; ++times) {
+        ASSERT_TRUE(importXml(*base, path, {"de"}, prompts));
+        EXPECT_EQ(text(0).text(kGerman, Word) + text(0).text(kGerman, Sentence1), "LosEins");
     }
 }
 

@@ -78,10 +78,9 @@ QString nameOf(const TextChange& change) {
 
 bool isSameDate(const QString& date, const QString& other) {
     const QString here = readingsOf(date).value(0);
-    // A day and a month may also be read the other way.
-    return std::ranges::any_of(readingsOf(other), [&](const QString& reading) {
-        return here <= reading && here.left(10) == reading.left(10);
-    });
+    // A day and a month may also be read the other way, and the seconds may be missing.
+    return std::ranges::any_of(
+        readingsOf(other), [&](const QString& reading) { return reading == here || reading == here.left(10) + "59"; });
 }
 
 bool isLater(const QString& date, const QString& other) {

@@ -19,7 +19,7 @@ struct TextChange {
 /// What a user knows the changed texts by.
 [[nodiscard]] QString nameOf(const TextChange& change);
 
-/// Whether two dates of a text may be the same to the minute, though a spreadsheet has written the other anew.
+/// Whether two dates of a text may be the same, though a spreadsheet has written the other anew.
 [[nodiscard]] bool isSameDate(const QString& date, const QString& other);
 
 /// Whether one date of a text is later than another. Spreadsheets may have written it anew; false when one is no date.

@@ -175,13 +175,15 @@ const LanguageTexts* textsOf(const TRecord& record, int language) {
     return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
 }
 
-/// Whether a file of that date had these texts. If not, what is empty there was not emptied, but never filled.
+/// Whether a file that gives this date had these texts. If not, what is empty there was never filled: a later date is
+/// that of the export, or of another text.
 bool hadTexts(const QString& date, const LanguageTexts& texts) {
-    return isSameDate(texts.date, date) || isLater(date, texts.date);
+    return isSameDate(texts.date, date);
 }
 
 /// Replaces the word and the sentences. The voice stays.
-TextChange changeTo(const LanguageTexts& incoming, TTextRecord& record, int language, const QString& now) {
+std::optional<TextChange> changeTo(const LanguageTexts& incoming, TTextRecord& record, int language,
+                                   const QString& now) {
     const LanguageTexts* stored = textsOf(record, language);
     TextChange change{&record, language, stored ? *stored : LanguageTexts(), false};
     LanguageTexts& texts = change.texts;
@@ -194,12 +196,10 @@ TextChange changeTo(const LanguageTexts& incoming, TTextRecord& record, int lang
         texts.fields[field] = text;
         isEdited = true;
     }
-    change.replacesNewer = isEdited && isLater(texts.date, incoming.date);
-    // A translator may leave the date as it was. Another file that is as old must not undo this import unasked.
-    if (incoming.date.isEmpty() || (isEdited && stored && !isLater(incoming.date, texts.date)))
-        texts.date = now;
-    else if (isEdited || isLater(incoming.date, texts.date))
-        texts.date = incoming.date;
+    if (!isEdited)
+        return std::nullopt;
+    change.replacesNewer = isLater(texts.date, incoming.date);
+    texts.date = now;
     return change;
 }
 
@@ -363,8 +363,10 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
         for (const int language : record ? languages : std::vector<int>()) {
             // A language may be missing only because it had no text yet when the file was written.
             const LanguageTexts* incoming = textsOf(*source->records[i].record, language);
-            if (incoming && record->keepsLanguage(language))
-                changes.push_back(changeTo(*incoming, *record, language, now));
+            if (!incoming || !record->keepsLanguage(language))
+                continue;
+            if (std::optional<TextChange> change = changeTo(*incoming, *record, language, now))
+                changes.push_back(*std::move(change));
         }
     }
     return applyChanges(std::move(changes), prompts);
