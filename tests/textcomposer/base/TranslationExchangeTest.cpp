@@ -513,6 +513,20 @@ TEST_F(TranslationExchange, ACopiedLineBecomesATextOfItsOwnOrNone) {
     EXPECT_THAT(outlineOf(*base), testing::IsSupersetOf({"3 texts.xml/Options", "4 texts.xml/Quit"}));
 }
 
+TEST_F(TranslationExchange, LinesOfOneIdInDifferentLanguagesAreOneText) {
+    for (const char* place : {";", ";Play", "texts.xml/;", "texts.xml/;Spielen", "menu/;Auf"}) {
+        const QByteArray lines = "id;path;name;lang;word\n0;texts.xml/;Play;en;Go\n0;" + QByteArray(place) +
+                                 ";de;Auf\n1;texts.xml/;Quit;en;Stop\n";
+        loadRecords(kSampleRecords);
+        EXPECT_TRUE(importLines(lines, {"en", "de"})) << place;
+        EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
+        EXPECT_EQ(text(0).text(kEnglish, Word) + text(0).text(kGerman, Word), "GoAuf") << place;
+        EXPECT_TRUE(importCsvAsNew(*base, folder / "in.csv", {"en", "de"}, prompts));
+        EXPECT_EQ(text(3).text(kEnglish, Word) + text(3).text(kGerman, Word), "GoAuf") << place;
+        EXPECT_NE(text(3).name(), "") << place;
+    }
+}
+
 TEST_F(TranslationExchange, ManyUnknownRecordsNeedOneAnswer) {
     const auto unknown = [&] { return prompts.texts().filter("not found").size(); };
     prompts.answers = {Answer::Yes, Answer::Yes, Answer::YesToAll};

@@ -129,6 +129,7 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
         number += 1 + breaks;
         start += 1 + line.size();
     }
+    file.joinRecords();
     file.m_isWhole = broken.isEmpty();
     QString flaw = QObject::tr("CSV file is broken with strings:\n %1").arg(broken.join(""));
     if (decoded.hasErrors)
@@ -141,8 +142,10 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
 std::optional<CsvFile::Place> CsvFile::placeOf(const QVector<QStringRef>& fields) const {
     if (fields.size() <= std::max(m_idColumn, m_languageColumn))
         return std::nullopt;
-    const auto value = [&](int column) { return csvValueOf(fields.value(column)); };
-    const Place place{{csvValueOf(fields[m_idColumn].trimmed()), value(m_pathColumn), value(m_nameColumn)},
+    static const QString newFolder = "root/";
+    const QStringRef noPath(m_use == CsvUse::NewRecords ? &newFolder : nullptr);
+    const Place place{{csvValueOf(fields[m_idColumn].trimmed()), csvValueOf(fields.value(m_pathColumn, noPath)),
+                       csvValueOf(fields.value(m_nameColumn))},
                       withoutCsvQuotes(fields[m_languageColumn].trimmed())};
     const auto& [id, path, name] = place.record;
     bool isNumber = false;
@@ -178,12 +181,7 @@ bool CsvFile::addLine(const QStringRef& line) {
     const std::optional<Place> place = placeOf(fieldsOf(line));
     if (!place)
         return false;
-    std::vector<Line>& lines = m_records[place->record];
-    const auto next = std::ranges::lower_bound(lines, place->language, std::less(), &Line::language);
-    if (next != lines.end() && next->language == place->language)
-        next->text = line;
-    else
-        lines.insert(next, {place->language, line});
+    m_records[place->record][place->language] = line;
     for (const QChar sign : line) {
         if (isBeyondAscii(sign) && !m_signs.contains(sign))
             m_signs += sign;
@@ -191,21 +189,31 @@ bool CsvFile::addLine(const QStringRef& line) {
     return true;
 }
 
-CsvRow CsvFile::row(const Line& line) const {
-    const QVector<QStringRef> values = fieldsOf(line.text);
-    const auto value = [&](int column, const QString& fallback = {}) {
-        return column >= 0 && column < values.size() ? csvValueOf(values[column]) : fallback;
-    };
+void CsvFile::joinRecords() {
+    for (auto record = m_records.begin(); record != m_records.end();) {
+        const auto& [key, lines] = *record;
+        // One without a path and a name comes first.
+        const auto next = std::next(record);
+        const bool isSame =
+            next != m_records.end() && !key.id.isEmpty() && next->first.id == key.id &&
+            std::ranges::none_of(lines, [&](const auto& line) { return next->second.contains(line.first); });
+        if (isSame) {
+            next->second.insert(lines.begin(), lines.end());
+            m_records.erase(record);
+        }
+        record = next;
+    }
+}
+
+CsvRow CsvFile::row(const QStringRef& line) const {
+    const QVector<QStringRef> values = fieldsOf(line);
     CsvRow row;
-    const bool isNew = m_use == CsvUse::NewRecords;
-    row.path = value(m_pathColumn, isNew ? QStringLiteral("root/") : QString());
-    row.name = value(m_nameColumn, isNew ? QStringLiteral("!!NONAME!!") : QString());
-    row.date = value(m_dateColumn);
+    row.date = csvValueOf(values.value(m_dateColumn));
     for (const int field : kWrittenFields) {
         const int column = m_textColumns[field];
         if (column < 0)
             continue;
-        row.texts[field] = value(column);
+        row.texts[field] = csvValueOf(values.value(column));
         row.maybeOwnQuotes[field] =
             m_maybeWithoutQuoting && column < values.size() && values[column].size() != row.texts[field]->size();
     }

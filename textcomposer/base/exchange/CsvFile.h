@@ -13,8 +13,6 @@ namespace tessarine::texts {
 
 /// One record in one language.
 struct CsvRow {
-    QString path;
-    QString name;
     /// When the text was last changed before the export, as the file has it.
     QString date;
     /// By field. Nothing where the file has no such column, as for the voice.
@@ -34,19 +32,16 @@ enum class CsvUse {
 /// taken apart only when its row is asked for.
 class CsvFile {
 public:
-    struct Line {
-        QStringRef language;
-        QStringRef text;
-    };
-    /// What all lines of a record share. Whoever copies a line for a new text may leave the id as it is.
+    /// By language code, so in the order of the codes.
+    using Lines = std::map<QStringRef, QStringRef>;
+    /// What tells the records of a file apart.
     struct Key {
         QString id;
         QString path;
         QString name;
         std::strong_ordering operator<=>(const Key&) const = default;
     };
-    /// The lines of each record, sorted by language code as the file writes it. Of two for the same, the later.
-    using Records = std::map<Key, std::vector<Line>>;
+    using Records = std::map<Key, Lines>;
 
     /// Nothing when the file is unusable, or has broken lines and the user gives up.
     [[nodiscard]] static std::optional<CsvFile> read(const QString& path, CsvUse use, Prompts& prompts);
@@ -59,7 +54,7 @@ public:
     /// Whether the program that wrote it puts a blank in place of a line break.
     [[nodiscard]] bool maybeJoinsLines() const { return m_maybeWithoutQuoting && !m_hasLineBreaks; }
     /// A line that ends early has empty values in the columns after it.
-    [[nodiscard]] CsvRow row(const Line& line) const;
+    [[nodiscard]] CsvRow row(const QStringRef& line) const;
 
 private:
     CsvFile(QString text, CsvUse use);
@@ -76,6 +71,10 @@ private:
 
     /// False for a broken line.
     bool addLine(const QStringRef& line);
+    /// Lines of one id in different languages are one record, though a translator may leave out its path and name, or
+    /// translate them. Only a second line in the same language is another: whoever copies a line for a new text may
+    /// leave the id as it is.
+    void joinRecords();
 
     /// The lines look into it, so it stays in its place when this object moves.
     std::unique_ptr<const QString> m_text;

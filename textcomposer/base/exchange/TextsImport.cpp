@@ -235,7 +235,7 @@ struct Update {
     std::vector<NewText> texts = {};
 };
 
-Update updateOf(TTextRecord& record, int language, const CsvFile& file, const CsvFile::Line& line) {
+Update updateOf(TTextRecord& record, int language, const CsvFile& file, const QStringRef& line) {
     const CsvRow row = file.row(line);
     Update update{record, language, row.date};
     const LanguageTexts* stored = textsOf(record, language);
@@ -302,10 +302,9 @@ void warnOfSpoiled(Prompts& prompts, Spoiled spoiled) {
     prompts.ask(notice);
 }
 
-std::optional<CsvFile::Line> lineIn(const std::vector<CsvFile::Line>& lines, int language) {
-    const QString& code = languageCodes()[language];
-    const auto found = std::ranges::find_if(lines, [&](const CsvFile::Line& line) { return line.language == code; });
-    return found == lines.end() ? std::nullopt : std::optional(*found);
+std::optional<QStringRef> lineIn(const CsvFile::Lines& lines, int language) {
+    const auto found = lines.find(QStringRef(&languageCodes()[language]));
+    return found == lines.end() ? std::nullopt : std::optional(found->second);
 }
 
 std::optional<TextsSource> readImportFile(const QString& path, Prompts& prompts) {
@@ -449,15 +448,17 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
     const TTreeModel::Batch batch(base.model());
     for (const auto& [key, lines] : file->records()) {
         TTextRecord* record = nullptr;
-        for (const CsvFile::Line& line : lines) {
-            const QString code = line.language.toString();
+        for (const auto& [languageCode, line] : lines) {
+            const QString code = languageCode.toString();
             const std::optional<int> language = languageOf(code);
             if (!language || !codes.contains(code))
                 continue;
             hasTexts = true;
             const CsvRow row = file->row(line);
-            if (!record)
-                record = &base.addTextRecord(row.name, folderFor(base, row.path), false);
+            if (!record) {
+                const QString name = key.name.isEmpty() ? "!!NONAME!!" : key.name;
+                record = &base.addTextRecord(name, folderFor(base, key.path), false);
+            }
             for (const int field : kWrittenFields)
                 record->setText(*language, field, typedText(*language, row.texts[field].value_or(QString())), date);
         }
