@@ -1,5 +1,7 @@
 #include "textcomposer/base/exchange/SheetValue.h"
 
+#include "textcomposer/base/Vocabulary.h"
+
 #include <QLocale>
 #include <QRegularExpression>
 #include <QSet>
@@ -62,16 +64,37 @@ bool isSameTruth(const QString& text, const QString& original) {
         words, [&](const QStringList& truth) { return truth.contains(text) && truth.contains(original.toUpper()); });
 }
 
-/// Spreadsheets add the year to what may be a day and a month, in either order.
+/// Whether a word is short for the month in any language, as "Jan", "févr" and "Mrz" are.
+bool isMonth(const QString& word, int month) {
+    static const QRegularExpression letters(R"(^\p{L}{3,}$)");
+    if (!word.contains(letters))
+        return false;
+    const QRegularExpression abbreviation('^' + word.split("", Qt::SkipEmptyParts).join(".*"),
+                                          QRegularExpression::CaseInsensitiveOption);
+    return std::ranges::any_of(
+        languageCodes(), [&](const QString& code) { return QLocale(code).monthName(month).contains(abbreviation); });
+}
+
+/// Spreadsheets add the year to what may be a day and a month, in either order, or write the month as a word or sign.
 bool isSameDay(const QString& text, const QString& original) {
     static const QRegularExpression typed(R"(^(\d\d?)[-/.](\d\d?)\.?$)");
-    static const QRegularExpression written(R"(^(?=.*\d{4})(?:\d{4}[-/.])?(\d\d)[-/.](\d\d)(?:[-/.]\d{4})?$)");
+    static const QRegularExpression withYear(
+        R"(^(?=.*\d{4}|.*/.*/)(?:\d{4}[-/.])?(\d\d)[-/.](\d\d)(?:[-/.]\d{4}|/\d\d)?$)");
+    static const QRegularExpression withSigns(R"(^(\d\d?)[月월] ?(\d\d?)[日일]$)");
     const QRegularExpressionMatch before = typed.match(original);
-    const QRegularExpressionMatch after = written.match(text);
-    const auto numbers = [](const QRegularExpressionMatch& match) {
-        return QSet<int>{match.captured(1).toInt(), match.captured(2).toInt()};
-    };
-    return before.hasMatch() && after.hasMatch() && numbers(before) == numbers(after);
+    if (!before.hasMatch())
+        return false;
+    const QSet<int> numbers{before.captured(1).toInt(), before.captured(2).toInt()};
+    for (const QRegularExpression& form : {withYear, withSigns}) {
+        if (const auto after = form.match(text); after.hasMatch())
+            return numbers == QSet<int>{after.captured(1).toInt(), after.captured(2).toInt()};
+    }
+    QStringList parts = text.split(QRegularExpression("[-. ]+"), Qt::SkipEmptyParts);
+    // The number comes before the word.
+    parts.sort();
+    return parts.size() == 2 && std::ranges::any_of(numbers, [&](int month) {
+               return numbers == QSet<int>{parts[0].toInt(), month} && isMonth(parts[1], month);
+           });
 }
 
 QTime timeIn(const QString& text) {
