@@ -106,6 +106,14 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
     };
     EXPECT_EQ(editWith(Qt::Key_F2, "er"), former + "er");
     EXPECT_EQ(editWith(Qt::Key_J, "a"), "ja");
+
+    // An input method sends no keys.
+    table.setCurrentCell(1, Word);
+    QInputMethodEvent composed;
+    composed.setCommitString("\u00E9t\u00E9");
+    QApplication::sendEvent(&table, &composed);
+    QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Return);
+    EXPECT_EQ(text(0).text(kGerman, Word), "\u00E9t\u00E9");
 }
 
 TEST_F(Editing, TheHubsAnswerEndsNoTyping) {

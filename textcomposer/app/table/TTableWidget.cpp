@@ -41,9 +41,9 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
 }
 
 bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) {
-    if (trigger != AnyKeyPressed || event->type() != QEvent::KeyPress || state() == EditingState)
+    if (trigger != AnyKeyPressed || state() == EditingState)
         return QTableWidget::edit(index, trigger, event);
-    // Qt would hand the key on before the text can be selected.
+    // Qt would hand a key on before the text can be selected, and what an input method types not at all.
     if (!QTableWidget::edit(index, trigger, nullptr))
         return false;
     auto* editor = static_cast<TextEdit*>(indexWidget(index));
