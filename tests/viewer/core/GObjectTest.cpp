@@ -400,6 +400,22 @@ TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
     }
 }
 
+TEST(GGlobalTimer, NobodyWaitsLongerBecauseTheClockWasSetBackWhileAnotherPlayed) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
+        <obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
+    GOptions& options = rig.object<GOptions>(1);
+    options.addPlayer("Ann");
+    rig.object(2).state("add");
+    rig.step(40'000);
+    options.addPlayer("Ben");
+    rig.step(20);
+    rig.clock.start -= 1'000'000;
+    rig.step(1000);
+    options.addPlayer("Ann");
+    rig.step(21'000);
+    EXPECT_EQ(rig.stateOf(3), "b");
+}
+
 TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {
     SceneRig rig(
         R"(<obj id="1" type="statesmanager" obj="2" st="a"/><obj id="3" type="controls"><btn key="23" obj="1" st="next"/></obj>

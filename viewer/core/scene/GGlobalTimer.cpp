@@ -58,8 +58,14 @@ void GGlobalTimer::followClock() {
     const std::string key = "time_gltimer" + std::to_string(id());
     const std::int64_t now = engine().clock.now();
     const std::int64_t seen = options->getInt64(key, 0);
-    for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup())
-        timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
+    // Those of all players, whoever plays as the clock is set back.
+    std::vector<int> players = now < seen ? options->players() : std::vector<int>();
+    if (now < seen && players.empty())
+        players.push_back(options->currentPlayer());
+    for (const int player : players) {
+        for (const GDataPtr& timer : options->getData().getGroupAt(formatText("p%d.gltimer%d.timer", player, id())))
+            timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
+    }
     if (now != seen)
         options->getData().setValueInt64(key, now);
 }
