@@ -107,6 +107,31 @@ TEST(KeptDisplays, LetScriptsReadAndSetTheValue) {
     }
 }
 
+TEST(KeptDisplays, StepFromWhatIsStoredBeyondTheirLimitsWithoutTakingItBack) {
+    struct {
+        const char* display;
+        const char* step;
+        const char* stored;
+        const char* left;
+    } const cases[] = {
+        {R"(type="counter" max="3")", "inc", "5", "5"},
+        {R"(type="counter" max="3")", "dec", "5", "4"},
+        {R"(type="counter" max="3" dval="-1")", "inc", "5", "4"},
+        {R"(type="counter" min="-3")", "dec", "-5", "-5"},
+        {R"(type="counter" min="-3")", "inc", "-5", "-4"},
+        {R"(type="progress" maxVal="3")", "next", "5", "5"},
+        {R"(type="progress" maxVal="3" chVal="-1")", "next", "5", "4"},
+        {R"(type="progress" minVal="-3" chType="1")", "next", "-5", "-5"},
+        {R"(type="progress" minVal="-3" chType="1" chVal="-1")", "next", "-5", "-4"},
+    };
+    for (const auto& [display, step, stored, left] : cases) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" level="found" %s/>)", display));
+        rig.engine().options()->setStr("found", stored);
+        rig.object(1).state(step);
+        EXPECT_EQ(rig.engine().options()->getStr("found"), left) << display << step;
+    }
+}
+
 TEST(GText, ShowsTheValuesThatItNames) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="counter" max="99" level="coins"/>
         <obj id="2" type="text" w="400" h="50" txt="N|coins"><var nm="N" obj="1" par="val"/></obj>
@@ -419,6 +444,7 @@ TEST(GProgress, PaysOnceThoughAnUpdateAsksForLess) {
             rig.project.write("layout.xml", strReplaceAll(layout, "Val=\"" + former + '"', "Val=\"" + mark + '"'));
             former = mark;
             ASSERT_TRUE(rig.start());
+            rig.object(1).state("next");
             rig.step(1000);
         }
         EXPECT_EQ(rig.object(3).getParam("val"), "1") << bar << former;

@@ -195,9 +195,9 @@ void GCounter::step(bool up) {
     if (beyondLimit) {
         if (m_metLimit)
             setStateParamObjects(up ? "maxChg" : "minChg");
-        // What follows the limit may have begun anew.
+        // What follows the limit may have begun anew. What lay beyond the limit before the step stays there.
         if (value == reached && !hasNews())
-            saveValue(up ? m_max : m_min);
+            saveValue(std::clamp(reached, std::min(m_min, before), std::max(m_max, before)));
     } else if (checkConditions(up ? "incIf" : "decIf")) {
         setStateParamObjects(up ? "incChg" : "decChg");
     }

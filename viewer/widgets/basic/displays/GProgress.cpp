@@ -169,7 +169,9 @@ void GProgress::change(float newValue) {
 void GProgress::next() {
     const float step = getParamFloat("chVal", 1);
     const bool overshoots = !m_decreasing && m_value + step > m_max;
-    change(m_decreasing ? std::max(m_min, m_value - step) : std::min(m_value + step, m_max));
+    // An update may ask for less than the player has, and scripts may give him more. No step takes that from him.
+    const float limit = isAtEnd() ? m_value : end();
+    change(m_decreasing ? std::max(limit, m_value - step) : std::min(m_value + step, limit));
     if (overshoots)
         settle();
     // A step during the last move must not leave the bar short of its end.
