@@ -347,7 +347,50 @@ TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
     EXPECT_EQ(moneyAfterSale(), 120);
     buy(1);
     rig.update(scene(13));
-    EXPECT_EQ(moneyAfterSale(), 150) << "the thing was made anew";
+    rig.step(2000);
+    EXPECT_EQ(rig.saved("inv11id"), "13") << "the thing was made anew";
+    EXPECT_EQ(moneyAfterSale(), 150);
+}
+
+TEST(Items, AThingOfTheSceneIsInTheInventoryHoweverThePlayerHasComeByItAndOnlyWhileHeHasIt) {
+    Rig rig(
+        {.economy = {"", R"(<item nm="5" obj="12"/><item nm="6" use_id="5" num="2"/><item nm="8" obj="14" begnum="1"/>
+                 <item nm="7" obj="13"><ingr id="5" inum="2"/></item>)"},
+         .items = {R"(inv="11")"},
+         .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                 <obj id="12" type="tool" res="5" x="300" vis="0"/><obj id="13" type="tool" res="5" x="300" vis="0"/>
+                 <obj id="14" type="tool" inv="11" res="5" x="300"/>
+                 <obj id="3" type="taskorganizer" economics="1" items="2" table="10"><task id="30"><subt1 useitem="7"/></task></obj>)"});
+    const auto bag = [&rig] {
+        rig.step(2000);
+        return rig.saved("inv11id");
+    };
+    rig.command(Rig::kTasks, "generate");
+    EXPECT_EQ(bag(), "") << "what he begins with lies in the scene";
+    rig.command(Rig::kItems, "buy_param", 6);
+    EXPECT_EQ(bag(), "12");
+    rig.command(Rig::kItems, "show_craft_param", 7);
+    rig.command(Rig::kItems, "craft_item");
+    EXPECT_EQ(bag(), "13");
+    rig.object(13).state("remove");
+    EXPECT_EQ(bag(), "");
+    rig.command(Rig::kTasks, "check");
+    EXPECT_EQ(rig.saved("tasks3.t30.s"), "3") << "it was used";
+}
+
+TEST(Items, AThingThatWasUsedUpInAnOlderViewerStaysAway) {
+    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
+             .items = {R"(inv="11")"},
+             .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                 <obj id="12" type="tool" res="5" x="300" vis="0"/>)"});
+    GData& player = rig.options().getPlayerGroup();
+    player.removeChild(player.findChild("eitems2"));
+    rig.restart(0, {{"eitems2.bc", "1"}, {"eitems2.i5", "1"}});
+    for (const char* bag : {"", "12"}) {
+        rig.step(2000);
+        EXPECT_EQ(rig.saved("inv11id"), bag);
+        rig.command(Rig::kItems, "buy_param", 5);
+    }
 }
 
 TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace) {

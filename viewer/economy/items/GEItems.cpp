@@ -70,6 +70,7 @@ void GEItems::start() {
 void GEItems::timer(float dt) {
     GObject::timer(dt);
     m_refreshPending = m_trade.replaceUsedObject() || m_refreshPending;
+    m_trade.matchObjects();
     if (m_stock.takePlayerChange() || std::exchange(m_refreshPending, false)) {
         // The window in which the item was used is still open, and its buttons must go on working.
         const std::optional<int> selected = m_selectedId;

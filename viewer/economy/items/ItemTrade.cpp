@@ -126,13 +126,40 @@ bool ItemTrade::replaceUsedObject() {
     const int left = m_stock.timesPlaced(objectId, inventoryId()) - gone;
     m_stock.take(item->id, gone);
     m_stock.notePlaced(objectId, inventoryId(), left);
+    if (IItemEconomy* bank = economy())
+        bank->onItemUsed(item->id);
     if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
         placeBoughtObject(objectId, 0);
     return true;
 }
 
+void ItemTrade::matchObjects() {
+    // Without options nobody knows what the bag holds.
+    if (!m_window.engine().options() || !Widgets(m_window)["inv"].ofType(kInventoryObject))
+        return;
+    const std::span<const Item> items = m_stock.inventory().all();
+    const bool isOlderGame = m_stock.takeOlderGame();
+    for (const Item& item : items) {
+        const int objectId = item.info->sceneObjectId;
+        if (!m_window.getObject(objectId))
+            continue;
+        const bool isPlaced = m_stock.timesPlaced(objectId, inventoryId()) > 0;
+        const auto isHad = [=](const Item& each) { return each.count > 0 && each.info->sceneObjectId == objectId; };
+        // What he has begun with lies where it was designed.
+        const bool isDue = !isPlaced && item.count > item.info->startCount;
+        if (isDue && isOlderGame)
+            m_stock.notePlaced(objectId, inventoryId(), 1);
+        else if (isDue && !isHeld(objectId))
+            return placeBoughtObject(objectId, 0);
+        else if (isPlaced && isHeld(objectId) && std::ranges::none_of(items, isHad))
+            return removeSoldObject(objectId, 0);
+    }
+}
+
 void ItemTrade::replaceLeftObjects() {
-    for (const Item& item : m_stock.inventory().all()) {
+    // What a thing does when it is picked up may have the items read anew.
+    const std::span<const Item> items = m_stock.inventory().all();
+    for (const Item& item : std::vector(items.begin(), items.end())) {
         const int used = usedObjects(*item.info);
         if (used > 0 && item.count > used && !isHeld(item.info->sceneObjectId))
             placeBoughtObject(item.info->sceneObjectId, used);

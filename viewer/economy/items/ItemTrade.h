@@ -26,6 +26,9 @@ public:
     /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
     /// one such item, and tells whether there was any.
     bool replaceUsedObject();
+    /// However the player has come by a thing of the scene, it is in the inventory object, and one that he has made
+    /// into something else, used in the window or given away is not. Puts or takes one such thing.
+    void matchObjects();
     /// At a visit, which begins anew what stays in the scene: the next one takes its place.
     void replaceLeftObjects();
 
