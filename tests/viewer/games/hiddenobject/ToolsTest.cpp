@@ -217,6 +217,16 @@ TEST_F(Tools, ScriptsAddTakeOutAndReturn) {
     EXPECT_EQ(saved(), "");
 }
 
+TEST_F(Tools, AreUsedFromTheInventoryThatHoldsThemWhicheverAPressWouldPutThemInto) {
+    play(
+        R"(<obj id="11" type="tool" del="1" res="1" w="80" h="80"><drag x1="-9999" x2="9999" y1="-9999" y2="9999"/></obj>)" +
+        zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    order("add", 11);
+    restart();
+    carry(kFirstCell, kOnZone);
+    EXPECT_THAT(std::tuple(object(kDoor).x, saved()), FieldsAre(1, ""));
+}
+
 TEST_F(Tools, AToolThatIsOutWhileAnotherLandsTakesNoOnesCell) {
     play(tool(1) + tool(2));
     pickUp(1);

@@ -173,6 +173,7 @@ void GInventory::rebuild(int exceptId) {
             if (object->initCount() == 0)
                 object->ensureInit().start();
             object->visible = true;
+            own(*object);
             if (auto* tool = object->as<GTool>())
                 tool->state(GTool::State::Extract);
             table->getStage().insert(*object);
@@ -251,8 +252,14 @@ void GInventory::noteGone(const GObject& object, bool isGone) const {
     saveSoon(engine());
 }
 
+void GInventory::own(GObject& object) const {
+    if (object.as<GTool>())
+        object.setParamInt("inv", id());
+}
+
 void GInventory::add(GObject& object, bool isReturn) {
     takeFromOthers(object);
+    own(object);
     noteGone(object, false);
     GInventoryItem item{.objectId = object.id()};
     if (isReturn) {

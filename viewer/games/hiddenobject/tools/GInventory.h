@@ -65,6 +65,8 @@ private:
     void putBack(GObject& object);
     /// Fills the table anew, but for one object that is to stay where it is.
     void rebuild(int exceptId);
+    /// A tool belongs to the inventory that holds it, whichever a press would have put it into.
+    void own(GObject& object) const;
     void add(GObject& object, bool isReturn);
     /// A thing is in one inventory at a time, or a used one would be back in the other at the next visit.
     void takeFromOthers(GObject& object) const;
