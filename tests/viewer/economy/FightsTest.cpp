@@ -149,6 +149,20 @@ TEST(Fights, OnTheMapBeginAtOnceAndOutlastALookElsewhere) {
     }
 }
 
+TEST(Fights, OnTheMapKeepTheirMonsterWhenThePlayerLooksAtAnother) {
+    Rig rig({.economy = {R"(maxEn="50")", R"(<monster mbattle="12"><slevel ehp="1000" begehp="900"/></monster>
+                                             <monster mbattle="12"><slevel ehp="3000" begehp="2800"/></monster>)"},
+             .others = R"(<obj id="12" type="matchbattle" memo="1" eshields="0"/>)"});
+    const auto hitPoints = [&rig] { return rig.object<GMatchBattle>(kBattle).duel().enemy.hitPoints.value; };
+    rig.run("monster_play", 0);
+    rig.command(kBattle, "bonusdmg1");
+    const int left = hitPoints();
+    EXPECT_LT(left, 900);
+    rig.run("monster", 1);
+    rig.revisit();
+    EXPECT_EQ(hitPoints(), left);
+}
+
 TEST(Fights, BeginWithAllTurnsOnTheMapToo) {
     Rig rig({.economy = {R"(maxEn="50")",
                          R"(<monster mbattle="12"><slevel/></monster><monster mbattle="12"><slevel/></monster>)"},

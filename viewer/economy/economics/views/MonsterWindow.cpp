@@ -39,7 +39,9 @@ void MonsterWindow::show(int index) const {
     m_ui["cntexp3"].showValue(level->reward.exp);
     ItemCells(m_economy).fill(m_ui["tblcol3"], cellsOf(index));
     const int price = showRepellent(monster->repellent);
-    Battle(m_economy, *monster).reset();
+    // A fight on the map's own screen goes on.
+    if (!m_economy.session.play)
+        Battle(m_economy, *monster).reset();
     m_ui["wndroot3"].enter(std::string(price > 0 ? "open_item" : "open") +
                            (m_economy.model.resources.energy < cost ? "_energy" : ""));
 }
