@@ -131,6 +131,17 @@ TEST(Fights, GoOnAsTheyWereLeftUntilTheyHaveEnded) {
     }
 }
 
+TEST(Fights, BeginAnewAfterPractice) {
+    for (const Fought& game : kFought) {
+        SCOPED_TRACE(game.attributes);
+        Arena arena(game, {kTroll});
+        arena.engine().navigation.nextScreenId = Rig::kOtherScreenId;
+        arena.arrive();
+        arena.fight(game);
+        EXPECT_THAT(arena.enter(0).first, Ge(kTurns - 2));
+    }
+}
+
 TEST(Fights, OnTheMapBeginAtOnceAndOutlastALookElsewhere) {
     for (const Fought& game : kFought) {
         SCOPED_TRACE(game.attributes);

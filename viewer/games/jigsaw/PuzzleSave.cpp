@@ -33,10 +33,10 @@ int numberAt(std::string_view bytes, std::size_t index) {
 std::string PuzzleSave::fileName(int picture, const PuzzleBoard& board, int player, int fight) {
     std::string name =
         formatText("p%d_%d_%d_%d_%d", picture, board.pieces.rows(), board.pieces.cols(), board.rots(), board.hasHole());
-    // The first player's and that of the first fight have kept the name from when all shared one.
-    if (player > 0 || fight > 1)
+    // The first player's have kept the name from when all shared one.
+    if (player > 0 || fight > 0)
         name += formatText("_%d", player);
-    if (fight > 1)
+    if (fight > 0)
         name += formatText("_f%d", fight);
     return name.append(kEnding);
 }
