@@ -351,11 +351,12 @@ TEST_F(SocialLayer, ARequestThatCouldNotBeDeletedGivesItsGiftOnce) {
     game().reloadProject();
     ASSERT_TRUE(settle());
     facebook.failures.clear();
+    const std::string requests = std::exchange(facebook.answers["GET me/apprequests"], R"({"data":[]})");
     perform("check_requests");
-    EXPECT_EQ(economy().collected, 1) << "as it begins here";
+    facebook.answers["GET me/apprequests"] = requests;
+    perform("check_requests");
+    EXPECT_EQ(economy().collected, 1) << "as it begins here, also after somebody with another account has looked";
     EXPECT_THAT(takePosts(), ElementsAre("DELETE r0"));
-    facebook.answers["GET me/apprequests"] = R"({"data":[]})";
-    perform("check_requests");
     EXPECT_EQ(options().getStr("esocial1.taken0"), "");
 }
 

@@ -348,7 +348,7 @@ void GESocial::onTaskComplete(GSocialCommon& network, const StateTask& task) {
     else if (shared == Task::GetRequests)
         m_inbox.onRequests(network);
     else if (shared == Task::DeleteRequest)
-        m_inbox.deleteNext("onComplete");
+        onRequestDeleted(network, task);
     flushLog();
     if (GOptions* options = m_social.options()) {
         options->setPlayerInt(m_social.optionsKey("compl_task"), code);
@@ -361,6 +361,12 @@ void GESocial::onRequestPosted(const StateTask& task) {
         m_sender.onSent(*gift);
     else if (std::any_cast<Invitations::Purpose>(&task.params->purpose))
         m_invitations.onSent(task.player);
+}
+
+void GESocial::onRequestDeleted(const GSocialCommon& network, const StateTask& task) {
+    if (const auto* deleted = dynamic_cast<const ParamDeleteRequest*>(task.params.get()))
+        m_inbox.onDeleted(network, deleted->messageId);
+    m_inbox.deleteNext("onComplete");
 }
 
 void GESocial::onFriendsArrived(const GSocialCommon& network, bool invitable) {

@@ -101,6 +101,7 @@ private:
     void onFriendsArrived(const GSocialCommon& network, bool invitable);
     void onFriendsError(const GSocialCommon& network, Job list, TaskError error);
     void onRequestPosted(const StateTask& task);
+    void onRequestDeleted(const GSocialCommon& network, const StateTask& task);
 
     SocialContext m_social{*this};
     FriendLists m_friends{m_social};

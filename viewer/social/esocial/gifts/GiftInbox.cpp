@@ -80,11 +80,9 @@ std::string GiftInbox::takenKey(GSocialCommon::Network network) const {
 }
 
 void GiftInbox::readRequests(const GSocialCommon& network) {
-    GOptions* options = m_social.options();
-    const std::string key = takenKey(network.network());
-    const std::string taken = options ? options->getStr(key) : "";
+    const GOptions* options = m_social.options();
+    const std::string taken = options ? options->getStr(takenKey(network.network())) : "";
     const auto takenIds = strTok(taken, " ");
-    std::string stillThere;
     const std::set<int> known = itemsKnownTo(m_social.economy());
     std::unordered_map<std::string, GDataPtr> friendsById;
     for (const GDataPtr& person : m_friends.installed())
@@ -95,8 +93,6 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         GiftData data = GiftData::parse(element->getStr("data"));
         logMessage("\nGESocial::onComplete Get Requests net = %s, request[0] = %d\n", logNameOf(network), data.kind);
         const bool isTaken = std::ranges::count(takenIds, request.id) > 0;
-        if (isTaken)
-            stillThere += request.id + ' ';
         std::erase_if(data.items, [&](int item) { return isTaken || !known.contains(item); });
         // The data may name the sender as another network knows them, or not at all.
         const GDataPtr named = friendsById[data.senderId];
@@ -110,8 +106,6 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         if (data.items.empty())
             m_deleteQueue.push_back(request);
     }
-    if (options && stillThere != taken)
-        options->setStr(key, stillThere);
 }
 
 void GiftInbox::onRequestsError(const GSocialCommon& network) {
@@ -119,6 +113,19 @@ void GiftInbox::onRequestsError(const GSocialCommon& network) {
         askForRequests(m_social.gameService(), false);
     else
         showGiftReceivedDialog();
+}
+
+void GiftInbox::onDeleted(const GSocialCommon& network, const std::string& requestId) {
+    GOptions* options = m_social.options();
+    const std::string key = takenKey(network.network());
+    const std::string taken = options ? options->getStr(key) : "";
+    std::string others;
+    for (const std::string_view id : strTok(taken, " ")) {
+        if (id != requestId)
+            others.append(id) += ' ';
+    }
+    if (others != taken)
+        options->setStr(key, others);
 }
 
 void GiftInbox::deleteNext(const char* handler) {

@@ -34,6 +34,7 @@ public:
     void askForRequests(GSocialCommon* network, bool thenGameService);
     void onRequests(GSocialCommon& network);
     void onRequestsError(const GSocialCommon& network);
+    void onDeleted(const GSocialCommon& network, const std::string& requestId);
     /// A deletion has ended, well or badly. The name of the handler is for the log.
     void deleteNext(const char* handler);
 
@@ -51,8 +52,8 @@ private:
     /// Hands the economy every gift of a request, and has that deleted.
     void take(const RequestRef& request, const char* operation);
     void deleteRequest(const RequestRef& request) const;
-    /// The option with the requests whose gifts were taken. One that could not be deleted comes again, and must not
-    /// bring them twice.
+    /// The option with the requests whose gifts were taken, until they are deleted. One that could not be comes again,
+    /// perhaps after another account has looked, and must not bring them twice.
     [[nodiscard]] std::string takenKey(GSocialCommon::Network network) const;
 
     SocialContext& m_social;
