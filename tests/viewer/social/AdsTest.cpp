@@ -85,6 +85,18 @@ TEST_F(Ads, EventsForceAShowThatCountsTowardsShowMax) {
     EXPECT_EQ(options().getInt("ad1.events", -1), 0);
 }
 
+TEST_F(Ads, AFullBarCountsAndReportsItsEventOnce) {
+    load(R"(<obj type="flurryobject" id="2"/><obj type="ad" id="1" events="9"/>
+        <obj type="progress" id="4" maxVal="1" level="stars"><stEnd obj="1" st="event"/><parEnd obj="2" par="event" val="full"/>
+            <stEnd obj="2" st="event"/></obj>)");
+    object(4).state("next");
+    step(500);
+    for (int visit = 0; visit < 2; ++visit)
+        restart();
+    EXPECT_EQ(options().getInt("ad1.events"), 1);
+    EXPECT_THAT(events, Contains("full").Times(1));
+}
+
 TEST_F(Ads, APlayerWithoutAdvertisementsGetsNoneAndNoConfigurationIsFetched) {
     media.config.set("Advertisement", "ConfigUrl", "https://ads/");
     begin("", R"(ad="1" r_ad="0")");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/social/ads/AdRules.h"
 #include "viewer/social/ads/IGAdProvider.h"
 
@@ -7,7 +8,7 @@ namespace tessarine::viewer::social {
 
 /// One place for an advertisement. Whenever its screen starts it decides by its rules whether to show, and then asks
 /// one of its providers, drawn by their shares. Its counters are the options "ad<id>.*".
-class GAdvertisement : public GObject, private IGAdListener {
+class GAdvertisement : public GObject, public Keeper, private IGAdListener {
 public:
     static constexpr ClassInfo kClass{"GAdvertisement", "ad", TypeCode{60}};
     enum class State { Idle, Show, Hide, Event };

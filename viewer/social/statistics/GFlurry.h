@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/ServiceInterfaces.h"
 #include "viewer/social/ads/IGAdProvider.h"
 
@@ -7,7 +8,7 @@ namespace tessarine::viewer::social {
 
 /// Lets scripts send analytics events: they write "event", "param_name" and "param_value" and enter "event". The state
 /// "init" collects a pair and makes room for the next. It is also an advertisement provider, which only logs.
-class GFlurry : public GObject, public IGAdProvider {
+class GFlurry : public GObject, public Keeper, public IGAdProvider {
 public:
     static constexpr ClassInfo kClass{"GFlurry", "flurryobject", TypeCode{25}};
     enum class State { Idle, Event, EventBegin, EventEnd, Clean, AdPreload, AdShow, AdHide };

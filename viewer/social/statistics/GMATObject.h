@@ -1,11 +1,11 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/core/scene/OnceTold.h"
 
 namespace tessarine::viewer::social {
 
 /// Lets a script report the action "aid" to the platform's attribution tracker. On the desktop it only logs.
-class GMATObject : public GObject {
+class GMATObject : public GObject, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GMATObject", "mobileapptracker", TypeCode{76}};
     enum class State { Idle, Update, TrackAction };
