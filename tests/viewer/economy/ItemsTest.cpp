@@ -423,6 +423,28 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
     }
 }
 
+TEST(Items, AThingThatIsFoundOrUsedCountsOnceThoughAScriptTellsTheShopToo) {
+    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
+             .items = {R"(inv="11" param="5")"},
+             .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                 <obj id="12" type="tool" inv="11" res="5" x="300"/>)"});
+    rig.object(12).state("forced_add");
+    rig.command(Rig::kItems, "add_param");
+    rig.step(2000);
+    rig.object(12).state("remove");
+    rig.step(2000);
+    EXPECT_EQ(rig.owned(5), 0);
+    EXPECT_EQ(rig.saved("inv11id"), "");
+
+    for (int times = 0; times < 2; ++times)
+        rig.command(Rig::kItems, "add_param");
+    rig.step(2000);
+    rig.command(Rig::kItems, "use_param");
+    rig.object(12).state("remove");
+    rig.step(2000);
+    EXPECT_EQ(rig.owned(5), 1);
+}
+
 TEST(Items, AThingThatStaysInTheSceneIsStillHadUntilTheNextOneTakesItsPlace) {
     for (const int bought : {1, 2}) {
         Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},

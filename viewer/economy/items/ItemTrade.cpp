@@ -82,6 +82,7 @@ bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
     if (!item->isPack())
         reportAchievement(m_window.engine(), item->achievement);
     bank->onItemUsed(used->id);
+    m_justUsed.push_back(used->id);
     if (used->isBox()) {
         openBox(*used);
     } else {
@@ -118,15 +119,19 @@ bool ItemTrade::replaceUsedObject() {
     auto found = std::ranges::find_if(items, [&](const Item& item) { return item.count > 0 && isGone(item); });
     if (found == items.end())
         found = std::ranges::find_if(items, isGone);
-    if (found == items.end())
+    if (found == items.end()) {
+        m_justUsed.clear();
         return false;
+    }
     const ItemInfoPtr item = found->info;
     const int objectId = item->sceneObjectId;
     const int gone = goneObjects(*item);
     const int left = m_stock.timesPlaced(objectId, inventoryId()) - gone;
-    m_stock.take(item->id, gone);
+    // What it was used on may have used the item, too.
+    const bool isTaken = std::erase(m_justUsed, item->id) > 0;
+    m_stock.take(item->id, gone - (isTaken ? 1 : 0));
     m_stock.notePlaced(objectId, inventoryId(), left);
-    if (IItemEconomy* bank = economy())
+    if (IItemEconomy* bank = isTaken ? nullptr : economy())
         bank->onItemUsed(item->id);
     if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
         placeBoughtObject(objectId, 0);
@@ -147,9 +152,10 @@ void ItemTrade::matchObjects() {
         const auto isHad = [=](const Item& each) { return each.count > 0 && each.info->sceneObjectId == objectId; };
         // What he has begun with lies where it was designed.
         const bool isDue = !isPlaced && item.count > item.info->startCount;
-        if (isDue && isOlderGame)
+        // One that he has found is what he has, too.
+        if (isDue && (isOlderGame || isHeld(objectId)))
             m_stock.notePlaced(objectId, inventoryId(), 1);
-        else if (isDue && !isHeld(objectId))
+        else if (isDue)
             return placeBoughtObject(objectId, 0);
         else if (isPlaced && isHeld(objectId) && std::ranges::none_of(items, isHad))
             return removeSoldObject(objectId, 0);

@@ -52,6 +52,8 @@ private:
     IItems& m_window;
     ItemStock& m_stock;
     std::vector<int> m_received;
+    /// The items used since somebody last looked for used objects.
+    std::vector<int> m_justUsed;
 };
 
 } // namespace tessarine::viewer::economy
