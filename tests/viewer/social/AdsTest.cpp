@@ -88,13 +88,14 @@ TEST_F(Ads, EventsForceAShowThatCountsTowardsShowMax) {
 TEST_F(Ads, AFullBarCountsAndReportsItsEventOnce) {
     load(R"(<obj type="flurryobject" id="2"/><obj type="ad" id="1" events="9"/>
         <obj type="progress" id="4" maxVal="1" level="stars"><stEnd obj="1" st="event"/><parEnd obj="2" par="event" val="full"/>
-            <stEnd obj="2" st="event"/></obj>)");
+            <parEnd obj="2" par="param_name" val="a"/><parEnd obj="2" par="param_value" val="1"/><stEnd obj="2" st="event"/></obj>)");
     object(4).state("next");
     step(500);
     for (int visit = 0; visit < 2; ++visit)
         restart();
     EXPECT_EQ(options().getInt("ad1.events"), 1);
-    EXPECT_THAT(events, Contains("full").Times(1));
+    set(2, {{"event", "next"}}, "event");
+    EXPECT_THAT(events, AllOf(Contains("full a=1").Times(1), Contains("next")));
 }
 
 TEST_F(Ads, APlayerWithoutAdvertisementsGetsNoneAndNoConfigurationIsFetched) {

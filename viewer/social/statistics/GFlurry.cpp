@@ -31,6 +31,12 @@ void GFlurry::readParams() {
     collect();
 }
 
+void GFlurry::setParam(std::string_view path, std::string_view value) {
+    // What a full bar tells again at each visit belongs to an event that was reported.
+    if (!engine().telling.isAgain)
+        GObject::setParam(path, value);
+}
+
 void GFlurry::collect() {
     const auto take = [this](std::string_view key) {
         std::string value = getParamStr(key);

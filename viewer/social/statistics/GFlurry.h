@@ -17,6 +17,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void setParam(std::string_view path, std::string_view value) override;
     bool supportsAd() const override { return true; }
     bool supportsMg() const override { return false; }
 
