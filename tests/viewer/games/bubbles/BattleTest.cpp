@@ -78,6 +78,7 @@ TEST_P(ShooterInBattle, BeginsAnewAfterAFightThatHasRunOutOfTime) {
         ASSERT_TRUE(revisit(rig));
         rig.awaitTurn();
         EXPECT_EQ(rig.colors(), "3.112/22332") << stays;
+        EXPECT_EQ(rig.stateOf(6), "pause") << "until it is resumed, as in the first game";
     }
 }
 

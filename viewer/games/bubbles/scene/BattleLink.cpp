@@ -24,6 +24,10 @@ void BattleLink::endTurn() {
     });
 }
 
+void BattleLink::leave() {
+    m_clockRan = m_clockRan && listener() && listener()->isFrozen() && !isOver();
+}
+
 int BattleLink::reportRemovals(const ColorCounts& removed, const char* logPrefix) {
     int total = 0;
     for (int color = 0; color <= kHighestColor; ++color) {

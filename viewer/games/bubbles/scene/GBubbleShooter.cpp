@@ -81,6 +81,7 @@ void GBubbleShooter::sayToAll(Broadcast message) {
     saveUse();
     if (message != Broadcast::Leave)
         return;
+    m_play.battle.leave();
     if (!staysOnLeave())
         return stop();
     m_marker.release();
