@@ -51,6 +51,7 @@ void GEffect::forEachEffect(Visit visit) {
 }
 
 void GEffect::reset() {
+    recordState(EffectState::Idle);
     m_effects.clear();
     addEffects<Smoke>("smoke");
     addEffects<Blur>("blur");

@@ -189,9 +189,12 @@ TEST_F(Effects, TheLightBlendsItsColoursAndFollowsDragsAndMessages) {
     EXPECT_FALSE(light());
 }
 
-TEST_F(Effects, OneAloneNeedsNoAddress) {
+TEST_F(Effects, OneAloneNeedsNoAddressAndIsOffAgainAtTheNextVisit) {
     load("", "<awl/>").state("awl_beg");
     EXPECT_TRUE(light());
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_FALSE(light());
+    EXPECT_EQ(rig.stateOf(1), "idle");
 }
 
 TEST_F(Effects, AKeptLightStaysOnThoughAScriptHasAddressedIt) {
