@@ -396,6 +396,16 @@ TEST_F(MatchTen, TooMuchIsToldAndEachPlaceInTheChainHasItsSound) {
     EXPECT_THAT(media.sounds.playedIds(), ElementsAre(11, 12, 19, 11));
 }
 
+TEST(MatchTenDrags, ARightOneCountsWhateverAWrongOneHasLeftSelected) {
+    for (const std::vector<int>& wrong : {std::vector{5, 2}, {3, 0}}) {
+        BoardRig rig;
+        rig.play("match10", "519 666 666", kQuick + R"(rules="1")");
+        rig.move(wrong);
+        rig.move({1, 2});
+        EXPECT_EQ(rig.numbers(), "508 666 666") << wrong.back();
+    }
+}
+
 TEST_F(MatchTen, TheHintMarksAChainUntilATouchOrTheEnd) {
     play("match10", "999 235 999", R"(rules="1" objHnt="10" sx="0.5" sy="0.5")", {},
          R"(<obj id="10" type="flyer" nm="h"/>)");

@@ -11,22 +11,27 @@ bool Selection::isIntact() const {
 Selection::Touch Selection::touch(int cell) {
     if (!canTouch(cell))
         return Touch::Ignored;
-    Touch result = Touch::Started;
-    if (!m_chain.empty()) {
-        const Extension answer = extendChain(m_board, m_chain, cell);
-        result = answer == Extension::Accepted  ? Touch::Extended
-                 : answer == Extension::OverSum ? Touch::RestartedOverSum
-                                                : Touch::Restarted;
-    }
-    if (result != Touch::Extended) {
+    const bool isFirst = m_chain.empty();
+    const auto extend = [&](Chain& chain) {
+        return chain.empty() ? Extension::Refused : extendChain(m_board, chain, cell);
+    };
+    const Extension answer = extend(m_chain);
+    const bool extendsDrag = extend(m_drag) == Extension::Accepted;
+    if (!extendsDrag)
+        m_drag = {cell};
+    if (answer != Extension::Accepted) {
+        const Chain drag = m_drag;
         for (const int member : take())
             shift(member, {});
-        m_chain = {cell};
+        m_chain = m_drag = drag;
         m_firstSerial = m_board.token(cell).serial;
         m_firstNumber = m_board.token(cell).number;
     }
-    m_board.token(cell).selected = true;
-    return result;
+    for (const int member : m_chain)
+        m_board.token(member).selected = true;
+    if (answer == Extension::Accepted || extendsDrag)
+        return Touch::Extended;
+    return isFirst ? Touch::Started : answer == Extension::OverSum ? Touch::RestartedOverSum : Touch::Restarted;
 }
 
 void Selection::renew() {
@@ -40,6 +45,7 @@ void Selection::renew() {
 
 Chain Selection::take() {
     clearMarks();
+    m_drag.clear();
     return std::exchange(m_chain, {});
 }
 
@@ -50,6 +56,7 @@ void Selection::clearMarks() {
 
 void Selection::press(int cell) {
     m_pressed = true;
+    m_drag.clear();
     m_hovered = m_head = cell;
     m_target = kNoCell;
 }

@@ -15,7 +15,8 @@ public:
     [[nodiscard]] bool isComplete() const { return isChainComplete(m_board, m_chain); }
     /// Whether every token of the chain is still there and at rest; a cascade may have taken one.
     [[nodiscard]] bool isIntact() const;
-    /// Extends the chain, or begins a new one where it cannot.
+    /// Extends the chain, or begins a new one where it cannot. A drag that is right by itself counts whole, whatever
+    /// former presses have left selected.
     Touch touch(int cell);
     /// Ends the chain, but for a single token that lies where the player has picked it.
     void renew();
@@ -39,6 +40,8 @@ private:
 
     Board& m_board;
     Chain m_chain;
+    /// What the present press makes by itself.
+    Chain m_drag;
     /// With which the chain began.
     int m_firstSerial = 0;
     int m_firstNumber = kNoNumber;
