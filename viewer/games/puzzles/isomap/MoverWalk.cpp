@@ -93,16 +93,23 @@ void MoverWalk::setOut() {
     // It leaps to its start, so its way does not bend away from the road that it was on.
     m_route = {};
     const int start = startNode();
-    // No road takes it there.
-    if (const GIsoMap* map = m_mover.map(); map && start == m_finish && map->graph().isNode(start))
-        m_mover.setPosition(map->graph().node(start).position);
+    if (start == m_finish)
+        leapTo(start);
     plan(start);
+}
+
+void MoverWalk::leapTo(int node) {
+    if (const GIsoMap* map = m_mover.map(); map && map->graph().isNode(node))
+        m_mover.setPosition(map->graph().node(node).position);
 }
 
 void MoverWalk::headForFinish() {
     takeFinish();
-    const int start = m_route.getPathNode() != kNoNode ? m_route.getNextPathNode() : startNode();
+    const bool isOnRoute = m_route.getPathNode() != kNoNode;
+    const int start = isOnRoute ? m_route.getNextPathNode() : startNode();
     if (start == m_finish) {
+        if (!isOnRoute)
+            leapTo(start);
         m_waitingForPath = false;
         endChase();
         m_mover.state(State::Idle);

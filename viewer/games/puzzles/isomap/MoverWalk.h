@@ -59,6 +59,8 @@ private:
     /// Where its parameters put it, or else the node nearest to where it stands.
     [[nodiscard]] int startNode() const;
     bool plan(int start);
+    /// To a start that is the finish too, since no road takes it there.
+    void leapTo(int node);
     /// What the parameter names now; an earlier order that still waits for a node is void.
     void takeFinish();
     [[nodiscard]] int wantedFinish();

@@ -262,9 +262,12 @@ TEST_F(IsoMover, StaysWhereItIsAndItsRoadClosedWhenAParameterIsSet) {
 }
 
 TEST_F(IsoMover, LeapsToItsStartAlsoWhenThatIsItsFinish) {
-    play(mover(kMover, R"(start="3" finish="3")"));
-    first().state("move");
-    EXPECT_EQ(first().position(), (GVec2f{400, 300}));
+    const std::string attributes = R"(start="3" finish="3")";
+    play(mover(kMover, attributes) + mover(kOther, attributes));
+    for (const auto& [id, state] : {std::pair{kMover, "move"}, {kOther, "move_to"}}) {
+        object(id).state(state);
+        EXPECT_EQ(object(id).position(), (GVec2f{400, 300})) << state;
+    }
 }
 
 TEST_F(IsoMover, WithoutAStartSetsOutFromTheNearestNode) {
