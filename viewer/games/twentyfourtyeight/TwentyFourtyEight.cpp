@@ -74,8 +74,9 @@ void TwentyFourtyEight::start() {
     m_loss.forget();
     m_level.follow();
     m_board = std::make_shared<Board>(*this, sideOf(*this, "cols"), sideOf(*this, "rows"));
-    // It still shows that of the last game.
+    // They still show those of the last game.
     setObjectValue(getParamObject("score_counter"), 0);
+    setParamInt("maxValue", 0);
     recordState(State::Idle);
     if (std::exchange(m_itemsAwaited, false))
         state(State::CreateItems);

@@ -118,7 +118,7 @@ TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {
     step(300);
     EXPECT_NE(drawnTexts(), lost);
     object(1).parent()->start();
-    EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
+    EXPECT_EQ(std::pair(counter(60), object(1).getParamInt("maxValue")), std::pair(0, 0)) << "those of the last game";
 }
 
 TEST_F(Game2048, UndoRestoresTheBoardAndTheShownScoreButNeverWipes) {
