@@ -14,7 +14,7 @@ StateNames GInventory::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Idle, "idle"},
         {State::Add, "add", "Takes in the object that \"obj\" names"},
-        {State::Remove, "remove", "Removes the object that \"obj\" names"},
+        {State::Remove, "remove", "Removes the object that \"obj\" names; another Set has to hide it"},
         {State::Extract, "extract", "Hands out the object that \"obj\" names"},
         {State::Return, "return", "Takes back the object handed out last"},
         {State::Pos, "pos", "Writes the cell of \"obj\" into \"posRow\" and \"posCol\""},

@@ -19,7 +19,7 @@ StateNames GTool::stateNames() const {
         {State::ForcedAdd, "forced_add", "Goes into the inventory at once"},
         {State::Extract, "extract", "Can be dragged onto a zone"},
         {State::Return, "return", "Goes back into the inventory"},
-        {State::Remove, "remove", "Leaves the inventory for good"},
+        {State::Remove, "remove", "Leaves the inventory for good; another Set has to hide it"},
         {State::Hint, "hint", "Shows it in the inventory"},
     };
     static_assert(inOrder(kStates));
