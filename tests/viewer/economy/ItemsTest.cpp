@@ -445,6 +445,17 @@ TEST(Items, AThingThatIsFoundOrUsedCountsOnceThoughAScriptTellsTheShopToo) {
     EXPECT_EQ(rig.owned(5), 1);
 }
 
+TEST(Items, AThingThatIsTakenOutAsItIsPickedUpIsHandedOutOnce) {
+    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
+             .items = {R"(inv="11")"},
+             .others = Rig::table(10) + Rig::windows({13}) + R"(<obj id="11" type="inventory" table="10" obj="12"/>
+                 <obj id="12" type="tool" res="5" x="300" vis="0"><add obj="13" st="paid"/><add obj="11" st="remove"/></obj>)"});
+    rig.command(Rig::kItems, "add_param", 5);
+    rig.step(2000);
+    rig.step(2000);
+    EXPECT_EQ(rig.object(13).getParamInt("times"), 1);
+}
+
 TEST(Items, AThingThatStaysInTheSceneIsStillHadUntilTheNextOneTakesItsPlace) {
     for (const int bought : {1, 2}) {
         Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},

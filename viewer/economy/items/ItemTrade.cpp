@@ -139,8 +139,7 @@ bool ItemTrade::replaceUsedObject() {
 }
 
 void ItemTrade::matchObjects() {
-    // Without options nobody knows what the bag holds.
-    if (!m_window.engine().options() || !Widgets(m_window)["inv"].ofType(kInventoryObject))
+    if (!knowsInventory())
         return;
     const std::span<const Item> items = m_stock.inventory().all();
     const bool isOlderGame = m_stock.takeOlderGame();
@@ -172,6 +171,10 @@ void ItemTrade::replaceLeftObjects() {
     }
 }
 
+bool ItemTrade::knowsInventory() const {
+    return m_window.engine().options() && Widgets(m_window)["inv"].ofType(kInventoryObject);
+}
+
 bool ItemTrade::isHeld(int objectId) const {
     const GOptions* options = m_window.engine().options();
     return options && contains(parseIntList(options->getPlayerStr(numbered("inv", inventoryId(), "id"))), objectId);
@@ -196,7 +199,8 @@ void ItemTrade::placeBoughtObject(int objectId, int usedBefore) const {
         object.set("inv", inventoryId()).tell("forced_add");
     else if (object)
         Widget(m_window, inventoryId()).ofType(kInventoryObject).set("obj", objectId).tell("add");
-    if (isHeld(objectId))
+    // It may have been used up at once, as it was picked up.
+    if (object && knowsInventory())
         m_stock.notePlaced(objectId, inventoryId(), usedBefore + 1);
 }
 

@@ -41,6 +41,8 @@ private:
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
     void openBox(const ItemInfo& box);
     [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }
+    /// Without options nobody knows what it holds.
+    [[nodiscard]] bool knowsInventory() const;
     [[nodiscard]] bool isHeld(int objectId) const;
     /// How many of the player's have left the inventory object. They can't be sold.
     [[nodiscard]] int usedObjects(const ItemInfo& item) const;
