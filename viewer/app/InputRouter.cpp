@@ -4,6 +4,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GControls.h"
+#include "viewer/core/script/GMachine.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
@@ -79,9 +80,10 @@ InputRouter::Situation InputRouter::situation() const {
     const GOptions* options = m_engine.options();
     Situation now{m_engine.navigation.visit, options ? options->currentPlayer() : 0,
                   options ? options->countPlayers() : 0};
-    for (const GObject* object : m_player.currentScreen->descendants()) {
+    for (GObject* object : m_player.currentScreen->descendants()) {
+        const auto* machine = object->as<GMachine>();
         if (object->getParamBool("iswindow") && isSeen(*object))
-            now.windows.push_back(object);
+            now.windows.emplace_back(object, machine ? machine->toldState() : "");
     }
     return now;
 }

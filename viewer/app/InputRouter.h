@@ -49,7 +49,8 @@ private:
         int visit = 0;
         int player = 0;
         int players = 0;
-        std::vector<const GObject*> windows;
+        /// Those that are seen, and what each was last told to do. One that closes slowly is seen for a while.
+        std::vector<std::pair<const GObject*, std::string>> windows;
         bool operator==(const Situation&) const = default;
     };
     [[nodiscard]] Situation situation() const;

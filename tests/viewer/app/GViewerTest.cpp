@@ -267,18 +267,21 @@ TEST(GViewer, ADoubleClickThatLeadsToAnotherScreenDoesNothingThere) {
 }
 
 TEST(GViewer, ADoubleClickThatOpensOrClosesAWindowWorksNothingInItOrBelow) {
-    for (const char* first : {"closed", "open"}) {
+    for (const auto& [first, close] : {std::pair("closed", R"(<init vis="0"/>)"),
+                                       {"open", R"(<init vis="0"/>)"},
+                                       {"open", R"(<move al="0" tm="300"/>)"}}) {
         SceneRig rig;
-        rig.load(R"(<obj id="1" type="button" w="50" h="50"><nst obj="2" st="open"/></obj>
-            <obj id="2" type="mwindow" iswindow="1"><st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-                <obj id="3" type="button" w="50" h="50"><nst obj="2" st="closed"/></obj></obj>)");
+        rig.load(formatText(R"(<obj id="1" type="button" w="50" h="50"><nst obj="2" st="open"/></obj>
+            <obj id="2" type="mwindow" iswindow="1"><st id="closed">%s</st><st id="open"><init vis="1"/></st>
+                <obj id="3" type="button" w="50" h="50"><nst obj="2" st="closed"/></obj></obj>)",
+                            close));
         rig.object(2).state(first);
         rig.step(100);
         const int former = rig.object<GButton>(1).runCount() + rig.object<GButton>(3).runCount();
         rig.click(10, 10);
         rig.step(100);
         rig.click(10, 10);
-        EXPECT_EQ(rig.object<GButton>(1).runCount() + rig.object<GButton>(3).runCount(), former + 1) << first;
+        EXPECT_EQ(rig.object<GButton>(1).runCount() + rig.object<GButton>(3).runCount(), former + 1) << first << close;
     }
 }
 
