@@ -484,6 +484,21 @@ TEST(GProgress, PaysOnceForEachRangeThatTheValueEnters) {
     EXPECT_EQ(coins(), 5) << "at once";
 }
 
+TEST(GProgress, PaysOnceForARangeThoughThePlayersTakeTurnsBesideIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="gems" prof="1"/>
+        <obj id="1" type="progress" vel="100" level="stars" prof="1" maxVal="10"><range begVal="0" endVal="4"/>
+            <range begVal="5" endVal="10" objBeg="3" stBeg="inc"/></obj>)");
+    for (int turn = 0; turn < 6; ++turn) {
+        rig.engine().options()->addPlayer(turn % 2 ? "Bob" : "Ann");
+        if (turn > 3)
+            rig.object(1).state("update");
+        for (int star = 0; turn == 0 && star < 6; ++star)
+            rig.object(1).state("next");
+        rig.step(1000);
+        EXPECT_EQ(rig.object<GCounter>(3).value, turn % 2 ? 0 : 1) << turn;
+    }
+}
+
 TEST(GProgress, LeadsOnAtEachVisitInARangeThatDoes) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="2" type="machine"><st id="idle"/><st id="go"><init scr="1000002"/></st></obj>

@@ -40,7 +40,7 @@ void GProgress::reset() {
     if (begins()) {
         m_currentRange = nullptr;
         m_isFed = false;
-        takeAsFound();
+        takeAsFound(takeValue());
     } else {
         change(m_shown = takeValue());
         updateRange();
@@ -79,8 +79,8 @@ float GProgress::takeValue() {
     return toFloat(takeKept());
 }
 
-void GProgress::takeAsFound() {
-    setValue(m_shown = takeValue());
+void GProgress::takeAsFound(float value) {
+    setValue(m_shown = value);
     if (isAtEnd() && !m_isFed)
         recallEnd();
     rest();
@@ -96,7 +96,15 @@ void GProgress::recallEnd() {
         setToldUpTo(end());
 }
 
+void GProgress::followPlayer() {
+    if (!isAnothers())
+        return;
+    m_currentRange = nullptr;
+    takeAsFound(toFloat(takeKept()));
+}
+
 void GProgress::follow() {
+    followPlayer();
     if (!hasNews())
         return;
     setValue(toFloat(takeKept()));
@@ -126,7 +134,7 @@ void GProgress::showValue(std::int64_t value, std::int64_t max) {
     // What a game shows first has not been reached just now.
     if (!std::exchange(m_isFed, true)) {
         readParams();
-        takeAsFound();
+        takeAsFound(takeValue());
         if (isAtEnd())
             setFound(end());
     }
@@ -136,7 +144,7 @@ void GProgress::showValue(std::int64_t value, std::int64_t max) {
 void GProgress::beginAnew() {
     ensureInit();
     forgetOwn();
-    takeAsFound();
+    takeAsFound(takeValue());
 }
 
 void GProgress::enterState(int code) {
@@ -180,6 +188,7 @@ void GProgress::next() {
 }
 
 void GProgress::update() {
+    followPlayer();
     readParams();
     change(m_shown = takeValue());
     updateRange();

@@ -39,10 +39,12 @@ protected:
 private:
     /// What is kept, or else "new_val", which is kept from now on.
     [[nodiscard]] float takeValue();
-    /// What a visit brings.
-    void takeAsFound();
+    /// What a visit or another player brings has not happened just now.
+    void takeAsFound(float value);
     /// Finds out whether its end has been told before.
     void recallEnd();
+    /// Shows another player's value at once.
+    void followPlayer();
     /// Moves to what somebody else has made of the value.
     void follow();
     /// Tells of it, if it is one.

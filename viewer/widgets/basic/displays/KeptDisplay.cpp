@@ -46,6 +46,15 @@ void KeptDisplay::keep(const std::string& value) {
     m_taken = value;
 }
 
+std::string KeptDisplay::takeKept() {
+    (void)m_player.follow(engine());
+    return m_taken = kept();
+}
+
+bool KeptDisplay::isAnothers() const {
+    return placeOf(*this).isPlayers() && m_player.hasChanged(engine());
+}
+
 void KeptDisplay::forgetOwn() {
     params().removeAttr(kOwnValue);
     params().removeAttr(kOwnValue + ownSuffix());

@@ -21,9 +21,11 @@ protected:
     [[nodiscard]] std::string kept() const;
     void keep(const std::string& value);
     /// The same, for the display to show from now on.
-    [[nodiscard]] std::string takeKept() { return m_taken = kept(); }
+    [[nodiscard]] std::string takeKept();
     /// Whether it is no longer what the display has taken or kept last.
     [[nodiscard]] bool hasNews() const { return kept() != m_taken; }
+    /// Whether the value is another player's than the one that the display has taken last.
+    [[nodiscard]] bool isAnothers() const;
     /// For a new round: what the object has is forgotten, and what the options have stays.
     void forgetOwn();
 
@@ -53,6 +55,7 @@ private:
 
     const std::string m_designedValue = getParamStr("val");
     std::string m_taken;
+    KnownPlayer m_player;
 };
 
 } // namespace tessarine::viewer
