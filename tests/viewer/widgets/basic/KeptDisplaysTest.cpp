@@ -694,6 +694,15 @@ TEST(GProgress, PaysOnceForEachBarThatShowsTheValue) {
     }
 }
 
+TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
+        <obj id="2" type="progress" maxVal="1" level="stars"><parEnd obj="4" par="vis" val="1"/></obj>)");
+    rig.object(1).state("next");
+    rig.step(1000);
+    EXPECT_TRUE(rig.object(3).visible && rig.object(4).visible);
+}
+
 TEST(GProgress, HasTwoLampsLightEachOtherForEachPlayer) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="on"/></obj>

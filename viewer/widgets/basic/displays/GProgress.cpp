@@ -202,11 +202,15 @@ bool GProgress::isEndNews() const {
 }
 
 void GProgress::settle() {
-    if (!isEndNews())
-        return recordState(isAtEnd() ? State::End : State::Idle);
-    setTold(end(), true);
-    setToldUpTo(end());
-    state(State::End);
+    if (isEndNews()) {
+        setTold(end(), true);
+        setToldUpTo(end());
+        return state(State::End);
+    }
+    recordState(isAtEnd() ? State::End : State::Idle);
+    // Another display of the value may have been the first to tell, but only of its own.
+    if (isAtEnd())
+        tellRest(end(), kEndGroups);
 }
 
 void GProgress::start() {
