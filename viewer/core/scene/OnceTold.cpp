@@ -3,6 +3,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/script/GMachine.h"
+#include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
 
@@ -83,12 +84,13 @@ bool OnceTold::keeps(const GObject& object, std::string_view parameter) {
 }
 
 void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
-    const std::string level = teller.getParamStr("level");
+    const auto* display = teller.as<IValueDisplay>();
+    const std::string place = display ? display->place() : std::string();
     GDataGroup due;
     forEachElement(teller, groups, [&](const GData& element) {
         const auto isTold = [&](const GDataPtr& note) {
             // Another display of the value may have told the same.
-            const bool isOfValue = !level.empty() && note->getStr("of") == level;
+            const bool isOfValue = !place.empty() && note->getStr("of") == place;
             return isNoteOf(*note, teller, element) ||
                    (isOfValue && areSame(*note, element, {"obj", "par", "val", "st"}));
         };
@@ -102,7 +104,7 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
         note->setTag(kElement);
         note->setAttr("by", std::to_string(teller.id()));
         note->setAttr("in", element->tag());
-        note->setAttr("of", level);
+        note->setAttr("of", place);
         player().addChild(kGroup, true).appendChild(note);
     }
     m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {

@@ -51,6 +51,8 @@ public:
     virtual ~IValueDisplay() = default;
     /// A `max` that is not above 0 leaves the maximum as it is.
     virtual void showValue(std::int64_t value, std::int64_t max) = 0;
+    /// Where the options have the value, as scripts name it there. Others that show the same one give the same place.
+    [[nodiscard]] virtual std::string place() const = 0;
 };
 
 /// Shows a value on an object that can; does nothing for any other, or for none.

@@ -256,7 +256,7 @@ TEST(GTimer, PaysOnceForEachRoundOfAStoredTime) {
 
 TEST(GTimer, PaysInEachRoundThoughOthersHavePaidTheSame) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="inc"/></obj>
+        <obj id="1" type="progress" maxVal="1" level="gift"><stEnd obj="3" st="inc"/></obj>
         <obj id="2" type="timer" val="1000" reverse="1" state="run" level="gift">
             <nstEnd obj="2" st="start"/><nstEnd obj="3" st="inc"/><nstEnd obj="3" st="inc"/></obj>)");
     rig.object(1).state("next");

@@ -191,6 +191,10 @@ void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
         checkLowStates();
 }
 
+std::string GTimer::place() const {
+    return storage(*this).name();
+}
+
 void GTimer::checkLowStates() {
     // A game or the economy shows its time in every frame.
     const std::int64_t second = (m_value + kMillisecondsPerSecond - 1) / kMillisecondsPerSecond;

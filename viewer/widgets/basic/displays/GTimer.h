@@ -37,6 +37,7 @@ public:
 
     /// Chooses the units that suit the time, up to whole days, and checks the thresholds.
     void showValue(std::int64_t milliseconds, std::int64_t max) override;
+    [[nodiscard]] std::string place() const override;
     /// In milliseconds.
     [[nodiscard]] std::int64_t value() const { return m_value; }
     /// How long the player has taken, whichever way the clock counts.

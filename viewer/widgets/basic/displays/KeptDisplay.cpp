@@ -122,6 +122,10 @@ std::string KeptDisplay::noteRange(const std::string& range) {
     return former;
 }
 
+std::string KeptDisplay::place() const {
+    return placeOf(*this).name();
+}
+
 bool KeptDisplay::keeps() const {
     // Closing the game has it forget a value of its own.
     return placeOf(*this) || !engine().telling.isAgain || !load().empty();

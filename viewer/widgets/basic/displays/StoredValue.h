@@ -26,6 +26,12 @@ public:
     /// Whether there is such a place.
     explicit operator bool() const { return m_options != nullptr; }
     [[nodiscard]] bool isPlayers() const { return m_isPlayers; }
+    /// As scripts name it, whoever plays.
+    [[nodiscard]] std::string name() const {
+        if (!m_options)
+            return {};
+        return m_isPlayers ? "p" + m_path.substr(m_path.find('.')) : m_path;
+    }
 
     [[nodiscard]] std::string load(const std::string& suffix = {}) const {
         return m_options ? m_options->getStr(m_path + suffix) : std::string();
