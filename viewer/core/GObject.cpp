@@ -492,13 +492,12 @@ GObject* GObject::targetOf(const GData& element, const char* operation) const {
 void GObject::act(const GData& element) {
     if (element.has("par"))
         setParamObject(element);
-    else
+    if (element.has("st") || !element.has("par"))
         dispatchState(element, nullptr, false);
 }
 
 void GObject::setParamObjects(std::string_view group) {
-    for (const GDataPtr& element : m_params->findGroup(group))
-        setParamObject(*element);
+    OnceTold::of(*this).handOn(*this, group, false);
 }
 
 void GObject::setParamObject(const GData& element) {

@@ -41,22 +41,22 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
            areSame(note, element, {"obj", "par"});
 }
 
-/// Whether a state only saves something in the options, for the first state to go by.
-bool onlySaves(GObject& target, const std::string& state) {
+/// Whether a state of a machine does nothing but set such objects, apart from what is heard.
+template <typename Test>
+bool onlySets(GObject& target, const std::string& state, Test isSuch) {
     const auto* machine = target.as<GMachine>();
     const GData* element = machine ? machine->findState(state) : nullptr;
-    return element && !element->children().empty() &&
+    return element && element->findChild("set") &&
            std::ranges::all_of(element->children(), [&](const GDataPtr& command) {
                const GObject* changed = target.getObject(command->getInt("obj", kNoId));
-               return command->tag() == "set" && !command->has("go") && changed &&
-                      changed->getType() == TypeCode::Options;
+               const bool isHeard = command->tag() == "play" && !command->has("res");
+               return !command->has("go") && (isHeard || (command->tag() == "set" && changed && isSuch(*changed)));
            });
 }
 
-/// Whether whoever an element acts on has that for longer than a visit, or holds the object itself, as a message does.
-bool isLasting(const GObject& object, const GData& element) {
-    const GObject* target = object.getObject(element.getInt("obj", kNoId));
-    return !target || object.isWithin(*target) || OnceTold::keeps(*target);
+/// Whether it only saves something in the options, for the first state to go by.
+bool onlySaves(GObject& target, const std::string& state) {
+    return onlySets(target, state, [](const GObject& changed) { return changed.getType() == TypeCode::Options; });
 }
 
 /// A round leads nowhere, and is left out. False when the way has not come through a state.
@@ -152,19 +152,47 @@ void OnceTold::tellAgain() {
     });
 }
 
+bool OnceTold::isLasting(const GObject& object, GObject& target, const GData& element) const {
+    const auto lasts = [&](const GObject& changed) { return object.isWithin(changed) || keeps(changed); };
+    const bool isHidden = element.getStr("par") == "vis" && element.getStr("val") == "0";
+    return lasts(target) || (isHidden && m_told.contains(target.id())) || onlySets(target, element.getStr("st"), lasts);
+}
+
+bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element) const {
+    return element.getInt("scr", kNoId) < 0 && !element.getBool("back") &&
+           std::ranges::all_of(element.children(), [&](const GDataPtr& child) {
+               GObject* target = object.getObject(child->getInt("obj", kNoId));
+               const bool lasts = !target || m_told.contains(target->id()) || isLasting(object, *target, *child);
+               return child->tag() == "obj" || (lasts && bringsWhatLasts(object, *child));
+           });
+}
+
+bool OnceTold::closes(const GObject& object, const GData& element) const {
+    const GObject* target = object.getObject(element.getInt("obj", kNoId));
+    return target && object.isWithin(*target) && m_told.contains(target->id());
+}
+
+Telling OnceTold::noteClosing(const GMachine& machine, const GData& state) {
+    const GDataGroup sets = state.findGroup("set");
+    const GObject* holder = machine.parent();
+    const auto isClosing = [&](const GDataPtr& command) { return holder && closes(*holder, *command); };
+    if (m_engine.telling.isOnce || std::ranges::none_of(sets, isClosing) || !bringsWhatLasts(machine, machine.params()))
+        return m_engine.telling;
+    for (const GDataPtr& command : sets) {
+        removeNotes([&](const GData& note) {
+            return note.tag() == kElement && !note.has("by") && areSame(note, *command, {"obj", "par"});
+        });
+        const GDataPtr note = command->copy();
+        note->setTag(kElement);
+        player().addChild(kGroup, true).appendChild(note);
+    }
+    return {.isOnce = true};
+}
+
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
-    const GData& params = object.params();
-    const bool isTold = m_told.contains(object.id());
-    const bool leadsAway = params.getInt("scr", kNoId) >= 0 || params.getBool("back") || params.findChild("wscr");
-    bool isOver = isTold && isDone;
-    const bool lasts = !leadsAway && std::ranges::all_of(params.children(), [&](const GDataPtr& element) {
-        return element->tag() == "obj" || isLasting(object, *element);
-    });
-    forEachElement(object, groups, [&](const GData& element) {
-        const GObject* target = object.getObject(element.getInt("obj", kNoId));
-        isOver = isOver || (target && object.isWithin(*target) && m_told.contains(target->id()));
-    });
-    if (isOver && lasts) {
+    bool isOver = isDone && m_told.contains(object.id());
+    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
+    if (isOver && bringsWhatLasts(object, object.params())) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
             way->setAttr("over", "1");
         tell(object, groups);
@@ -193,6 +221,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const GDataPtr way = wayOf(target.id(), &state);
     Told& told = m_told[target.id()];
     told.state = state;
+    told.left.reset();
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
     if (telling.isAgain && (way || isOver))
         return !isOver;
@@ -240,8 +269,11 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
     const auto told = m_told.find(machine.id());
     if (m_engine.telling.isAgain || told == m_told.end())
         return;
-    if (const GDataPtr way = wayOf(machine.id(), &told->second.state); !way || !returnTo(*way, state))
-        m_told.erase(told);
+    std::optional<std::string>& left = told->second.left;
+    if (const GDataPtr way = wayOf(machine.id(), &told->second.state); way && returnTo(*way, state))
+        left.reset();
+    else if (!left)
+        left = machine.getStateName();
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
@@ -250,6 +282,11 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bo
         return {};
     if (m_engine.telling.isAgain)
         return m_engine.telling;
+    if (std::optional<std::string>& left = told->second.left) {
+        if (*left == state)
+            left.reset();
+        return {};
+    }
     GDataPtr way = wayOf(machine.id(), &told->second.state);
     if (!way)
         way = addWay(machine.id(), told->second.state);

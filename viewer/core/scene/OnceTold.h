@@ -45,6 +45,10 @@ public:
     /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
     /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
     void handOn(GObject& object, std::string_view groups, bool isDone);
+    /// A machine enters a state, and may close what it lies in by that. Gives what it tells meanwhile.
+    [[nodiscard]] Telling noteClosing(const GMachine& machine, const GData& state);
+    /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
+    [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
     /// again.
     void takeBackClick(const GMachine& machine);
@@ -57,7 +61,8 @@ public:
     [[nodiscard]] std::optional<std::string> dueValue(const GObject& teller, GObject& target, const GData& element,
                                                       const std::string& value);
 
-    /// Somebody else has put a machine into a state. It is where it was told to go only if it has come through.
+    /// Somebody else has put a machine into a state. Unless it has come through that, it is on its way again only once
+    /// it is back where it was.
     void noteState(const GMachine& machine, const std::string& state);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
@@ -72,11 +77,18 @@ private:
     struct Told {
         /// The state that it was told to enter.
         std::string state;
+        /// Where somebody else has led it astray.
+        std::optional<std::string> left;
         /// It has gone on from there since an earlier visit.
         bool isKept = false;
     };
 
     void tell(GObject& teller, std::string_view groups, bool isRest);
+    /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
+    /// closed that.
+    [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
+    /// Whether nothing of what an object does leads to another screen, or brings others what they forget.
+    [[nodiscard]] bool bringsWhatLasts(const GObject& object, const GData& element) const;
     /// Whether this was told to who plays now since the game was started.
     bool meet(const GObject& teller, GObject& target, const std::string& what);
     /// Each is told again where the player sees him.

@@ -100,8 +100,8 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     // The script goes on, or one lost object would stop a game.
     if (!target)
         return done(command);
-    if (target != &machine && !OnceTold::keeps(*target))
-        OnceTold::of(machine).takeBackClick(machine);
+    if (OnceTold& told = OnceTold::of(machine); !told.isLasting(machine, *target, command))
+        told.takeBackClick(machine);
     if (const std::string path = command.getStr("par"); !path.empty()) {
         std::optional<std::string> value = operand(machine, command);
         if (value)

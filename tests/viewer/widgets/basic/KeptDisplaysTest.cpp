@@ -373,6 +373,41 @@ const Told kTold[] = {
      R"(type="machine"><st id="idle"/><st id="won"><wait tm="1000" go="paid"/></st><st id="paid"><set obj="3" st="inc"/></st>
         </obj><obj id="4" type="statesmanager">)",
      "paid"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="pay"/><nst obj="2" st="shut"/></obj></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="pay"><play snd="7"/><set obj="3" par="val" op="+" val="1"/></st>)",
+     "shut"},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" x="50" w="20" h="20"><st id="shut"/>
+        <st id="open"><click go="taken"/></st><st id="taken"><set obj="5" st="pay"/></st></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="pay"><set obj="3" par="val" op="+" val="1"/></st>)",
+     "taken"},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="checkbox" x="50" w="20" h="20">
+        <chgOn obj="2" par="vis" val="0"/><nstOn obj="3" st="inc"/></obj>)",
+     ""},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="machine" x="50" w="20" h="20">
+        <st id="full"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/><set obj="2" par="vis" val="0"/></st></obj>)",
+     ""},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <st id="close"><move al="0" tm="300" go="shut"/></st><obj id="4" type="machine" x="50" w="20" h="20">
+        <st id="full"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/><set obj="2" st="close"/></st></obj>)",
+     "shut"},
+    {R"(<parEnd obj="2" par="vis" val="1"/><parEnd obj="4" par="vis" val="1"/>)", R"(type="image" vis="0"/>
+        <obj id="4" type="button" x="50" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/>
+        <chg obj="4" par="vis" val="0"/><nst obj="3" st="inc"/>)",
+     ""},
+    {R"(<stEnd obj="2" st="open"/><parEnd obj="4" par="vis" val="1"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>
+        <obj id="4" type="button" x="50" w="20" h="20" vis="0"><chg obj="4" par="vis" val="0"/><nst obj="2" st="shut"/>
+        <nst obj="3" st="inc"/>)",
+     "shut"},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" x="50" w="20" h="20"><st id="shut"/>
+        <st id="open"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/></st>
+        <st id="wiggle"><move dy="0" tm="100" go="open"/></st></obj>
+        <obj id="4" type="machine"><st id="look"><if obj="2" st="open" go="hint"/><wait tm="50" go="look"/></st>
+        <st id="hint"><set obj="2" st="wiggle"/></st>)",
+     "taken"},
 };
 
 TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
