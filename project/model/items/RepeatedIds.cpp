@@ -79,13 +79,33 @@ QSet<int> ambiguousIds(const ProjectDocument::Layouts& layouts, const QSet<int>&
     return ambiguous;
 }
 
-/// Of these ids, those by which saved games know an object, and the birthmark of the first such one.
+/// Of these ids, those by which saved games know an object, and the birthmark of the first such one. They also know by
+/// its id what such an object has acted on, what lies in that, and what these have acted on in turn.
 QHash<int, quint64> idsInSavedGames(const ProjectDocument::Layouts& layouts, const QSet<int>& ids) {
-    QHash<int, quint64> saved;
+    QMultiHash<quint64, SceneObject*> objects;
+    QVector<SceneObject*> known;
     for (const auto& layout : layouts) {
-        for (const SceneObject* object : layout->allObjects()) {
-            if (ids.contains(object->id()) && !saved.contains(object->id()) && object->isInSavedGames())
-                saved.insert(object->id(), object->birthmark());
+        for (SceneObject* object : layout->allObjects()) {
+            objects.insert(object->birthmark(), object);
+            if (object->isInSavedGames())
+                known << object;
+        }
+    }
+    QHash<int, quint64> saved;
+    for (int next = 0; next < known.size(); ++next) {
+        const SceneObject& object = *known[next];
+        if (ids.contains(object.id()) && !saved.contains(object.id()))
+            saved.insert(object.id(), object.birthmark());
+        QList<int> links;
+        getObjectIds(object, links, {.withChildren = false});
+        LinkedBirthmarks birthmarks = object.linkedBirthmarks();
+        for (const int id : std::as_const(links)) {
+            // What is older than birthmarks has its id instead.
+            const quint64 birthmark = birthmarks.take(id);
+            const quint64 linked = birthmark == 0 ? static_cast<quint64>(id) : birthmark;
+            for (SceneObject* each : objects.values(linked))
+                each->collectObjects(known);
+            objects.remove(linked);
         }
     }
     return saved;
@@ -152,7 +172,7 @@ RepeatedIds::RepeatedIds(ProjectDocument& document) : m_document(document) {
     std::map<int, int> sceneNumbers;
     for (const auto& layout : layouts) {
         for (Scene* scene : layout->getScenes()) {
-            if (screenIds.contains(scene->id()) || saved.contains(scene->id()))
+            if (screenIds.contains(scene->id()) || saved.value(scene->id(), scene->birthmark()) != scene->birthmark())
                 add(*layout, *scene, sceneNumbers.try_emplace(scene->id(), m_count).first->second);
         }
     }

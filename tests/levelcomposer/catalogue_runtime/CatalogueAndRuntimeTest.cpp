@@ -191,8 +191,8 @@ TEST_F(NewObjects, AnEntryOfASetupHasItsOwnKeyInTheSavedGame) {
     EXPECT_EQ(numbers.removeDuplicates(), 0) << numbers.join(' ').toStdString();
 }
 
-TEST_F(NewObjects, ADisplayThatHasPaidKeepsItsIdInAMerge) {
-    for (const char* type : {"timer", "progress", "counter"})
+TEST_F(NewObjects, WhatSavedGamesKnowByItsIdKeepsThatInAMerge) {
+    for (const char* type : {"timer", "progress", "counter", "hidobj"})
         EXPECT_TRUE(editor.layout().findObject(make(type, {}))->isInSavedGames()) << type;
 }
 

@@ -439,6 +439,30 @@ TEST_F(Layouts, LeaveAnIdToWhatSavedGamesKnowByIt) {
     }
 }
 
+TEST_F(Layouts, LeaveAnIdToWhatSavedObjectsHaveActedOn) {
+    // A bar has shown a message by a machine that is older than birthmarks. The button in it opens a chest and a scene.
+    Scene& published = addScene(*screen, 20);
+    SceneObject& bar = addObject(published, 11, "refs", {Property{"persist", "1"}, Property{"obj", "12"}});
+    addObject(published, 12, "refs", {Property{"obj", "13"}}).setBirthmark(12);
+    SceneObject& message = addObject(published, 13);
+    addObject(message, 14, "refs", {Property{"objs", "15,21"}});
+    addObject(published, 15);
+    addScene(*screen, 21);
+    noteLinks(document, {&published});
+    bar.setLinkedBirthmarks({});
+    // Another clone has given the ids to pictures.
+    context.startRun();
+    for (const int id : {13, 14, 15, 21})
+        addObject(*scene, id);
+    addSyncedLayout();
+    document.setNextId(50);
+    EXPECT_TRUE(RepeatedIds(document).renumber());
+    for (const auto& each : document.layouts()) {
+        EXPECT_THAT(childIds(*each->getSceneById(2)), ElementsAre(50, 51, 52, 53));
+        EXPECT_THAT(each->getScreenById(1)->getSceneIds(), ElementsAre(2, 20, 21));
+    }
+}
+
 TEST_F(Layouts, KeepAnOwnObjectApartFromTheSharedOneOfAnotherClone) {
     layout->setNewLayout(false);
     Layout& other = addSyncedLayout();
