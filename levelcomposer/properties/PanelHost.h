@@ -18,6 +18,8 @@ public:
     [[nodiscard]] virtual bool isReadOnly() const = 0;
     /// Whether the mouse, the keys and drops may change the current scene now. User locks are the view's own concern.
     [[nodiscard]] virtual bool canEditScene() const = 0;
+    /// Whether the user may change this object now, wherever it lies. It may be locked, or nobody's to edit here.
+    [[nodiscard]] virtual bool mayChange(const SceneObject& object) const = 0;
 
     [[nodiscard]] virtual QString projectFile() const = 0;
     /// Where level files and other files of the game lie.

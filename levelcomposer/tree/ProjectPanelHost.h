@@ -28,6 +28,7 @@ public:
 
     [[nodiscard]] bool isReadOnly() const override;
     [[nodiscard]] bool canEditScene() const override;
+    [[nodiscard]] bool mayChange(const SceneObject& object) const override { return m_project.mayChange(object); }
     [[nodiscard]] QString projectFile() const override;
     [[nodiscard]] QString projectFolder() const override;
     [[nodiscard]] SceneObject* currentTreeObject() const override;

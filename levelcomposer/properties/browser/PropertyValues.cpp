@@ -47,7 +47,7 @@ std::optional<QString> textOf(const QList<PropertyChoice>& choices, const QStrin
 const PropertyRow* targetRowOf(const PropertyRow& row) {
     if (!row.def.rel.isEmpty())
         return row.sibling(row.def.rel);
-    if (isOwnState(row.def.id))
+    if (isOwnState(row.def))
         return nullptr;
     const QTreeWidgetItem* above = row.parent() ? row.parent() : row.treeWidget()->invisibleRootItem();
     const PropertyRow* target = nullptr;

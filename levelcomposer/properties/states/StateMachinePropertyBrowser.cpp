@@ -79,8 +79,19 @@ void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const Prop
     PropertyOwner* object = subject();
     if (object && object->createUniqueStateName(value) != value)
         return showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
-    if (object && !value.isEmpty())
-        ModelEdit::asOneStep(context().document.context(), [&] { renameState(*object, item, value); });
+    if (!object || value.isEmpty())
+        return;
+    const QString former = item.getName();
+    QStringList left;
+    ModelEdit::asOneStep(context().document.context(), [&] {
+        const auto mayChange = [this](const SceneObject& user) { return context().host.mayChange(user); };
+        for (const SceneObject* user : renameState(*object, item, value, mayChange))
+            left << user->holdingScene()->getName() + '/' + user->getName();
+    });
+    if (!left.isEmpty())
+        showError(
+            context().prompts(),
+            tr("These still name the state \"%1\", which is called \"%2\" now:\n%3").arg(former, value, listed(left)));
 }
 
 void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {

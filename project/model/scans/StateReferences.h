@@ -2,7 +2,9 @@
 
 // The states that an object's properties and script name.
 
-#include "project/model/items/PropertyOwner.h"
+#include "project/model/items/SceneObject.h"
+
+#include <functional>
 
 namespace tessarine::level {
 
@@ -11,7 +13,7 @@ inline constexpr int kThisObject = -2;
 inline constexpr int kGuestObject = -3;
 
 /// Whether a name of a state always means one of the object's own, whatever other object stands beside it.
-[[nodiscard]] bool isOwnState(const QString& property);
+[[nodiscard]] bool isOwnState(const PropertyDef& property);
 /// Whether a field for an object means the script's own: as "this", or left empty where the command then asks the
 /// machine itself.
 [[nodiscard]] bool meansItself(const QString& block, const QString& property, const QString& value);
@@ -20,7 +22,9 @@ inline constexpr int kGuestObject = -3;
 /// The states to which they lead.
 [[nodiscard]] QStringList statesOfCases(const QString& cases);
 
-/// Renames one of the object's states. The object's first state and script follow, where they mean that one.
-void renameState(PropertyOwner& object, PropertyOwner& state, const QString& name);
+/// Renames one of the object's states. All in the current layout that mean that one follow, such as its own script and
+/// the buttons that set it. Gives those that go on naming the former: what the user may not change, and special data.
+[[nodiscard]] QVector<const SceneObject*> renameState(PropertyOwner& object, PropertyOwner& state, const QString& name,
+                                                      const std::function<bool(const SceneObject&)>& mayChange);
 
 } // namespace tessarine::level

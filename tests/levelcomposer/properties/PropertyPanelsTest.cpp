@@ -341,6 +341,29 @@ TEST_F(StatesEditor, ARenamedStateIsFollowedAndALostOneIsRed) {
     EXPECT_TRUE(isRed("go") && isRed("st") && isRed("cases"));
 }
 
+TEST_F(StatesEditor, WhatElseNamesARenamedStateFollowsOrIsTold) {
+    addState("roll");
+    Scene& far = addScene(addScreen(20), 21);
+    const auto scriptWith = [](const QString& state) {
+        return SpecialBlock{"set", {{"obj", "10"}, {"st", state}, {"go", "roll"}}}.toPairs() +
+               SpecialBlock{"set", {{"obj", "22"}, {"st", "roll"}}}.toPairs();
+    };
+    ObjectState& script = addObject(far, 22, "machine").addState();
+    script.setAddedProperties(scriptWith("roll"));
+    const PropertyList press = SpecialBlock{"nst", {{"obj", "10"}, {"st", "roll"}}}.toPairs();
+    SceneObject& button = addObject(far, 23, "every");
+    SceneObject& locked = addObject(far, 24, "every");
+    button.setAddedProperties(press);
+    locked.setAddedProperties(press);
+    locked.setLocked(true);
+    type(browser(), browser().findRow("id"), "fly");
+    EXPECT_EQ(script.addedProperties(), scriptWith("fly"));
+    EXPECT_EQ(button.addedProperties().value("st"), "fly");
+    EXPECT_EQ(locked.addedProperties(), press);
+    EXPECT_TRUE(far.isChanged());
+    EXPECT_TRUE(prompts.said(":\nscene21/o24")) << prompts.texts().join('\n');
+}
+
 TEST_F(StatesEditor, OfTwoStatesWithOneNameAScriptMeansTheFirst) {
     for (const char* name : {"idle", "roll", "late"})
         addState(name);

@@ -16,6 +16,7 @@ struct PanelRig : ModelRig, level::PanelHost {
 
     [[nodiscard]] bool isReadOnly() const override { return readOnly; }
     [[nodiscard]] bool canEditScene() const override { return !readOnly; }
+    [[nodiscard]] bool mayChange(const level::SceneObject& object) const override { return !object.isLocked(); }
     [[nodiscard]] QString projectFile() const override { return projectFolder() + "/game.ridova"; }
     [[nodiscard]] QString projectFolder() const override { return folder.path(); }
     [[nodiscard]] level::SceneObject* currentTreeObject() const override { return treeObject; }
