@@ -41,7 +41,7 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
            areSame(note, element, {"obj", "par"});
 }
 
-/// Whether a state of a machine does nothing but set such objects, apart from what is heard.
+/// Whether a state of a machine does nothing but set such objects and rest, apart from what is heard.
 template <typename Test>
 bool onlySets(GObject& target, const std::string& state, Test isSuch) {
     const auto* machine = target.as<GMachine>();
@@ -49,8 +49,10 @@ bool onlySets(GObject& target, const std::string& state, Test isSuch) {
     return element && element->findChild("set") &&
            std::ranges::all_of(element->children(), [&](const GDataPtr& command) {
                const GObject* changed = target.getObject(command->getInt("obj", kNoId));
+               const GData* next = machine->findState(command->getStr("go"));
                const bool isHeard = command->tag() == "play" && !command->has("res");
-               return !command->has("go") && (isHeard || (command->tag() == "set" && changed && isSuch(*changed)));
+               return (!next || next->children().empty()) &&
+                      (isHeard || (command->tag() == "set" && changed && isSuch(*changed)));
            });
 }
 
@@ -154,8 +156,10 @@ void OnceTold::tellAgain() {
 
 bool OnceTold::isLasting(const GObject& object, GObject& target, const GData& element) const {
     const auto lasts = [&](const GObject& changed) { return object.isWithin(changed) || keeps(changed); };
-    const bool isHidden = element.getStr("par") == "vis" && element.getStr("val") == "0";
-    return lasts(target) || (isHidden && m_told.contains(target.id())) || onlySets(target, element.getStr("st"), lasts);
+    // Who was told to show himself, such as an arrow, is told so again before he is hidden again.
+    const bool isHidden =
+        element.getStr("par") == "vis" && element.getStr("val") == "0" && m_told.contains(target.id());
+    return isHidden || lasts(target) || onlySets(target, element.getStr("st"), lasts);
 }
 
 bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element) const {

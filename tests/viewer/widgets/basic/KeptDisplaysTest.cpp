@@ -376,11 +376,16 @@ const Told kTold[] = {
     {R"(<stEnd obj="2" st="open"/>)",
      R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
         <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="pay"/><nst obj="2" st="shut"/></obj></obj>
-        <obj id="5" type="machine"><st id="idle"/><st id="pay"><play snd="7"/><set obj="3" par="val" op="+" val="1"/></st>)",
+        <obj id="5" type="machine"><st id="idle"/>
+            <st id="pay"><play snd="7"/><set obj="3" par="val" op="+" val="1" go="idle"/></st>)",
      "shut"},
     {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" x="50" w="20" h="20"><st id="shut"/>
         <st id="open"><click go="taken"/></st><st id="taken"><set obj="5" st="pay"/></st></obj>
         <obj id="5" type="machine"><st id="idle"/><st id="pay"><set obj="3" par="val" op="+" val="1"/></st>)",
+     "taken"},
+    {R"(<stEnd obj="2" st="open"/><parEnd obj="5" par="vis" val="1"/>)", R"(type="machine" x="50" w="20" h="20">
+        <st id="shut"/><st id="open"><click go="taken"/></st><st id="taken"><set obj="5" par="vis" val="0"/>
+        <set obj="3" st="inc"/></st></obj><obj id="5" type="image" vis="0">)",
      "taken"},
     {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="checkbox" x="50" w="20" h="20">
         <chgOn obj="2" par="vis" val="0"/><nstOn obj="3" st="inc"/></obj>)",
