@@ -167,7 +167,8 @@ bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element) cons
            std::ranges::all_of(element.children(), [&](const GDataPtr& child) {
                GObject* target = object.getObject(child->getInt("obj", kNoId));
                const bool lasts = !target || m_told.contains(target->id()) || isLasting(object, *target, *child);
-               return child->tag() == "obj" || (lasts && bringsWhatLasts(object, *child));
+               const bool isAsked = child->tag() == "if" || child->tag() == "switch";
+               return child->tag() == "obj" || ((lasts || isAsked) && bringsWhatLasts(object, *child));
            });
 }
 
@@ -176,17 +177,17 @@ bool OnceTold::closes(const GObject& object, const GData& element) const {
     return target && object.isWithin(*target) && m_told.contains(target->id());
 }
 
-Telling OnceTold::noteClosing(const GMachine& machine, const GData& state) {
-    const GDataGroup sets = state.findGroup("set");
+Telling OnceTold::noteClosing(const GMachine& machine, const GData& command) {
     const GObject* holder = machine.parent();
-    const auto isClosing = [&](const GDataPtr& command) { return holder && closes(*holder, *command); };
-    if (m_engine.telling.isOnce || std::ranges::none_of(sets, isClosing) || !bringsWhatLasts(machine, machine.params()))
+    const GData* state = machine.findState(machine.getStateName());
+    if (m_engine.telling.isOnce || !holder || !state || !closes(*holder, command) ||
+        !bringsWhatLasts(machine, machine.params()))
         return m_engine.telling;
-    for (const GDataPtr& command : sets) {
+    for (const GDataPtr& set : state->findGroup("set")) {
         removeNotes([&](const GData& note) {
-            return note.tag() == kElement && !note.has("by") && areSame(note, *command, {"obj", "par"});
+            return note.tag() == kElement && !note.has("by") && areSame(note, *set, {"obj", "par"});
         });
-        const GDataPtr note = command->copy();
+        const GDataPtr note = set->copy();
         note->setTag(kElement);
         player().addChild(kGroup, true).appendChild(note);
     }

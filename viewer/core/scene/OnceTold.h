@@ -45,8 +45,8 @@ public:
     /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
     /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
     void handOn(GObject& object, std::string_view groups, bool isDone);
-    /// A machine enters a state, and may close what it lies in by that. Gives what it tells meanwhile.
-    [[nodiscard]] Telling noteClosing(const GMachine& machine, const GData& state);
+    /// A machine sets something, and may close what it lies in by that. Gives what it tells meanwhile.
+    [[nodiscard]] Telling noteClosing(const GMachine& machine, const GData& command);
     /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
     [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so

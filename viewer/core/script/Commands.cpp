@@ -94,25 +94,30 @@ CommandResult runInit(GMachine& machine, const GData& command) {
     return done(command);
 }
 
+void set(GMachine& machine, GObject& target, const GData& command) {
+    if (const std::string path = command.getStr("par"); !path.empty()) {
+        std::optional<std::string> value = operand(machine, command);
+        if (value)
+            value = calculate(machine, target.getParam(path), command.getStr("op", "="), *value);
+        if (value)
+            value = OnceTold::of(machine).dueValue(machine, target, command, *value);
+        if (value)
+            target.giveParam(path, *value);
+    }
+    if (command.has("st") && OnceTold::of(machine).isDue(machine, target, command.getStr("st")))
+        target.state(command.getStr("st"), &machine);
+}
+
 CommandResult runSet(GMachine& machine, const GData& command) {
     const int id = command.getInt("obj", kNoId);
     GObject* target = id != kNoId ? machine.target(id) : nullptr;
     // The script goes on, or one lost object would stop a game.
     if (!target)
         return done(command);
-    if (OnceTold& told = OnceTold::of(machine); !told.isLasting(machine, *target, command))
+    OnceTold& told = OnceTold::of(machine);
+    if (!told.isLasting(machine, *target, command))
         told.takeBackClick(machine);
-    if (const std::string path = command.getStr("par"); !path.empty()) {
-        std::optional<std::string> value = operand(machine, command);
-        if (value)
-            value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-        if (value)
-            value = OnceTold::of(machine).dueValue(machine, *target, command, *value);
-        if (value)
-            target->giveParam(path, *value);
-    }
-    if (command.has("st") && OnceTold::of(machine).isDue(machine, *target, command.getStr("st")))
-        target->state(command.getStr("st"), &machine);
+    machine.engine().telling.during(told.noteClosing(machine, command), [&] { set(machine, *target, command); });
     return done(command);
 }
 

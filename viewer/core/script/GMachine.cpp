@@ -178,7 +178,7 @@ void GMachine::enterState(int code) {
     if (auto* debugger = engine().debugMode ? engine().services.find<IBreakPoints>() : nullptr)
         debugger->onBreakPoint(*this);
     if (entry == m_entry)
-        engine().telling.during(OnceTold::of(*this).noteClosing(*this, element), [&] { runCommands(element); });
+        runCommands(element);
 }
 
 void GMachine::runCommands(const GData& stateElement) {

@@ -396,7 +396,8 @@ const Told kTold[] = {
     {R"(<stEnd obj="2" st="open"/>)",
      R"(type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
         <st id="close"><move al="0" tm="300" go="shut"/></st><obj id="4" type="machine" x="50" w="20" h="20">
-        <st id="full"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/><set obj="2" st="close"/></st></obj>)",
+        <st id="full"><click go="taken"/></st><st id="taken"><if obj="5" par="vis" val="0" go="full"/>
+        <set obj="3" st="inc"/><set obj="2" st="close"/></st></obj></obj><obj id="5" type="image">)",
      "shut"},
     {R"(<parEnd obj="2" par="vis" val="1"/><parEnd obj="4" par="vis" val="1"/>)", R"(type="image" vis="0"/>
         <obj id="4" type="button" x="50" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/>
@@ -694,6 +695,22 @@ TEST(GProgress, ShowsAMessageAgainWhoseCheckBoxHasOpenedAPlace) {
         rig.step(1000);
         rig.click(5, 5);
         EXPECT_TRUE(rig.object(5).visible) << visits;
+        ASSERT_TRUE(rig.start());
+    }
+}
+
+TEST(GProgress, LeavesAMessageOpenUntilThePlayerCanPayForWhatClosesIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="4" type="machine" w="20" h="20"><st id="idle"><click go="buy"/></st>
+                <st id="buy"><if obj="3" par="val" val="0" go="idle"/><set obj="2" st="shut"/><set obj="3" st="dec"/></st></obj></obj>)");
+    rig.object(1).state("next");
+    for (const auto& [coins, state] : {std::pair("0", "open"), {"0", "open"}, {"1", "shut"}, {"1", "shut"}}) {
+        rig.object(3).setParam("val", coins);
+        rig.step(1000);
+        rig.click(5, 5);
+        EXPECT_EQ(rig.stateOf(2), state) << coins;
         ASSERT_TRUE(rig.start());
     }
 }
