@@ -140,15 +140,19 @@ void OnceTold::tellAgain() {
             if (told == m_told.end() || told->second.isKept || told->second.state != note->getStr("st") ||
                 machine->getState() < 0)
                 continue;
-            const std::string steps = note->getStr("go");
-            std::string done;
-            for (const std::string_view step : strTok(steps, ",")) {
-                const bool byClick = step.starts_with(kByClick);
-                // An update of the game may lead elsewhere.
-                if (!machine->goAgain(std::string(step.substr(byClick)), byClick))
-                    break;
-                done.append(step).append(",");
-            }
+            const std::string text = note->getStr("go");
+            const std::vector<std::string_view> steps = strTok(text, ",");
+            const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
+            auto step = steps.begin();
+            while (step != steps.end() && machine->goAgain(std::string(step->substr(isClick(*step))), isClick(*step)))
+                ++step;
+            if (step == steps.end())
+                continue;
+            // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
+            std::string done = text.substr(0, step->data() - text.data());
+            machine->goAsFar(std::count_if(step, steps.end(), isClick), [&](const std::string& state, bool byClick) {
+                done += (byClick ? kByClick + state : state) + ',';
+            });
             note->setAttr("go", done);
         }
     });
@@ -223,7 +227,9 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (telling.isAgain && onlySaves(target, state))
         return false;
     (void)meet(teller, target, state);
-    const GDataPtr way = wayOf(target.id(), &state);
+    GDataPtr way = wayOf(target.id(), &state);
+    if (telling.isAgain && !way)
+        way = renamedWay(target, state);
     Told& told = m_told[target.id()];
     told.state = state;
     told.left.reset();
@@ -324,6 +330,16 @@ GDataPtr OnceTold::wayOf(int objectId, const std::string* state) {
             last = note;
     }
     return last;
+}
+
+GDataPtr OnceTold::renamedWay(GObject& target, const std::string& state) {
+    const GDataPtr way = wayOf(target.id());
+    const auto* machine = target.as<GMachine>();
+    const std::string former = way ? way->getStr("st") : std::string();
+    if (!machine || former.empty() || machine->findState(former))
+        return nullptr;
+    way->setAttr("st", state);
+    return way;
 }
 
 GDataPtr OnceTold::addWay(int objectId, const std::string& state) {

@@ -99,6 +99,8 @@ private:
     void removeNotes(const std::function<bool(const GData&)>& isGone);
     /// How an object has gone on since it was told something last, or that state; null if it never was.
     [[nodiscard]] GDataPtr wayOf(int objectId, const std::string* state = nullptr);
+    /// That since a state which an update of the game has given another name.
+    [[nodiscard]] GDataPtr renamedWay(GObject& target, const std::string& state);
     GDataPtr addWay(int objectId, const std::string& state);
 
     Engine& m_engine;

@@ -135,6 +135,23 @@ bool GMachine::goAgain(const std::string& state, bool byClick) {
     return true;
 }
 
+void GMachine::goAsFar(std::ptrdiff_t clicks,
+                       const std::function<void(const std::string& state, bool byClick)>& onStep) {
+    std::set<std::string> passed;
+    for (;;) {
+        const auto next = std::ranges::find_if(m_processes, [&](const auto& process) {
+            return !process->go.empty() && (process->isTimed() || clicks > 0);
+        });
+        if (next == m_processes.end() || !passed.insert((*next)->go).second)
+            return;
+        const bool byClick = !(*next)->isTimed();
+        const std::string state = (*next)->go;
+        clicks -= byClick ? 1 : 0;
+        onStep(state, byClick);
+        goAgain(state, byClick);
+    }
+}
+
 void GMachine::leadOn(const std::string& state, bool byClick) {
     engine().telling.during(OnceTold::of(*this).noteStep(*this, state, byClick), [&] { follow(state, sender()); });
 }

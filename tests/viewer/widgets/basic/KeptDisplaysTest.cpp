@@ -685,6 +685,31 @@ TEST(GProgress, LetsThePlayerOpenThePlaceAgainThatAMessageHasOpened) {
     }
 }
 
+TEST(GProgress, LeavesAChestEmptyWhoseScriptAnUpdateHasChanged) {
+    constexpr const char* kClick = R"(<click go="pay"/>)";
+    for (const auto& [former, now] : std::initializer_list<std::pair<std::string, std::string>>{
+             {kClick, R"(<click go="shine"/></st><st id="shine"><wait tm="100" go="pay"/>)"},
+             {kClick, R"(<wait tm="100" go="ready"/></st><st id="ready"><click go="pay"/>)"},
+             {R"("pay")", R"("reward")"},
+             {R"("open")", R"("ready")"}}) {
+        SCOPED_TRACE(now);
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="pay"/></st>
+                <st id="pay"><set obj="3" par="val" op="+" val="1" go="empty"/></st><st id="empty"/></obj>)");
+        const std::string update = strReplaceAll(rig.project.read("layout.xml"), former, now);
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            rig.click(5, 5);
+            EXPECT_EQ(rig.stateOf(2), "empty");
+            EXPECT_EQ(rig.object(3).getParam("val"), "1");
+            rig.project.write("layout.xml", update);
+            ASSERT_TRUE(rig.start());
+        }
+    }
+}
+
 TEST(GProgress, ShowsAMessageAgainWhoseCheckBoxHasOpenedAPlace) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="5" type="button" x="50" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
