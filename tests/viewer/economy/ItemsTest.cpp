@@ -347,12 +347,10 @@ TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
     EXPECT_EQ(moneyAfterSale(), 120);
     buy(1);
     rig.update(scene(13));
-    rig.step(2000);
-    EXPECT_EQ(rig.saved("inv11id"), "13") << "the thing was made anew";
-    EXPECT_EQ(moneyAfterSale(), 150);
+    EXPECT_EQ(moneyAfterSale(), 150) << "the thing was made anew";
 }
 
-TEST(Items, AThingOfTheSceneIsInTheInventoryHoweverThePlayerHasComeByItAndOnlyWhileHeHasIt) {
+TEST(Items, AThingOfTheSceneThatComesInAPackOrIsCraftedIsInTheInventoryUntilItIsMadeIntoAnother) {
     Rig rig(
         {.economy = {"", R"(<item nm="5" obj="12"/><item nm="6" use_id="5" num="2"/><item nm="8" obj="14" begnum="1"/>
                  <item nm="7" obj="13"><ingr id="5" inum="2"/></item>)"},
@@ -376,21 +374,6 @@ TEST(Items, AThingOfTheSceneIsInTheInventoryHoweverThePlayerHasComeByItAndOnlyWh
     EXPECT_EQ(bag(), "");
     rig.command(Rig::kTasks, "check");
     EXPECT_EQ(rig.saved("tasks3.t30.s"), "3") << "it was used";
-}
-
-TEST(Items, AThingThatWasUsedUpInAnOlderViewerStaysAway) {
-    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
-             .items = {R"(inv="11")"},
-             .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
-                 <obj id="12" type="tool" res="5" x="300" vis="0"/>)"});
-    GData& player = rig.options().getPlayerGroup();
-    player.removeChild(player.findChild("eitems2"));
-    rig.restart(0, {{"eitems2.bc", "1"}, {"eitems2.i5", "1"}});
-    for (const char* bag : {"", "12"}) {
-        rig.step(2000);
-        EXPECT_EQ(rig.saved("inv11id"), bag);
-        rig.command(Rig::kItems, "buy_param", 5);
-    }
 }
 
 TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace) {
@@ -423,37 +406,19 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
     }
 }
 
-TEST(Items, AThingThatIsFoundOrUsedCountsOnceThoughAScriptTellsTheShopToo) {
+TEST(Items, AThingThatIsBoughtOrUsedCountsOnceThoughAScriptTellsTheShopToo) {
     Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
              .items = {R"(inv="11" param="5")"},
              .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
-                 <obj id="12" type="tool" inv="11" res="5" x="300"/>)"});
-    rig.object(12).state("forced_add");
-    rig.command(Rig::kItems, "add_param");
-    rig.step(2000);
-    rig.object(12).state("remove");
-    rig.step(2000);
-    EXPECT_EQ(rig.owned(5), 0);
-    EXPECT_EQ(rig.saved("inv11id"), "");
-
+                 <obj id="12" type="tool" inv="11" res="5" x="300"><add obj="2" st="add_param"/></obj>)"});
     for (int times = 0; times < 2; ++times)
-        rig.command(Rig::kItems, "add_param");
+        rig.command(Rig::kItems, "buy_param", 5);
     rig.step(2000);
-    rig.command(Rig::kItems, "use_param");
+    EXPECT_EQ(rig.owned(5), 2);
     rig.object(12).state("remove");
+    rig.command(Rig::kItems, "use_param");
     rig.step(2000);
     EXPECT_EQ(rig.owned(5), 1);
-}
-
-TEST(Items, AThingThatIsTakenOutAsItIsPickedUpIsHandedOutOnce) {
-    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
-             .items = {R"(inv="11")"},
-             .others = Rig::table(10) + Rig::windows({13}) + R"(<obj id="11" type="inventory" table="10" obj="12"/>
-                 <obj id="12" type="tool" res="5" x="300" vis="0"><add obj="13" st="paid"/><add obj="11" st="remove"/></obj>)"});
-    rig.command(Rig::kItems, "add_param", 5);
-    rig.step(2000);
-    rig.step(2000);
-    EXPECT_EQ(rig.object(13).getParamInt("times"), 1);
 }
 
 TEST(Items, AThingThatStaysInTheSceneIsStillHadUntilTheNextOneTakesItsPlace) {

@@ -70,7 +70,6 @@ void GEItems::start() {
 void GEItems::timer(float dt) {
     GObject::timer(dt);
     m_refreshPending = m_trade.replaceUsedObject() || m_refreshPending;
-    m_trade.matchObjects();
     if (m_stock.takePlayerChange() || std::exchange(m_refreshPending, false)) {
         // The window in which the item was used is still open, and its buttons must go on working.
         const std::optional<int> selected = m_selectedId;
@@ -127,17 +126,23 @@ std::vector<IItems::Stock> GEItems::stock() {
 
 bool GEItems::addItem(int id, int amount) {
     ensureInit();
-    return m_stock.add(id, amount);
+    const ItemInfoPtr item = findItem(id);
+    return item && (m_trade.isHandingOut(*item) || m_stock.add(id, amount));
+}
+
+bool GEItems::handOutItem(int id) {
+    ensureInit();
+    return m_trade.handOut(id);
 }
 
 bool GEItems::takeItem(int id, bool asGift) {
     const ItemInfoPtr item = findItem(id);
-    return item && !(asGift && item->giftKind == GiftKind::Free) && m_stock.take(id);
+    return item && !(asGift && item->giftKind == GiftKind::Free) && m_trade.takeAway(id, 1);
 }
 
 void GEItems::takeItems(int id, int units) {
     ensureInit();
-    m_stock.take(id, units);
+    (void)m_trade.takeAway(id, units);
 }
 
 bool GEItems::tryToBuyItemById(int id, int purchases) {

@@ -45,6 +45,8 @@ public:
     int getItemCount(int id) override { return inventory().countOf(id); }
     std::vector<Stock> stock() override;
     bool addItem(int id, int amount) override;
+    /// One that the player has paid for elsewhere.
+    bool handOutItem(int id);
     bool takeItem(int id, bool asGift = false) override;
     bool useItemById(int id) override;
     void selectItemById(bool forceUse, int id) override;

@@ -35,10 +35,7 @@ void ItemStock::loadItems() {
     m_values.noteLoad(stored().tag());
     const GData& values = stored();
     m_purchaseCount = values.getInt("bc");
-    const std::string old = m_values.element().getStr(values.tag());
-    if (old.empty() && !values.has("bc"))
-        (void)takeOlderGame();
-    if (old.size() > 1) {
+    if (const std::string old = m_values.element().getStr(values.tag()); old.size() > 1) {
         loadOldForm(old);
     } else {
         for (Item& item : m_inventory.all()) {
@@ -140,14 +137,6 @@ int ItemStock::timesPlaced(int objectId, int inventoryId) {
 void ItemStock::notePlaced(int objectId, int inventoryId, int times) {
     followPlayer();
     put(stored(), formatText("o%d_%d", objectId, inventoryId), times);
-}
-
-bool ItemStock::takeOlderGame() {
-    constexpr const char* kNotesPlaced = "o";
-    const bool isOlder = !stored().has(kNotesPlaced);
-    if (isOlder)
-        put(stored(), kNotesPlaced, 0);
-    return isOlder;
 }
 
 int ItemStock::countPurchase() {

@@ -26,8 +26,6 @@ public:
     /// still be there; those before were used up.
     [[nodiscard]] int timesPlaced(int objectId, int inventoryId);
     void notePlaced(int objectId, int inventoryId, int times);
-    /// Tells once that an older Viewer has saved the game, which has not noted what was placed.
-    [[nodiscard]] bool takeOlderGame();
     /// Gives the new number of purchases.
     int countPurchase();
 

@@ -25,13 +25,14 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     }
     // Never nothing for the price, whatever the running effects add up to, and whatever a pack names.
     const int rounds = times(purchases, std::max(bank->getPurchaseMultiplier(), 1));
-    const int used = std::min(usedObjects(*item), m_stock.inventory().countOf(item->id));
-    if (!m_stock.add(item->usedId(), times(rounds, item->unitsPerPurchase())))
+    const ItemInfoPtr sold = infoOf(item->usedId());
+    const int used = sold ? std::min(usedObjects(*sold), m_stock.inventory().countOf(sold->id)) : 0;
+    if (!sold || !m_stock.add(sold->id, times(rounds, item->unitsPerPurchase())))
         return false;
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
-    for (int round = 0; !item->isPack() && round < std::min(rounds, kMostRepeats); ++round)
-        placeBoughtObject(item->sceneObjectId, used);
+    for (int round = 0; round < std::min(rounds, kMostRepeats); ++round)
+        placeBoughtObject(sold->sceneObjectId, used);
     if (origin == Origin::List)
         bank->state(IEconomy::kStateUpdate);
     for (int purchase = 0; purchase < std::min(purchases, kMostRepeats); ++purchase)
@@ -58,6 +59,25 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
     return true;
 }
 
+bool ItemTrade::handOut(int id) {
+    const ItemInfoPtr item = infoOf(id);
+    const int used = item ? std::min(usedObjects(*item), m_stock.inventory().countOf(id)) : 0;
+    if (!item || !m_stock.add(id, 1))
+        return false;
+    placeBoughtObject(item->sceneObjectId, used);
+    return true;
+}
+
+bool ItemTrade::takeAway(int id, int amount) {
+    const ItemInfoPtr item = infoOf(id);
+    const int used = item ? usedObjects(*item) : 0;
+    if (!item || !m_stock.take(id, amount))
+        return false;
+    if (isHeld(item->sceneObjectId) && m_stock.inventory().countOf(id) <= used)
+        removeSoldObject(item->sceneObjectId, used);
+    return true;
+}
+
 bool ItemTrade::isAwaited(int usedId) const {
     const Item* requested = m_window.useRequester ? m_stock.inventory().find(m_window.requestedItem) : nullptr;
     return requested && requested->info->usedId() == usedId;
@@ -75,7 +95,7 @@ bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
     if (!canUse(*item, origin))
         return false;
     IItemEconomy* bank = economy();
-    m_stock.take(item->usedId());
+    (void)takeAway(item->usedId(), 1);
     const ItemInfoPtr used = m_stock.inventory().find(item->usedId())->info;
     if (isAwaited(used->id))
         m_window.useRequester->say(&m_window, IItems::kItemUsed, m_window.requestedItem);
@@ -108,8 +128,8 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
     if (!economy() || m_stock.inventory().craftPercent(*item) < kPercent)
         return false;
     for (const ItemInfo::Ingredient& ingredient : item->ingredients)
-        m_stock.take(ingredient.id, ingredient.amount);
-    return m_stock.add(item->id, 1);
+        (void)takeAway(ingredient.id, ingredient.amount);
+    return handOut(item->id);
 }
 
 bool ItemTrade::replaceUsedObject() {
@@ -138,29 +158,6 @@ bool ItemTrade::replaceUsedObject() {
     return true;
 }
 
-void ItemTrade::matchObjects() {
-    if (!knowsInventory())
-        return;
-    const std::span<const Item> items = m_stock.inventory().all();
-    const bool isOlderGame = m_stock.takeOlderGame();
-    for (const Item& item : items) {
-        const int objectId = item.info->sceneObjectId;
-        if (!m_window.getObject(objectId))
-            continue;
-        const bool isPlaced = m_stock.timesPlaced(objectId, inventoryId()) > 0;
-        const auto isHad = [=](const Item& each) { return each.count > 0 && each.info->sceneObjectId == objectId; };
-        // What he has begun with lies where it was designed.
-        const bool isDue = !isPlaced && item.count > item.info->startCount;
-        // One that he has found is what he has, too.
-        if (isDue && (isOlderGame || isHeld(objectId)))
-            m_stock.notePlaced(objectId, inventoryId(), 1);
-        else if (isDue)
-            return placeBoughtObject(objectId, 0);
-        else if (isPlaced && isHeld(objectId) && std::ranges::none_of(items, isHad))
-            return removeSoldObject(objectId, 0);
-    }
-}
-
 void ItemTrade::replaceLeftObjects() {
     // What a thing does when it is picked up may have the items read anew.
     const std::span<const Item> items = m_stock.inventory().all();
@@ -169,10 +166,6 @@ void ItemTrade::replaceLeftObjects() {
         if (used > 0 && item.count > used && !isHeld(item.info->sceneObjectId))
             placeBoughtObject(item.info->sceneObjectId, used);
     }
-}
-
-bool ItemTrade::knowsInventory() const {
-    return m_window.engine().options() && Widgets(m_window)["inv"].ofType(kInventoryObject);
 }
 
 bool ItemTrade::isHeld(int objectId) const {
@@ -193,14 +186,15 @@ int ItemTrade::goneObjects(const ItemInfo& item) const {
     return used > 0 && !isHeld(item.sceneObjectId) && !isGone ? used - 1 : used;
 }
 
-void ItemTrade::placeBoughtObject(int objectId, int usedBefore) const {
+void ItemTrade::placeBoughtObject(int objectId, int usedBefore) {
     const Widget object(m_window, inventoryId() >= 0 ? objectId : kNoId);
+    m_placing = objectId;
     if (object.ofType(kTool))
         object.set("inv", inventoryId()).tell("forced_add");
     else if (object)
         Widget(m_window, inventoryId()).ofType(kInventoryObject).set("obj", objectId).tell("add");
-    // It may have been used up at once, as it was picked up.
-    if (object && knowsInventory())
+    m_placing = kNoId;
+    if (isHeld(objectId))
         m_stock.notePlaced(objectId, inventoryId(), usedBefore + 1);
 }
 

@@ -23,12 +23,17 @@ public:
     [[nodiscard]] bool canUse(const ItemInfo& item, Origin origin) const;
     bool use(const ItemInfoPtr& item, Origin origin);
     bool craft(const ItemInfoPtr& item);
+    /// One that was paid for elsewhere, with its object of the scene.
+    bool handOut(int id);
+    /// Its object leaves the inventory with the last.
+    bool takeAway(int id, int amount);
+    /// Whether its object is just being put into the inventory. A script may tell of it as of one that was found.
+    [[nodiscard]] bool isHandingOut(const ItemInfo& item) const {
+        return m_placing != kNoId && item.sceneObjectId == m_placing;
+    }
     /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
     /// one such item, and tells whether there was any.
     bool replaceUsedObject();
-    /// However the player has come by a thing of the scene, it is in the inventory object, and one that he has made
-    /// into something else, used in the window or given away is not. Puts or takes one such thing.
-    void matchObjects();
     /// At a visit, which begins anew what stays in the scene: the next one takes its place.
     void replaceLeftObjects();
 
@@ -36,24 +41,27 @@ public:
     [[nodiscard]] std::vector<int> takeReceived() { return std::exchange(m_received, {}); }
 
 private:
+    [[nodiscard]] ItemInfoPtr infoOf(int id) const {
+        const Item* item = m_stock.inventory().find(id);
+        return item ? item->info : nullptr;
+    }
     /// A pack is asked for as what it holds.
     [[nodiscard]] bool isAwaited(int usedId) const;
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
     void openBox(const ItemInfo& box);
     [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }
-    /// Without options nobody knows what it holds.
-    [[nodiscard]] bool knowsInventory() const;
     [[nodiscard]] bool isHeld(int objectId) const;
     /// How many of the player's have left the inventory object. They can't be sold.
     [[nodiscard]] int usedObjects(const ItemInfo& item) const;
     /// Those of them that don't stay in the scene.
     [[nodiscard]] int goneObjects(const ItemInfo& item) const;
-    void placeBoughtObject(int objectId, int usedBefore) const;
+    void placeBoughtObject(int objectId, int usedBefore);
     void removeSoldObject(int objectId, int usedBefore) const;
 
     IItems& m_window;
     ItemStock& m_stock;
     std::vector<int> m_received;
+    int m_placing = kNoId;
     /// The items used since somebody last looked for used objects.
     std::vector<int> m_justUsed;
 };

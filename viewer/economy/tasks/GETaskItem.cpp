@@ -86,7 +86,7 @@ void GETaskItem::buy(const Goal& goal) {
     } else if (economy->model.resources.balance().covers(goal.price)) {
         economy->model.collections.addCollectionItem(goal.target);
         if (items)
-            items->addItem(goal.target, 1);
+            items->handOutItem(goal.target);
         economy->pay(goal.price);
     } else if (items) {
         items->setStateObjects(IItems::kCannotPayGroup);
