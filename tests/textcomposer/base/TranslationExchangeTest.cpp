@@ -523,14 +523,14 @@ TEST_F(TranslationExchange, ACopiedLineBecomesATextOfItsOwnOrNone) {
 
 TEST_F(TranslationExchange, LinesOfOneIdInDifferentLanguagesAreOneText) {
     for (const char* place : {";", ";Play", "texts.xml/;", "texts.xml/;Spielen", "menu/;Auf"}) {
-        const QByteArray lines = "id;path;name;lang;word\n0;texts.xml/;Play;en;Go\n0;" + QByteArray(place) +
+        const QByteArray lines = "id;path;name;lang;word\n0;texts.xml/;Play;en;Now\n0;" + QByteArray(place) +
                                  ";de;Auf\n1;texts.xml/;Quit;en;Stop\n";
         loadRecords(kSampleRecords);
         EXPECT_TRUE(importLines(lines, {"en", "de"})) << place;
         EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
-        EXPECT_EQ(text(0).text(kEnglish, Word) + text(0).text(kGerman, Word), "GoAuf") << place;
+        EXPECT_EQ(text(0).text(kEnglish, Word) + text(0).text(kGerman, Word), "NowAuf") << place;
         EXPECT_TRUE(importCsvAsNew(*base, folder / "in.csv", {"en", "de"}, prompts));
-        EXPECT_EQ(text(3).text(kEnglish, Word) + text(3).text(kGerman, Word), "GoAuf") << place;
+        EXPECT_EQ(text(3).text(kEnglish, Word) + text(3).text(kGerman, Word), "NowAuf") << place;
         EXPECT_NE(text(3).name(), "") << place;
     }
 }

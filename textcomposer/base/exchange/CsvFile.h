@@ -55,6 +55,8 @@ public:
     [[nodiscard]] bool maybeJoinsLines() const { return m_maybeWithoutQuoting && !m_hasLineBreaks; }
     /// A line that ends early has empty values in the columns after it.
     [[nodiscard]] CsvRow row(const QStringRef& line) const;
+    /// What one of its lines calls a record.
+    [[nodiscard]] Key keyIn(const QStringRef& line) const { return placeOf(fieldsOf(line))->record; }
 
 private:
     CsvFile(QString text, CsvUse use);

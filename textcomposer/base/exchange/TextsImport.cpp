@@ -307,6 +307,18 @@ std::optional<QStringRef> lineIn(const CsvFile::Lines& lines, int language) {
     return found == lines.end() ? std::nullopt : std::optional(found->second);
 }
 
+/// What the file calls a record. Translators may translate that, too, so the name that the text has here counts most.
+CsvFile::Key keyOf(const CsvFile& file, const CsvFile::Records::value_type& record, const TRecord* known) {
+    const auto& [key, lines] = record;
+    if (known && known->name() != key.name) {
+        for (const auto& [language, line] : lines) {
+            if (CsvFile::Key own = file.keyIn(line); own.name == known->name())
+                return own;
+        }
+    }
+    return key;
+}
+
 std::optional<TextsSource> readImportFile(const QString& path, Prompts& prompts) {
     const Result<QByteArray> text = readFile(path);
     if (!text) {
@@ -375,9 +387,10 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     const std::optional<CsvFile> file = codes.isEmpty() ? std::nullopt : CsvFile::read(path, CsvUse::Merge, prompts);
     if (!file)
         return false;
+    const QHash<int, TRecord*> byId = base.recordsById();
     std::vector<Incoming> incoming;
-    for (const auto& [key, lines] : file->records()) {
-        const auto textsIn = [&file, &lines = lines](int language) {
+    for (const auto& record : file->records()) {
+        const auto textsIn = [&file, &lines = record.second](int language) {
             LanguageTexts texts;
             if (const auto line = lineIn(lines, language)) {
                 const CsvRow row = file->row(*line);
@@ -387,7 +400,9 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
             }
             return texts;
         };
-        incoming.push_back({key.id.toInt(), key.path, key.name, textsIn});
+        const int id = record.first.id.toInt();
+        const CsvFile::Key key = keyOf(*file, record, byId.value(id));
+        incoming.push_back({id, key.path, key.name, textsIn});
     }
     const std::vector<TRecord*> targets = findRecords(base, incoming);
     const bool corresponds = !std::ranges::count(targets, nullptr) && namesOfOthers(base, targets).isEmpty();
