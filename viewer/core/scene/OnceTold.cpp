@@ -15,6 +15,8 @@ constexpr const char* kGroup = "told";
 /// state.
 constexpr const char* kElement = "el";
 constexpr const char* kWay = "way";
+/// On a way that has given somebody what he keeps.
+constexpr const char* kGiven = "given";
 /// Before a step of a way that the player has set off.
 constexpr char kByClick = '>';
 
@@ -59,6 +61,13 @@ bool onlySets(GObject& target, const std::string& state, Test isSuch) {
 /// Whether it only saves something in the options, for the first state to go by.
 bool onlySaves(GObject& target, const std::string& state) {
     return onlySets(target, state, [](const GObject& changed) { return changed.getType() == TypeCode::Options; });
+}
+
+/// Whether a state goes by an answer, which may be another by now.
+bool asks(GObject& target, std::string_view state) {
+    const auto* machine = target.as<GMachine>();
+    const GData* element = machine ? machine->findState(state) : nullptr;
+    return element && (element->findChild("if") || element->findChild("switch"));
 }
 
 /// A round leads nowhere, and is left out. False when the way has not come through a state.
@@ -143,10 +152,15 @@ void OnceTold::tellAgain() {
             const std::string text = note->getStr("go");
             const std::vector<std::string_view> steps = strTok(text, ",");
             const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
+            const bool isGiven = note->getBool(kGiven);
             auto step = steps.begin();
-            while (step != steps.end() && machine->goAgain(std::string(step->substr(isClick(*step))), isClick(*step)))
-                ++step;
-            if (step == steps.end())
+            for (; step != steps.end(); ++step) {
+                const std::string state(step->substr(isClick(*step)));
+                // Whoever could not pay for a chest must not find it empty once he can.
+                if ((!isGiven && asks(*machine, state)) || !machine->goAgain(state, isClick(*step)))
+                    break;
+            }
+            if (step == steps.end() || !isGiven)
                 continue;
             // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
             std::string done = text.substr(0, step->data() - text.data());
@@ -156,6 +170,8 @@ void OnceTold::tellAgain() {
             note->setAttr("go", done);
         }
     });
+    m_known.merge(m_met);
+    m_met.clear();
 }
 
 bool OnceTold::isLasting(const GObject& object, GObject& target, const GData& element) const {
@@ -166,13 +182,15 @@ bool OnceTold::isLasting(const GObject& object, GObject& target, const GData& el
     return isHidden || lasts(target) || onlySets(target, element.getStr("st"), lasts);
 }
 
-bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element) const {
+bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element, std::string_view noted) const {
     return element.getInt("scr", kNoId) < 0 && !element.getBool("back") &&
            std::ranges::all_of(element.children(), [&](const GDataPtr& child) {
                GObject* target = object.getObject(child->getInt("obj", kNoId));
-               const bool lasts = !target || m_told.contains(target->id()) || isLasting(object, *target, *child);
+               const bool isToldAgain =
+                   target && m_told.contains(target->id()) && std::ranges::count(strTok(noted, ","), child->tag()) > 0;
+               const bool lasts = !target || isToldAgain || isLasting(object, *target, *child);
                const bool isAsked = child->tag() == "if" || child->tag() == "switch";
-               return child->tag() == "obj" || ((lasts || isAsked) && bringsWhatLasts(object, *child));
+               return child->tag() == "obj" || ((lasts || isAsked) && bringsWhatLasts(object, *child, {}));
            });
 }
 
@@ -181,27 +199,10 @@ bool OnceTold::closes(const GObject& object, const GData& element) const {
     return target && object.isWithin(*target) && m_told.contains(target->id());
 }
 
-Telling OnceTold::noteClosing(const GMachine& machine, const GData& command) {
-    const GObject* holder = machine.parent();
-    const GData* state = machine.findState(machine.getStateName());
-    if (m_engine.telling.isOnce || !holder || !state || !closes(*holder, command) ||
-        !bringsWhatLasts(machine, machine.params()))
-        return m_engine.telling;
-    for (const GDataPtr& set : state->findGroup("set")) {
-        removeNotes([&](const GData& note) {
-            return note.tag() == kElement && !note.has("by") && areSame(note, *set, {"obj", "par"});
-        });
-        const GDataPtr note = set->copy();
-        note->setTag(kElement);
-        player().addChild(kGroup, true).appendChild(note);
-    }
-    return {.isOnce = true};
-}
-
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     bool isOver = isDone && m_told.contains(object.id());
     forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
-    if (isOver && bringsWhatLasts(object, object.params())) {
+    if (isOver && bringsWhatLasts(object, object.params(), groups)) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
             way->setAttr("over", "1");
         tell(object, groups);
@@ -224,10 +225,14 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const Telling telling = m_engine.telling;
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
-    if (telling.isAgain && onlySaves(target, state))
-        return false;
-    (void)meet(teller, target, state);
     GDataPtr way = wayOf(target.id(), &state);
+    // A button in it has had it ask, and the answer was no.
+    const bool hasAsked = teller.isWithin(target) && asks(target, state) && way && !way->getBool(kGiven);
+    if (telling.isAgain && (hasAsked || onlySaves(target, state)))
+        return false;
+    if (keeps(target))
+        noteGiven(teller);
+    (void)meet(teller, target, state);
     if (telling.isAgain && !way)
         way = renamedWay(target, state);
     Told& told = m_told[target.id()];
@@ -250,6 +255,8 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     const std::string sum = "told.sum.o" + std::to_string(target.id()) + '.' + path;
     if (telling.isAgain && (!isHere(target) || (keeps(target, path) && !target.getParam(path).empty())))
         return std::nullopt;
+    if (keeps(target, path))
+        noteGiven(teller);
     const bool isKnown = meet(teller, target, element.toXml());
     // Who is shown anew begins anew at the next visit.
     if (const std::string first; !telling.isAgain && path == "vis" && value != "0")
@@ -265,11 +272,20 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
 bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& what) {
     GOptions* options = m_engine.options();
     const GDataPtr player = options ? options->sharedPlayerGroup() : nullptr;
-    const bool isKnown = !m_known.emplace(player, teller.id(), target.id(), what).second;
+    const std::tuple key(player, teller.id(), target.id(), what);
+    const bool isKnown = m_known.contains(key);
+    // What a visit tells twice is no older for that.
+    (m_engine.telling.isAgain ? m_met : m_known).insert(key);
     // Only what is on the screen has begun anew, unless it is frozen.
     const bool isStill = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
     m_told[target.id()].isKept = m_engine.telling.isAgain && isKnown && isStill;
     return isKnown;
+}
+
+void OnceTold::noteGiven(const GObject& teller) {
+    const auto told = m_told.find(teller.id());
+    if (const GDataPtr way = told != m_told.end() ? wayOf(teller.id(), &told->second.state) : nullptr)
+        way->setAttr(kGiven, "1");
 }
 
 bool OnceTold::isHere(GObject& object) const {

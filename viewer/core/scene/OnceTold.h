@@ -45,8 +45,6 @@ public:
     /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
     /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
     void handOn(GObject& object, std::string_view groups, bool isDone);
-    /// A machine sets something, and may close what it lies in by that. Gives what it tells meanwhile.
-    [[nodiscard]] Telling noteClosing(const GMachine& machine, const GData& command);
     /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
     [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
@@ -87,10 +85,13 @@ private:
     /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
     /// closed that.
     [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
-    /// Whether nothing of what an object does leads to another screen, or brings others what they forget.
-    [[nodiscard]] bool bringsWhatLasts(const GObject& object, const GData& element) const;
+    /// Whether nothing of what an object does leads to another screen, or brings others what they forget. Who was told
+    /// something is told again what the noted groups say.
+    [[nodiscard]] bool bringsWhatLasts(const GObject& object, const GData& element, std::string_view noted) const;
     /// Whether this was told to who plays now since the game was started.
     bool meet(const GObject& teller, GObject& target, const std::string& what);
+    /// One that was told something has given somebody what he keeps.
+    void noteGiven(const GObject& teller);
     /// Each is told again where the player sees him.
     [[nodiscard]] bool isHere(GObject& object) const;
     /// Who plays now.
@@ -109,6 +110,8 @@ private:
     /// During this visit, by the object's id.
     std::map<int, Told> m_told;
     std::set<std::tuple<GDataPtr, int, int, std::string>> m_known;
+    /// The same for what the present visit tells again.
+    decltype(m_known) m_met;
 };
 
 } // namespace tessarine::viewer

@@ -94,20 +94,6 @@ CommandResult runInit(GMachine& machine, const GData& command) {
     return done(command);
 }
 
-void set(GMachine& machine, GObject& target, const GData& command) {
-    if (const std::string path = command.getStr("par"); !path.empty()) {
-        std::optional<std::string> value = operand(machine, command);
-        if (value)
-            value = calculate(machine, target.getParam(path), command.getStr("op", "="), *value);
-        if (value)
-            value = OnceTold::of(machine).dueValue(machine, target, command, *value);
-        if (value)
-            target.giveParam(path, *value);
-    }
-    if (command.has("st") && OnceTold::of(machine).isDue(machine, target, command.getStr("st")))
-        target.state(command.getStr("st"), &machine);
-}
-
 CommandResult runSet(GMachine& machine, const GData& command) {
     const int id = command.getInt("obj", kNoId);
     GObject* target = id != kNoId ? machine.target(id) : nullptr;
@@ -117,7 +103,17 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     OnceTold& told = OnceTold::of(machine);
     if (!told.isLasting(machine, *target, command))
         told.takeBackClick(machine);
-    machine.engine().telling.during(told.noteClosing(machine, command), [&] { set(machine, *target, command); });
+    if (const std::string path = command.getStr("par"); !path.empty()) {
+        std::optional<std::string> value = operand(machine, command);
+        if (value)
+            value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
+        if (value)
+            value = told.dueValue(machine, *target, command, *value);
+        if (value)
+            target->giveParam(path, *value);
+    }
+    if (command.has("st") && told.isDue(machine, *target, command.getStr("st")))
+        target->state(command.getStr("st"), &machine);
     return done(command);
 }
 

@@ -390,15 +390,6 @@ const Told kTold[] = {
     {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="checkbox" x="50" w="20" h="20">
         <chgOn obj="2" par="vis" val="0"/><nstOn obj="3" st="inc"/></obj>)",
      ""},
-    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="machine" x="50" w="20" h="20">
-        <st id="full"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/><set obj="2" par="vis" val="0"/></st></obj>)",
-     ""},
-    {R"(<stEnd obj="2" st="open"/>)",
-     R"(type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-        <st id="close"><move al="0" tm="300" go="shut"/></st><obj id="4" type="machine" x="50" w="20" h="20">
-        <st id="full"><click go="taken"/></st><st id="taken"><if obj="5" par="vis" val="0" go="full"/>
-        <set obj="3" st="inc"/><set obj="2" st="close"/></st></obj></obj><obj id="5" type="image">)",
-     "shut"},
     {R"(<parEnd obj="2" par="vis" val="1"/><parEnd obj="4" par="vis" val="1"/>)", R"(type="image" vis="0"/>
         <obj id="4" type="button" x="50" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/>
         <chg obj="4" par="vis" val="0"/><nst obj="3" st="inc"/>)",
@@ -724,18 +715,45 @@ TEST(GProgress, ShowsAMessageAgainWhoseCheckBoxHasOpenedAPlace) {
     }
 }
 
-TEST(GProgress, LeavesAMessageOpenUntilThePlayerCanPayForWhatClosesIt) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
-        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-            <obj id="4" type="machine" w="20" h="20"><st id="idle"><click go="buy"/></st>
-                <st id="buy"><if obj="3" par="val" val="0" go="idle"/><set obj="2" st="shut"/><set obj="3" st="dec"/></st></obj></obj>)");
+TEST(GProgress, LeavesAPrizeWithAPriceUntilThePlayerCanPayForIt) {
+    for (const char* prize : {
+             R"(w="20" h="20"><st id="shut"/><st id="open"><click go="buy"/></st>
+                <st id="buy"><if obj="3" par="val" val="0" go="open"/><set obj="3" st="dec"/><set obj="5" st="inc"/></st>)",
+             R"(><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st><st id="buy">
+                <if obj="3" par="val" val="0" go="open"/><set obj="3" st="dec"/><set obj="5" st="inc"/><init vis="0"/></st>
+                <obj id="4" type="button" w="20" h="20"><nst obj="2" st="buy"/></obj>)"}) {
+        SCOPED_TRACE(prize);
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="5" type="counter" max="9" level="keys"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="machine" )" +
+                     std::string(prize) + "</obj>");
+        rig.object(1).state("next");
+        for (const auto& [coins, keys] : {std::pair("0", "0"), {"0", "0"}, {"1", "1"}}) {
+            rig.object(3).setParam("val", coins);
+            rig.step(1000);
+            rig.click(5, 5);
+            EXPECT_EQ(rig.object(5).getParam("val"), keys) << coins;
+            ASSERT_TRUE(rig.start());
+        }
+    }
+}
+
+TEST(GProgress, ShowsAMessageWithItsButtonAtEachVisitWhoeverHasOpenedIt) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="3" type="progress" maxVal="1" level="gems"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/><set obj="4" par="vis" val="1"/></st>
+            <st id="close"><set obj="4" par="vis" val="0"/><move al="0" tm="300" go="shut"/></st>
+            <obj id="4" type="button" w="20" h="20"><nst obj="2" st="close"/></obj></obj>)");
     rig.object(1).state("next");
-    for (const auto& [coins, state] : {std::pair("0", "open"), {"0", "open"}, {"1", "shut"}, {"1", "shut"}}) {
-        rig.object(3).setParam("val", coins);
+    rig.step(1000);
+    rig.click(5, 5);
+    rig.step(1000);
+    rig.object(3).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
         rig.step(1000);
-        rig.click(5, 5);
-        EXPECT_EQ(rig.stateOf(2), state) << coins;
+        EXPECT_TRUE(rig.object(4).visible) << visits;
         ASSERT_TRUE(rig.start());
     }
 }
