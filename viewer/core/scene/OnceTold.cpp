@@ -186,12 +186,17 @@ bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element, std:
     return element.getInt("scr", kNoId) < 0 && !element.getBool("back") &&
            std::ranges::all_of(element.children(), [&](const GDataPtr& child) {
                GObject* target = object.getObject(child->getInt("obj", kNoId));
-               const bool isToldAgain =
-                   target && m_told.contains(target->id()) && std::ranges::count(strTok(noted, ","), child->tag()) > 0;
+               const bool isToldAgain = target && std::ranges::count(strTok(noted, ","), child->tag()) > 0 &&
+                                        (m_told.contains(target->id()) || leadsNowhere(*target));
                const bool lasts = !target || isToldAgain || isLasting(object, *target, *child);
                const bool isAsked = child->tag() == "if" || child->tag() == "switch";
                return child->tag() == "obj" || ((lasts || isAsked) && bringsWhatLasts(object, *child, {}));
            });
+}
+
+bool OnceTold::leadsNowhere(const GObject& object) const {
+    return bringsWhatLasts(object, object.params(), {}) &&
+           std::ranges::all_of(object.children(), [&](const auto& child) { return leadsNowhere(*child); });
 }
 
 bool OnceTold::closes(const GObject& object, const GData& element) const {
@@ -219,6 +224,11 @@ void OnceTold::takeBackClick(const GMachine& machine) {
         const std::string steps = way->getStr("go");
         way->setAttr("go", steps.substr(0, steps.rfind(kByClick)));
     }
+}
+
+void OnceTold::noteSet(const GMachine& machine, GObject& target, const GData& command) {
+    if (m_told.contains(machine.id()) && !isLasting(machine, target, command) && !leadsNowhere(target))
+        takeBackClick(machine);
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {

@@ -45,11 +45,11 @@ public:
     /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
     /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
     void handOn(GObject& object, std::string_view groups, bool isDone);
-    /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
-    [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
     /// again.
     void takeBackClick(const GMachine& machine);
+    /// A machine sets something, perhaps by a click, which then may have to be taken back.
+    void noteSet(const GMachine& machine, GObject& target, const GData& command);
     /// Whether an object has for longer than a visit what a state brings it, or a parameter.
     [[nodiscard]] static bool keeps(const GObject& object, std::string_view parameter = {});
 
@@ -85,6 +85,11 @@ private:
     /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
     /// closed that.
     [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
+    /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
+    [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
+    /// Whether neither an object nor what lies in it leads to another screen, or brings others what they forget. Sparks
+    /// or a further message may be told again without the click that has set them off.
+    [[nodiscard]] bool leadsNowhere(const GObject& object) const;
     /// Whether nothing of what an object does leads to another screen, or brings others what they forget. Who was told
     /// something is told again what the noted groups say.
     [[nodiscard]] bool bringsWhatLasts(const GObject& object, const GData& element, std::string_view noted) const;

@@ -101,8 +101,7 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     if (!target)
         return done(command);
     OnceTold& told = OnceTold::of(machine);
-    if (!told.isLasting(machine, *target, command))
-        told.takeBackClick(machine);
+    told.noteSet(machine, *target, command);
     if (const std::string path = command.getStr("par"); !path.empty()) {
         std::optional<std::string> value = operand(machine, command);
         if (value)

@@ -390,6 +390,15 @@ const Told kTold[] = {
     {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="checkbox" x="50" w="20" h="20">
         <chgOn obj="2" par="vis" val="0"/><nstOn obj="3" st="inc"/></obj>)",
      ""},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine" x="50" w="20" h="20"><st id="shut"/>
+        <st id="open"><click go="taken"/></st><st id="taken"><set obj="3" st="inc"/><set obj="5" st="fly"/></st></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="fly"><move y="-50" tm="100" go="idle"/></st>)",
+     "taken"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="3" st="inc"/><nst obj="2" st="shut"/>
+        <chg obj="5" par="vis" val="1"/></obj></obj><obj id="5" type="text" txt="+1" vis="0">)",
+     "shut"},
     {R"(<parEnd obj="2" par="vis" val="1"/><parEnd obj="4" par="vis" val="1"/>)", R"(type="image" vis="0"/>
         <obj id="4" type="button" x="50" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/>
         <chg obj="4" par="vis" val="0"/><nst obj="3" st="inc"/>)",
