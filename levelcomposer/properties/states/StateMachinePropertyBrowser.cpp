@@ -85,8 +85,7 @@ void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const Prop
     QStringList left;
     ModelEdit::asOneStep(context().document.context(), [&] {
         const auto mayChange = [this](const SceneObject& user) { return context().host.mayChange(user); };
-        for (const SceneObject* user : renameState(*object, item, value, mayChange))
-            left << user->holdingScene()->getName() + '/' + user->getName();
+        left = renameState(static_cast<SceneObject&>(*object), item, value, mayChange);
     });
     if (!left.isEmpty())
         showError(

@@ -329,6 +329,13 @@ void Layout::addBeforeEdit(SceneObject& parent, std::unique_ptr<SceneObject> obj
     parent.holdingScene()->flagChanged();
 }
 
+void Layout::changeWithEdit(SceneObject& object, const std::function<void()>& change) {
+    m_states.keepValues(object);
+    change();
+    object.holdingScene()->flagChanged();
+    m_states.settle(context().document().editStates().current());
+}
+
 void Layout::switchSync(SceneObject& object, const QString& value) {
     m_states.keepAllValues(object);
     object.setPropertyValueSilently(kSyncProperty, value);

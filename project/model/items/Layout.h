@@ -5,6 +5,7 @@
 
 #include <QSet>
 
+#include <functional>
 #include <map>
 
 namespace tessarine::level {
@@ -127,6 +128,8 @@ public:
     void restoreState();
     /// Gives an object to this layout alone, as a part of the edit that comes next: undone, that takes it out again.
     void addBeforeEdit(SceneObject& parent, std::unique_ptr<SceneObject> object);
+    /// Changes an object in this layout alone, as a part of the edit that has just begun: undone, that takes it back.
+    void changeWithEdit(SceneObject& object, const std::function<void()>& change);
     /// Switches "sync" in this layout's copy of an object that the user has switched in the current one.
     void switchSync(SceneObject& object, const QString& value);
     /// Whether an edit is being undone or redone that the next synchronisation will undo or redo here by itself.

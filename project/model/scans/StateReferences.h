@@ -22,9 +22,10 @@ inline constexpr int kGuestObject = -3;
 /// The states to which they lead.
 [[nodiscard]] QStringList statesOfCases(const QString& cases);
 
-/// Renames one of the object's states. All in the current layout that mean that one follow, such as its own script and
-/// the buttons that set it. Gives those that go on naming the former: what the user may not change, and special data.
-[[nodiscard]] QVector<const SceneObject*> renameState(PropertyOwner& object, PropertyOwner& state, const QString& name,
-                                                      const std::function<bool(const SceneObject&)>& mayChange);
+/// Renames one of the object's states, in every layout that has it. All that mean that one follow, such as its own
+/// script and the buttons that set it. Gives those that go on naming the former: what the user may not change, special
+/// data, and scripts that set it in their guest.
+[[nodiscard]] QStringList renameState(SceneObject& object, PropertyOwner& state, const QString& name,
+                                      const std::function<bool(const SceneObject&)>& mayChange);
 
 } // namespace tessarine::level

@@ -356,12 +356,49 @@ TEST_F(StatesEditor, WhatElseNamesARenamedStateFollowsOrIsTold) {
     button.setAddedProperties(press);
     locked.setAddedProperties(press);
     locked.setLocked(true);
+    const PropertyList toGuest = SpecialBlock{"set", {{"obj", "-3"}, {"st", "roll"}}}.toPairs();
+    addObject(far, 25, "machine").addState().setAddedProperties(toGuest);
+    addObject(far, 26, "machine").addState().setAddedProperties(toGuest);
+    machine.states()[0]->setAddedProperties(SpecialBlock{"set", {{"obj", "25"}, {"st", "a"}}}.toPairs());
     type(browser(), browser().findRow("id"), "fly");
     EXPECT_EQ(script.addedProperties(), scriptWith("fly"));
     EXPECT_EQ(button.addedProperties().value("st"), "fly");
     EXPECT_EQ(locked.addedProperties(), press);
     EXPECT_TRUE(far.isChanged());
-    EXPECT_TRUE(prompts.said(":\nscene21/o24")) << prompts.texts().join('\n');
+    EXPECT_TRUE(prompts.said(":\nscene21/o24\nscene21/o25")) << prompts.texts().join('\n');
+    EXPECT_FALSE(prompts.said("o26")) << "the machine never sets it";
+}
+
+TEST_F(StatesEditor, ARenamedStateIsFollowedInEveryLayout) {
+    addState("roll");
+    SceneObject& button = addObject(*scene, 11, "every");
+    button.setAddedProperties(SpecialBlock{"nst", {{"obj", "10"}, {"st", "roll"}}}.toPairs());
+    for (SceneObject* object : {&machine, &button})
+        object->setProperties(object->properties() + PropertyList{{"sync", "1"}});
+    Layout& other = addLayout("M");
+    document.syncLayouts();
+    const auto names = [&] {
+        document.syncLayouts();
+        return other.findObject(10)->states()[0]->getName() + ' ' + other.findObject(11)->addedProperties().value("st");
+    };
+    EditStates& states = document.editStates();
+    // The machine has values of its own there, then the button, too, and then the button alone.
+    for (const auto& [object, sync] : {std::pair(&machine, "0"), {&button, "0"}, {&machine, "1"}}) {
+        object->changeProperty("sync", sync);
+        const int before = states.current();
+        history.edits.clear();
+        states.advance();
+        type(browser(), browser().findRow("id"), "fly");
+        EXPECT_EQ(names(), "fly fly");
+        states.returnTo(before);
+        while (!history.edits.empty())
+            undo();
+        EXPECT_EQ(names(), "roll roll");
+    }
+    machine.changeProperty("sync", "0");
+    other.findObject(10)->addState().setName("fly");
+    type(browser(), browser().findRow("id"), "fly");
+    EXPECT_TRUE(prompts.said(":\nM/scene2/o10")) << prompts.texts().join('\n');
 }
 
 TEST_F(StatesEditor, OfTwoStatesWithOneNameAScriptMeansTheFirst) {
