@@ -70,6 +70,29 @@ bool asks(GObject& target, std::string_view state) {
     return element && (element->findChild("if") || element->findChild("switch"));
 }
 
+/// Whether what an element has its target do leads to another screen by itself, without a further click.
+bool leadsAway(GObject& target, const GData& element) {
+    std::set<const GData*> known;
+    const std::function<bool(GObject&, std::string_view)> leads = [&](GObject& who, std::string_view name) {
+        const auto* machine = who.as<GMachine>();
+        const GData* state = machine ? machine->findState(name) : nullptr;
+        return state && known.insert(state).second &&
+               std::ranges::any_of(state->children(), [&](const GDataPtr& command) {
+                   GObject* next = who.getObject(command->getInt("obj", kNoId));
+                   const bool isPlayers = command->tag() == "click" || command->tag() == "drag";
+                   const std::string cases = command->getStr("cases");
+                   return command->has("scr") || command->has("back") ||
+                          (!isPlayers && leads(who, command->getStr("go"))) ||
+                          std::ranges::any_of(strTok(cases, ","),
+                                              [&](std::string_view each) {
+                                                  return leads(who, trimmed(each.substr(each.rfind(':') + 1)));
+                                              }) ||
+                          (command->tag() == "set" && next && leads(*next, command->getStr("st")));
+               });
+    };
+    return leads(target, element.getStr("st"));
+}
+
 /// A round leads nowhere, and is left out. False when the way has not come through a state.
 bool returnTo(GData& way, std::string_view state) {
     bool isPassed = way.getStr("st") == state;
@@ -186,17 +209,12 @@ bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element, std:
     return element.getInt("scr", kNoId) < 0 && !element.getBool("back") &&
            std::ranges::all_of(element.children(), [&](const GDataPtr& child) {
                GObject* target = object.getObject(child->getInt("obj", kNoId));
-               const bool isToldAgain = target && std::ranges::count(strTok(noted, ","), child->tag()) > 0 &&
-                                        (m_told.contains(target->id()) || leadsNowhere(*target));
+               const bool isToldAgain =
+                   target && std::ranges::count(strTok(noted, ","), child->tag()) > 0 && !leadsAway(*target, *child);
                const bool lasts = !target || isToldAgain || isLasting(object, *target, *child);
                const bool isAsked = child->tag() == "if" || child->tag() == "switch";
                return child->tag() == "obj" || ((lasts || isAsked) && bringsWhatLasts(object, *child, {}));
            });
-}
-
-bool OnceTold::leadsNowhere(const GObject& object) const {
-    return bringsWhatLasts(object, object.params(), {}) &&
-           std::ranges::all_of(object.children(), [&](const auto& child) { return leadsNowhere(*child); });
 }
 
 bool OnceTold::closes(const GObject& object, const GData& element) const {
@@ -212,7 +230,13 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
             way->setAttr("over", "1");
         tell(object, groups);
     } else {
-        forEachElement(object, groups, [&](const GData& element) { object.act(element); });
+        forEachElement(object, groups, [&](const GData& element) {
+            // The next visit shows it again, though what was set outlasts this one.
+            if (closes(object, element))
+                std::erase_if(m_known,
+                              [&](const auto& known) { return std::get<2>(known) == element.getInt("obj", kNoId); });
+            object.act(element);
+        });
     }
 }
 
@@ -227,7 +251,7 @@ void OnceTold::takeBackClick(const GMachine& machine) {
 }
 
 void OnceTold::noteSet(const GMachine& machine, GObject& target, const GData& command) {
-    if (m_told.contains(machine.id()) && !isLasting(machine, target, command) && !leadsNowhere(target))
+    if (m_told.contains(machine.id()) && leadsAway(target, command))
         takeBackClick(machine);
 }
 

@@ -87,9 +87,6 @@ private:
     [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
     /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
     [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
-    /// Whether neither an object nor what lies in it leads to another screen, or brings others what they forget. Sparks
-    /// or a further message may be told again without the click that has set them off.
-    [[nodiscard]] bool leadsNowhere(const GObject& object) const;
     /// Whether nothing of what an object does leads to another screen, or brings others what they forget. Who was told
     /// something is told again what the noted groups say.
     [[nodiscard]] bool bringsWhatLasts(const GObject& object, const GData& element, std::string_view noted) const;

@@ -399,6 +399,10 @@ const Told kTold[] = {
         <obj id="4" type="button" x="50" w="20" h="20"><nst obj="3" st="inc"/><nst obj="2" st="shut"/>
         <chg obj="5" par="vis" val="1"/></obj></obj><obj id="5" type="text" txt="+1" vis="0">)",
      "shut"},
+    {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="image" vis="0"><obj id="4" type="button" x="50" w="20" h="20">
+        <nst obj="3" st="inc"/><chg obj="2" par="vis" val="0"/><nst obj="5" st="up"/></obj></obj>
+        <obj id="5" type="machine" x="200"><st id="off"/><st id="up"><click go="in"/></st><st id="in"><init scr="7"/></st>)",
+     ""},
     {R"(<parEnd obj="2" par="vis" val="1"/><parEnd obj="4" par="vis" val="1"/>)", R"(type="image" vis="0"/>
         <obj id="4" type="button" x="50" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/>
         <chg obj="4" par="vis" val="0"/><nst obj="3" st="inc"/>)",
