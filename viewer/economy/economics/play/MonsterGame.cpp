@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/scene/LevelValue.h"
+#include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/items/GEItems.h"
@@ -60,7 +61,7 @@ void Battle::setUp(const MonsterLevel& level) const {
 
 void MonsterGame::prepare(Monster& monster, const MonsterLevel& level) const {
     if (monster.progress.fight == 0)
-        monster.progress.fight = ++m_economy.model.history.fights;
+        monster.progress.fight = m_economy.model.history.fights = plus(m_economy.model.history.fights, 1);
     Battle(m_economy, monster).prepare(level);
 }
 
