@@ -518,12 +518,12 @@ void GObject::setParamObject(const GData& element) {
     target->init();
 }
 
-bool GObject::setStateObjects(std::string_view group, GObject* sender) {
+bool GObject::setStateObjects(std::string_view groups, GObject* sender) {
     if (sender)
-        return dispatchStates(group, sender, false);
+        return dispatchStates(groups, sender, false);
     // It may lie in something that was told, such as a message, and close that.
-    OnceTold::of(*this).handOn(*this, group, false);
-    return !m_params->findGroup(group).empty();
+    OnceTold::of(*this).handOn(*this, groups, false);
+    return std::ranges::any_of(strTok(groups, ","), [&](std::string_view group) { return m_params->findChild(group); });
 }
 
 bool GObject::dispatchStates(std::string_view group, GObject* sender, bool strict) {

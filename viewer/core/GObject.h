@@ -187,8 +187,9 @@ public:
     void act(const GData& element);
     /// Each element's "obj" gets "par" = "val" and is initialised again.
     void setParamObjects(std::string_view group);
-    /// Each element's "obj" enters "st". Tells whether the group exists.
-    bool setStateObjects(std::string_view group, GObject* sender = nullptr);
+    /// Each element's "obj" enters "st", or gets a parameter as above. Tells whether there is any. All that one event
+    /// brings others belongs into one call, with commas between the groups.
+    bool setStateObjects(std::string_view groups, GObject* sender = nullptr);
     /// Both of the above for each element, without a new initialisation.
     void setStateParamObjects(std::string_view group);
     [[nodiscard]] bool checkConditions(std::string_view group) const;

@@ -43,9 +43,8 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
            areSame(note, element, {"obj", "par"});
 }
 
-/// Whether a state of a machine does nothing but set such objects and rest, apart from what is heard.
-template <typename Test>
-bool onlySets(GObject& target, const std::string& state, Test isSuch) {
+/// Whether a state of a machine only saves something in the options, for the first state to go by, and rests.
+bool onlySaves(GObject& target, const std::string& state) {
     const auto* machine = target.as<GMachine>();
     const GData* element = machine ? machine->findState(state) : nullptr;
     return element && element->findChild("set") &&
@@ -53,14 +52,9 @@ bool onlySets(GObject& target, const std::string& state, Test isSuch) {
                const GObject* changed = target.getObject(command->getInt("obj", kNoId));
                const GData* next = machine->findState(command->getStr("go"));
                const bool isHeard = command->tag() == "play" && !command->has("res");
-               return (!next || next->children().empty()) &&
-                      (isHeard || (command->tag() == "set" && changed && isSuch(*changed)));
+               const bool isSaved = command->tag() == "set" && changed && changed->getType() == TypeCode::Options;
+               return (!next || next->children().empty()) && (isHeard || isSaved);
            });
-}
-
-/// Whether it only saves something in the options, for the first state to go by.
-bool onlySaves(GObject& target, const std::string& state) {
-    return onlySets(target, state, [](const GObject& changed) { return changed.getType() == TypeCode::Options; });
 }
 
 /// Whether a state goes by an answer, which may be another by now.
@@ -197,24 +191,13 @@ void OnceTold::tellAgain() {
     m_met.clear();
 }
 
-bool OnceTold::isLasting(const GObject& object, GObject& target, const GData& element) const {
-    const auto lasts = [&](const GObject& changed) { return object.isWithin(changed) || keeps(changed); };
-    // Who was told to show himself, such as an arrow, is told so again before he is hidden again.
-    const bool isHidden =
-        element.getStr("par") == "vis" && element.getStr("val") == "0" && m_told.contains(target.id());
-    return isHidden || lasts(target) || onlySets(target, element.getStr("st"), lasts);
-}
-
-bool OnceTold::bringsWhatLasts(const GObject& object, const GData& element, std::string_view noted) const {
-    return element.getInt("scr", kNoId) < 0 && !element.getBool("back") &&
-           std::ranges::all_of(element.children(), [&](const GDataPtr& child) {
-               GObject* target = object.getObject(child->getInt("obj", kNoId));
-               const bool isToldAgain =
-                   target && std::ranges::count(strTok(noted, ","), child->tag()) > 0 && !leadsAway(*target, *child);
-               const bool lasts = !target || isToldAgain || isLasting(object, *target, *child);
-               const bool isAsked = child->tag() == "if" || child->tag() == "switch";
-               return child->tag() == "obj" || ((lasts || isAsked) && bringsWhatLasts(object, *child, {}));
-           });
+bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
+    bool leads = object.params().getInt("scr", kNoId) >= 0 || object.params().getBool("back");
+    forEachElement(object, groups, [&](const GData& element) {
+        GObject* target = object.getObject(element.getInt("obj", kNoId));
+        leads = leads || (target && leadsAway(*target, element));
+    });
+    return leads;
 }
 
 bool OnceTold::closes(const GObject& object, const GData& element) const {
@@ -225,7 +208,7 @@ bool OnceTold::closes(const GObject& object, const GData& element) const {
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     bool isOver = isDone && m_told.contains(object.id());
     forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
-    if (isOver && bringsWhatLasts(object, object.params(), groups)) {
+    if (isOver && !leadsOn(object, groups)) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
             way->setAttr("over", "1");
         tell(object, groups);

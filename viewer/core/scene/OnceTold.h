@@ -85,11 +85,8 @@ private:
     /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
     /// closed that.
     [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
-    /// Whether what an element does to its target, or has that do, need not be done again at the next visit.
-    [[nodiscard]] bool isLasting(const GObject& object, GObject& target, const GData& element) const;
-    /// Whether nothing of what an object does leads to another screen, or brings others what they forget. Who was told
-    /// something is told again what the noted groups say.
-    [[nodiscard]] bool bringsWhatLasts(const GObject& object, const GData& element, std::string_view noted) const;
+    /// Whether an object leads to another screen as it does what its groups say.
+    [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.
     bool meet(const GObject& teller, GObject& target, const std::string& what);
     /// One that was told something has given somebody what he keeps.

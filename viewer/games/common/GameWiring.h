@@ -8,15 +8,9 @@
 
 namespace tessarine::viewer {
 
-/// Sets the states of one group, then the parameters of another.
-inline void fireGroups(GObject& game, std::string_view states, std::string_view params) {
-    game.setStateObjects(states);
-    game.setParamObjects(params);
-}
-
-/// Fires the groups "<event>_state" and "<event>_param".
+/// Has others do what the groups "<event>_state" and "<event>_param" say.
 inline void fireEvent(GObject& game, const std::string& event) {
-    fireGroups(game, event + "_state", event + "_param");
+    game.setStateObjects(event + "_state," + event + "_param");
 }
 
 /// The object that a parameter names, if that is an `IBattle`.

@@ -140,8 +140,7 @@ void PuzzlePartners::reportSolved(const PuzzleLevel& level) const {
     storeResults(level);
     if (IGRating* rating = m_puzzle.engine().rating; rating && m_puzzle.getParamBool("raiting"))
         rating->request();
-    m_puzzle.setParamObjects("chg");
-    m_puzzle.setStateObjects("nst");
+    m_puzzle.setStateObjects("chg,nst");
     setTimer(GTimer::State::Stop);
     if (GObject* opponent = findBattle(m_puzzle, "battle"))
         opponent->say(&m_puzzle, battle::kWon, 0);

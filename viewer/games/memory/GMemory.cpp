@@ -179,9 +179,9 @@ void GMemory::close() {
     if (m_table)
         m_table->reporter.storeResults();
     if (m_lost)
-        fireGroups(*this, "loseChgSt", "loseChgPar");
+        setStateObjects("loseChgSt,loseChgPar");
     else if (m_table && m_table->level.cardCount() > 0)
-        fireGroups(*this, "winChgSt", "winChgPar");
+        setStateObjects("winChgSt,winChgPar");
     // The groups may have begun the next game.
     if (is(State::Close))
         recordState(State::End);

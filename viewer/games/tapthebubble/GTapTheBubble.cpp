@@ -80,7 +80,8 @@ void GTapTheBubble::enterState(int code) {
     case State::Finished:
         m_finished = true;
         saveSoon(engine());
-        return fireGroups(*this, "nst", "chg");
+        setStateObjects("nst,chg");
+        break;
     default:
         break;
     }
@@ -92,7 +93,7 @@ void GTapTheBubble::endFeverAfter(Change change) {
     const bool hadFever = m_rules.hasFever();
     change();
     if (hadFever)
-        fireGroups(*this, "fever_end_nst", "fever_end_chg");
+        setStateObjects("fever_end_nst,fever_end_chg");
 }
 
 void GTapTheBubble::restartGame() {
@@ -124,13 +125,13 @@ void GTapTheBubble::report(const Outcome& outcome) {
     for (const Outcome::Event event : outcome.events) {
         switch (event) {
         case Outcome::Event::TargetReached:
-            fireGroups(*this, "target_nst", "target_chg");
+            setStateObjects("target_nst,target_chg");
             break;
         case Outcome::Event::FeverStarted:
-            fireGroups(*this, "fever_start_nst", "fever_start_chg");
+            setStateObjects("fever_start_nst,fever_start_chg");
             break;
         case Outcome::Event::FeverEnded:
-            fireGroups(*this, "fever_end_nst", "fever_end_chg");
+            setStateObjects("fever_end_nst,fever_end_chg");
             break;
         case Outcome::Event::TimeOver:
             state(State::Finished);

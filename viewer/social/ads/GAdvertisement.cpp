@@ -230,8 +230,7 @@ void GAdvertisement::onAdFailed(const GObject& provider) {
 }
 
 void GAdvertisement::fail() {
-    setParamObjects("chgparfailed");
-    setStateObjects("chgstfailed");
+    setStateObjects("chgparfailed,chgstfailed");
     state(State::Hide);
 }
 

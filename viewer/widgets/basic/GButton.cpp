@@ -6,7 +6,6 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"
-#include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/Look.h"
@@ -129,8 +128,7 @@ void GButton::enterState(int code) {
     case State::Over:
         showLook(lookOf(State::Over), m_overScale != m_baseScale.x ? GVec2f{m_overScale, m_overScale} : m_baseScale);
         engine().playSound(getParamInt("sov", kNoId));
-        setParamObjects("chg_ov");
-        setStateObjects("nst_ov");
+        setStateObjects("chg_ov,nst_ov");
         break;
     case State::End:
         setAlpha(0);
@@ -171,8 +169,7 @@ void GButton::enterUp(State previous) {
     if (previous == State::Open || previous == State::Up || previous == State::Pause)
         return;
     engine().playSound(getParamInt("sup", kNoId));
-    setParamObjects("chg_up");
-    setStateObjects("nst_up");
+    setStateObjects("chg_up,nst_up");
 }
 
 void GButton::timer(float dt) {
@@ -291,7 +288,7 @@ void GButton::run() {
     if (!hasParams())
         return;
     logMessage("\nGButton::run state %d id(%d) n", getState(), id());
-    OnceTold::of(*this).handOn(*this, "chg,chr,chs,cht,cho,nst", false);
+    setStateObjects("chg,chr,chs,cht,cho,nst");
     openUrl(*this, "url");
     buyInApp(*this);
     downloadContent(*this);

@@ -68,10 +68,7 @@ void GCheckBox::enterState(int code) {
 void GCheckBox::toggle() {
     m_on = !m_on;
     becomeHis();
-    const std::string suffix = m_on ? "On" : "Off";
-    for (const char* group : {"chg", "chf", "chr", "cht"})
-        setParamObjects(group + suffix);
-    setStateObjects("nst" + suffix);
+    setStateObjects(m_on ? "chgOn,chfOn,chrOn,chtOn,nstOn" : "chgOff,chfOff,chrOff,chtOff,nstOff");
     if (m_on && parent())
         parent()->say(this, Message::CheckBoxOn, 1);
 }

@@ -12,11 +12,6 @@ namespace {
 constexpr float kDefaultGravity = -9.8F;
 constexpr float kBoundsMargin = 400;
 
-void runGroups(GObject& object, std::string_view parameters, std::string_view states) {
-    object.setParamObjects(parameters);
-    object.setStateObjects(states);
-}
-
 } // namespace
 
 StateNames GPhysicsWorld::stateNames() const {
@@ -123,8 +118,8 @@ bool GPhysicsWorld::mouseDn(const PointerEvent& event) {
     m_simulation->grab(*object->body(), mousePoint(event));
     // The drag must hear of its end, whatever lies under the pointer then.
     engine().press.follower = this;
-    runGroups(*this, "dnPar", "dnSt");
-    runGroups(*object, "dnPar", "dnSt");
+    setStateObjects("dnPar,dnSt");
+    object->setStateObjects("dnPar,dnSt");
     return object->passClk == PassClick::Take;
 }
 
@@ -139,10 +134,10 @@ bool GPhysicsWorld::drop() {
     if (!m_simulation || !m_simulation->isDragging())
         return false;
     m_simulation->release();
-    runGroups(*this, "upPar", "upSt");
+    setStateObjects("upPar,upSt");
     const bool taken = draggedTakesInput();
     if (GObject* object = std::exchange(m_draggedObject, nullptr))
-        runGroups(*object, "upPar", "upSt");
+        object->setStateObjects("upPar,upSt");
     return taken;
 }
 

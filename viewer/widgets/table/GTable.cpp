@@ -252,8 +252,7 @@ void GTable::setFirstLine(TableAxis& axis, int line, std::string_view key, std::
     setParamInt(key, line > std::max(lastFirst, 0) ? line - lastFirst - 1 : line);
     if (const int former = std::exchange(axis.first, line); former != line) {
         const char suffix = groupSuffixes[line > former ? 0 : 1];
-        setParamObjects(std::string("chpgpr") + suffix);
-        setStateObjects(std::string("chpgst") + suffix);
+        setStateObjects(std::string("chpgpr") + suffix + ",chpgst" + suffix);
     }
     updateArrowButtons();
 }

@@ -290,11 +290,11 @@ void GBSGame::checkResult() {
         m_play.battle.tell(battle::kWon);
         m_scoring.addBattleBonus();
         m_scoring.save();
-        m_play.tellEnd("gopar", "gost");
+        m_play.tellEnd("gopar,gost");
         m_play.won = true;
         return go(State::FieldPop);
     case GBSField::Status::Overflowed:
-        m_play.tellEnd("gofpar", "gofst");
+        m_play.tellEnd("gofpar,gofst");
         return goIf(!getParamBool("delegateLose"), State::GameLose);
     }
 }

@@ -357,11 +357,11 @@ bool Play::endOnRequest() {
     return won || outcome == Outcome::Lost;
 }
 
-void Play::tellEnd(const char* paramGroup, const char* stateGroup) {
+void Play::tellEnd(const char* groups) {
     if (battle.isOver())
         return;
     saveSoon(m_game.engine());
-    scenery.apply(paramGroup, stateGroup);
+    scenery.fire(groups);
 }
 
 void Play::forfeitShots() {

@@ -78,7 +78,7 @@ public:
     /// For "gover": takes the outcome from "got", and gives false when that names none.
     [[nodiscard]] bool endOnRequest();
     /// Fires the groups of an outcome, unless the battle has told of one.
-    void tellEnd(const char* paramGroup, const char* stateGroup);
+    void tellEnd(const char* groups);
     /// A lost game whose score is the number of its shots has none.
     void forfeitShots();
     void popField();

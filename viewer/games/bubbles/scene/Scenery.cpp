@@ -24,13 +24,8 @@ void Scenery::play(std::string_view key) const {
     m_game.engine().playSound(m_game.getParamInt(key, kNoId));
 }
 
-void Scenery::fire(const char* stateGroup) {
-    post([this, stateGroup] { m_game.setStateObjects(stateGroup); });
-}
-
-void Scenery::apply(const char* paramGroup, const char* stateGroup) {
-    post([this, paramGroup] { m_game.setParamObjects(paramGroup); });
-    fire(stateGroup);
+void Scenery::fire(const char* groups) {
+    post([this, groups] { m_game.setStateObjects(groups); });
 }
 
 void Scenery::setState(const char* key, std::string state) {

@@ -29,9 +29,7 @@ public:
     void advanceEffects() { m_effects.advance(kStepMs); }
 
     void play(std::string_view key) const;
-    void fire(const char* stateGroup);
-    /// The parameters of one group and then the states of another.
-    void apply(const char* paramGroup, const char* stateGroup);
+    void fire(const char* groups);
     void setState(const char* key, std::string state);
     /// The first generation's displays count to a value, and the second's jump.
     void show(const char* key, int value);

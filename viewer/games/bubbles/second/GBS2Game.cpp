@@ -390,9 +390,9 @@ void GBS2Game::checkResult() {
     m_play.battle.tell(m_play.won ? battle::kWon : battle::kLost);
     if (m_play.won) {
         track();
-        m_play.tellEnd("gopar", "gost");
+        m_play.tellEnd("gopar,gost");
     } else {
-        m_play.tellEnd("gofpar", "gofst");
+        m_play.tellEnd("gofpar,gofst");
         m_play.forfeitShots();
     }
     go(State::FieldPop);

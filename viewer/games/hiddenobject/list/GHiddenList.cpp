@@ -451,8 +451,7 @@ void GHiddenList::finish() {
     const bool won = isWon();
     if (!won && m_settings.reportsHints)
         m_results.recordUnfound(m_roster.objectsToFind());
-    setParamObjects(won ? "chgOk" : "chgOv");
-    setStateObjects(won ? "nstOk" : "nstOv");
+    setStateObjects(won ? "chgOk,nstOk" : "chgOv,nstOv");
 }
 
 void GHiddenList::close() {

@@ -184,8 +184,7 @@ int GHiddenObject::say(GObject* from, Message message, int) {
     if (from && from->as<GHiddenHint>() && message == kFound) {
         find();
     } else if (from && from->as<GHiddenList>() && message == kPutBack) {
-        setParamObjects("chgPb");
-        setStateObjects("nstPb");
+        setStateObjects("chgPb,nstPb");
     }
     return 1;
 }
@@ -237,8 +236,7 @@ bool GHiddenObject::find() {
         return false;
     GHiddenList* owner = m_list;
     if (!active) {
-        setParamObjects("chgComp");
-        setStateObjects("nstComp");
+        setStateObjects("chgComp,nstComp");
         owner->say(this, kFound, kFoundBefore);
         return true;
     }
@@ -255,8 +253,7 @@ bool GHiddenObject::find() {
     } else if (!m_clone.startCloneFlight(owner->getParamObject("actor"))) {
         state(State::End);
     }
-    setParamObjects("chg");
-    setStateObjects("nst");
+    setStateObjects("chg,nst");
     return true;
 }
 

@@ -307,14 +307,12 @@ void GBoard::endGame(const GoalReport& goals) {
     if (!goals.reached)
         return m_loss.tell([this] { tellLoss(); });
     saveSoon(engine());
-    setParamObjects("chg");
-    setStateObjects("nst");
+    setStateObjects("chg,nst");
 }
 
 void GBoard::tellLoss() {
     saveSoon(engine());
-    setParamObjects("chg_f");
-    setStateObjects("nst_f");
+    setStateObjects("chg_f,nst_f");
 }
 
 bool GBoard::isWonInMotion() const {

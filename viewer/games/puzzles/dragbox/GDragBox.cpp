@@ -183,9 +183,8 @@ void GDragBox::refreshCounter(std::string_view key, int value) {
 
 void GDragBox::fire(const std::string& suffix) {
     m_tellsEnd = true;
-    setParamObjects("chg" + suffix);
+    setStateObjects("chg" + suffix + ",nst" + suffix);
     m_tellsEnd = false;
-    setStateObjects("nst" + suffix);
 }
 
 bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f)) {

@@ -246,7 +246,7 @@ void GPatchwork::checkPortions() {
 void GPatchwork::beginGame() {
     // First, so that the groups can ask for a hint or begin anew.
     recordState(State::Playing);
-    fire("Beg");
+    setStateObjects("chgBeg,nstBeg");
     m_hasUsedClock = true;
     if (auto* clock = getParamObject<GTimer>("timer"))
         clock->state("start", this);
@@ -273,7 +273,7 @@ void GPatchwork::endGame() {
         clock->state("stop", this);
         saveTime(clock->timeUsed());
     }
-    fire("Ok");
+    setStateObjects("chgOk,nstOk");
     if (!checkVisited(engine(), params(), "wscrOk") && getParamInt("scrOk", kNoId) >= 0)
         engine().navigation.nextScreenId = getParamInt("scrOk");
 }

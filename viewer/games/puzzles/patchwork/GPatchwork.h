@@ -64,8 +64,8 @@ public:
     void checkPortions();
     /// Puts a portion's group above or below all others.
     void raise(Portion& portion, Depth depth);
-    /// Applies the groups "chg" and "nst" with this ending.
-    void fire(const std::string& event, GObject* sender = nullptr);
+    /// Applies the groups "chg" and "nst" with this ending, for a piece.
+    void fire(const std::string& event, GObject* sender);
     /// These two take the name of a parameter.
     void playSound(std::string_view key) const;
     void startEffect(std::string_view key, GVec2f offset);

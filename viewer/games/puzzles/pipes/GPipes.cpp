@@ -136,8 +136,7 @@ void GPipes::announce() {
     if (std::exchange(m_isSolved, true))
         return;
     saveSoon(engine());
-    setParamObjects("chg");
-    setStateObjects("nst");
+    setStateObjects("chg,nst");
 }
 
 GVec2f GPipes::centreOf(std::size_t node) const {

@@ -273,8 +273,7 @@ bool GProgress::mouseUp(const PointerEvent& event) {
     return routePointer(&GObject::mouseUp, event, takesInput(), [&](GVec2f point) {
         if (!hitTest(point))
             return false;
-        setParamObjects("chg_up");
-        setStateObjects("nst_up");
+        setStateObjects("chg_up,nst_up");
         return keepsInput();
     });
 }

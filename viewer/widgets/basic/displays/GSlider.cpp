@@ -73,8 +73,7 @@ void GSlider::setValue(float value) {
         return;
     tellEnds(old, value);
     setParam("value", formatFixed(m_value, 2));
-    setStateObjects("value_changed_state");
-    setParamObjects("value_changed_param");
+    setStateObjects("value_changed_state,value_changed_param");
     if (m_target)
         m_target->say(this, m_vertical ? scroll::kSetY : scroll::kSetX,
                       truncateToInt(std::round(m_value * scroll::kEnd)));
