@@ -296,6 +296,15 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
     }
 }
 
+TEST_F(TranslationExchange, WhatASpreadsheetMakesOfANameIsStillThatName) {
+    for (const auto& [name, shown] : {std::pair("01", "1"), {"1-2", "2-Jan"}, {"+10", "10"}, {"10:30", "10:30:00"}}) {
+        text(0).setName(name);
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(QByteArray("id;path;name;lang;word\n0;texts.xml/;") + shown + ";de;" + name + '!'));
+        EXPECT_EQ(text(0).text(kGerman, Word), QString(name) + '!');
+    }
+}
+
 TEST_F(TranslationExchange, NewerTextsAreReplacedOnlyOnceTheUserAgrees) {
     struct Case {
         QByteArray date;

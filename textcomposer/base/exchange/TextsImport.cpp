@@ -63,12 +63,14 @@ QString placeOf(const QString& path, const QString& name) {
     return cutPath(path) + name;
 }
 
-bool hasSamePlace(const TRecord& record, const Incoming& incoming) {
-    return incoming.name.isEmpty() || placeOf(record.path(), record.name()) == placeOf(incoming.path, incoming.name);
+/// What a spreadsheet makes of a name counts as that name.
+bool hasSameName(const TRecord& record, const Incoming& incoming) {
+    return record.name() == incoming.name || isSheetValue(incoming.name, record.name());
 }
 
-bool hasSameName(const TRecord& record, const Incoming& incoming) {
-    return record.name() == incoming.name;
+bool hasSamePlace(const TRecord& record, const Incoming& incoming) {
+    return incoming.name.isEmpty() ||
+           (hasSameName(record, incoming) && cutPath(record.path()) == cutPath(incoming.path));
 }
 
 /// The record of the base for each incoming one, null where it has none. In two clones an id may have gone to different
