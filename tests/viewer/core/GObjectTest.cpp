@@ -400,20 +400,25 @@ TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
     }
 }
 
-TEST(GGlobalTimer, NobodyWaitsLongerBecauseTheClockWasSetBackWhileAnotherPlayed) {
-    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
-        <obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
-    GOptions& options = rig.object<GOptions>(1);
-    options.addPlayer("Ann");
-    rig.object(2).state("add");
-    rig.step(40'000);
-    options.addPlayer("Ben");
-    rig.step(20);
-    rig.clock.start -= 1'000'000;
-    rig.step(1000);
-    options.addPlayer("Ann");
-    rig.step(21'000);
-    EXPECT_EQ(rig.stateOf(3), "b");
+TEST(GGlobalTimer, WaitsNeitherLongerNorShorterForWhatAnotherPlayerDoesToTheClock) {
+    for (const auto& [ahead, back] : {std::pair{0, 1'000'000}, {1'000'000, 1'000'000}}) {
+        SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
+            <obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
+        GOptions& options = rig.object<GOptions>(1);
+        options.addPlayer("Ann");
+        rig.object(2).state("add");
+        rig.step(40'000);
+        options.addPlayer("Ben");
+        rig.clock.start += ahead;
+        rig.step(1000);
+        rig.clock.start -= back;
+        rig.step(1000);
+        options.addPlayer("Ann");
+        rig.step(17'000);
+        EXPECT_EQ(rig.stateOf(3), "a") << ahead;
+        rig.step(4000);
+        EXPECT_EQ(rig.stateOf(3), "b") << ahead;
+    }
 }
 
 TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {

@@ -55,19 +55,15 @@ void GGlobalTimer::followClock() {
     GOptions* options = engine().options();
     if (!options)
         return;
+    // Each player has his own, since another one may have had the clock ahead for a while.
+    GData& player = options->getPlayerGroup();
     const std::string key = "time_gltimer" + std::to_string(id());
     const std::int64_t now = engine().clock.now();
-    const std::int64_t seen = options->getInt64(key, 0);
-    // Those of all players, whoever plays as the clock is set back.
-    std::vector<int> players = now < seen ? options->players() : std::vector<int>();
-    if (now < seen && players.empty())
-        players.push_back(options->currentPlayer());
-    for (const int player : players) {
-        for (const GDataPtr& timer : options->getData().getGroupAt(formatText("p%d.gltimer%d.timer", player, id())))
-            timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
-    }
+    const std::int64_t seen = player.getInt64(key);
+    for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup())
+        timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
     if (now != seen)
-        options->getData().setValueInt64(key, now);
+        player.setValueInt64(key, now);
 }
 
 void GGlobalTimer::enterState(int code) {

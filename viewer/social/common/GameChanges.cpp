@@ -32,7 +32,7 @@ constexpr std::string_view kNoChange[] = {
     "p.ecomics#itms", "p.ecomics#.energy", "p.ecomics#.rep", "p.ecomics#.ittimes", "p.ecomics#.plfl",
     "p.ecomics#.timer", "p.ecomics#.timerms", "p.ecomics#.timerval", "p.ecomics#.timerrep", "p.ecomics#.timermax",
     "p.ecomics#.timermac", "p.ecomics#.timermacat", "p.ecomics#.loc#.an", "p.ecomics#.loc#.mo", "p.salesmanager#",
-    "p.tasks#.acttskn", "p.tasks#.t#.s", "p.tasks#.lastnotif", "p.solved_puzzles",
+    "p.tasks#.acttskn", "p.tasks#.t#.s", "p.tasks#.lastnotif", "p.solved_puzzles", "p.time_gltimer#",
     // By what name an updated game finds what is saved by place
     "p.ecomics#.locids", "p.ecomics#.monids", "p.ecomics#.anids", "p.ecomics#col#ids", "p.tasks#.gtids",
     "p.tasks#.t#.g#", "p.azones.z#.ids", "p.azones.z#.done",
