@@ -432,5 +432,18 @@ TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {
     EXPECT_EQ(rig.stateOf(2), "b");
 }
 
+TEST(GStatesManager, KeepsWhatWaitsForOnePlayerFromTheNext) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="statesmanager" obj="2" st="count"/>)" +
+                 SceneRig::tally(2));
+    GOptions& options = rig.object<GOptions>(9);
+    options.addPlayer("Ann");
+    rig.object(1).state("add_state_last");
+    for (const auto& [player, prizes] : {std::pair{"Ben", 0}, {"Ann", 1}}) {
+        options.addPlayer(player);
+        rig.object(1).state("next");
+        EXPECT_EQ(rig.object(2).x, prizes) << player;
+    }
+}
+
 } // namespace
 } // namespace tessarine::viewer

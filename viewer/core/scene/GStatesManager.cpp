@@ -15,6 +15,7 @@ StateNames GStatesManager::stateNames() const {
 }
 
 void GStatesManager::enterState(int code) {
+    (void)m_queues.follow(engine(), m_queue, {});
     recordState(code);
     if (is(State::AddStateLast))
         m_queue.push_back({getParamInt("obj", kNoId), getParamStr("st")});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/core/options/KnownPlayer.h"
 #include "viewer/core/services/ServiceInterfaces.h"
 
 #include <deque>
@@ -24,6 +25,8 @@ private:
     void runNext();
 
     std::deque<StateTarget> m_queue;
+    /// What waits for one player is not set while another plays.
+    OwnValues<std::deque<StateTarget>> m_queues;
     bool m_running = false;
     int m_nextsWaiting = 0;
 };
