@@ -358,6 +358,17 @@ TEST(GText, IsWhollyVisibleWhenCrossedWhileItFadesIn) {
     EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F);
 }
 
+TEST(GText, ShowsItsPageOnceMoreAfterItHasFadedOut) {
+    for (const char* state : {"run", "wait"}) {
+        SceneRig rig(R"(<obj id="1" type="text" txt="ab" al="0.8" tmCls="100"/>)");
+        rig.object(1).state("close");
+        rig.step(200);
+        ASSERT_EQ(rig.object(1).alpha(), 0);
+        rig.object(1).state(state);
+        EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F) << state;
+    }
+}
+
 TEST(GText, WithoutAFadeInDoesNotBlinkWhenItIsBegunAgain) {
     SceneRig rig(R"(<obj id="1" type="text" txt="ab" al="0.8"/>)");
     EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F);

@@ -315,9 +315,11 @@ void GText::enterState(int code) {
     if (!hasText() || (request == State::Close && (is(State::Close) || is(State::End))))
         return;
     m_crossed = m_crossed || request == State::Cross;
-    // Nothing else would make a text visible whose fade is cut short.
-    if ((is(State::Beg) || is(State::Open) || is(State::Close)) && request > State::Open && request != State::Close &&
-        request != State::End)
+    const bool isFading = is(State::Beg) || is(State::Open) || is(State::Close);
+    const bool isCutShort = isFading && request > State::Open && request != State::Close && request != State::End;
+    const bool isShownAgain = is(State::End) && (request == State::Run || request == State::Wait);
+    // Nothing else would make a text visible whose fade is cut short, or which has faded out.
+    if (isCutShort || isShownAgain)
         setAlpha(m_baseAlpha);
     recordState(code);
     m_lettersShown = 0;
