@@ -60,6 +60,19 @@ TEST(GOptions, ManagesPlayersThroughAFieldAndAList) {
     EXPECT_EQ(saved.getValue("p2.name"), "Очень длинное имя нового игро 0") << "a player is there at once";
 }
 
+TEST(GOptions, LetAScriptStayWithThePlayerWhoHasTypedATakenName) {
+    SceneRig rig;
+    rig.engine().factory.Register<Form>();
+    rig.load(R"(<obj id="1" type="options" edit="2"><dupl_st obj="3" st="taken"/></obj><obj id="2" type="form"/>
+        <obj id="3" type="machine"><st id="idle"/><st id="taken"><set obj="1" par="cur_player" obj2="3" par2="me"/></st>
+            <st id="add"><set obj="3" par="me" obj2="1" par2="cur_player"/><set obj="1" st="add"/></st></obj>)");
+    for (const char* name : {"Ann", "Bob", "ann"}) {
+        rig.object<Form>(2).text = name;
+        rig.object(3).state("add");
+    }
+    EXPECT_EQ(rig.object<GOptions>(1).getPlayerStr("name"), "Bob");
+}
+
 TEST(GOptions, ABrokenFileGivesWayToTheBackupAndAFailedLoadLosesNothing) {
     SceneRig rig;
     rig.host.folder.write("options.xml", "<obj lives=");
