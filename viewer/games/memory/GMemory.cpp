@@ -23,7 +23,7 @@ StateNames GMemory::stateNames() const {
         {State::HintShowField, "hint_show_field", "Shows all cards for a moment"},
         {State::MatchPair, "match_pair", "Finds a pair"},
         {State::Skip, "skip", "Solves the game"},
-        {State::Close, "close", "Ends the game and sets what follows"},
+        {State::Close, "close", "Ends the game as won and sets what follows"},
         {State::End, "end"},
         {State::FlyFinal, "fly_final"},
     };

@@ -13,7 +13,7 @@ using namespace tapbubble;
 StateNames GTapTheBubble::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Pause, "pause", "Stops the game"},
-        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Resume, "resume", "Goes on after a pause. The first round begins with \"restart\""},
         {State::Clear, "clear", "Ends the game and forgets its points"},
         {State::Restart, "restart", "Starts a new game"},
     };

@@ -21,7 +21,7 @@ StateNames GEraser::stateNames() const {
         {State::Idle, "idle"},
         {State::Start, "start", "Covers it anew, to be erased once more"},
         {State::Run, "run"},
-        {State::Done, "done", "Takes no more strokes"},
+        {State::Done, "done", "Sets nothing more, though it can still be erased"},
     };
     static_assert(inOrder(kStates));
     return kStates;

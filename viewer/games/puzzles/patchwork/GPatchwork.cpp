@@ -34,7 +34,7 @@ StateNames GPatchwork::stateNames() const {
         {State::OnScreen, "on_screen"},
         {State::Playing, "game_beg"},
         {State::Hint1, "hint1", "Carries a piece to its place"},
-        {State::Hint2, "hint2", "Turns a piece as it belongs"},
+        {State::Hint2, "hint2", "Lets a piece pulse at its place"},
         {State::TurningOver, "game_overturn", "Turns the finished picture over"},
         {State::End, "game_end", "Ends the game as solved"},
         {State::ShowPortion, "portion_show", "Shows the piece that \"portionID\" names"},

@@ -57,8 +57,8 @@ StateNames GText::stateNames() const {
         {State::Last, "last", "Shows the last page"},
         {State::Close, "close", "Fades it out"},
         {State::End, "end", "Hides it at once"},
-        {State::UpdateSound, "update_snd", "Speaks the page's voice"},
-        {State::Cross, "cross", "Crosses the text out"},
+        {State::UpdateSound, "update_snd", "Speaks the page's voice. No page turns by itself until \"wait\""},
+        {State::Cross, "cross", "Crosses the text out. No page turns by itself until \"wait\""},
     };
     static_assert(inOrder(kStates));
     return kStates;
