@@ -345,6 +345,7 @@ void GViewer::resumeGame(bool restored) {
         options->updateLaunchCounters();
     GScreen* target = m_player.currentScreen;
     if (GScreen* welcome = restored && target ? m_screens.findWelcomeScreen() : nullptr) {
+        m_engine.services.screenChangeAll();
         m_screens.showScreen(*welcome, true);
         m_player.resumeScreenPending = true;
         if (std::exchange(target, welcome) != welcome)

@@ -11,14 +11,16 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr const char* kGroup = "told";
-/// The notes in it: a copy of each element that was told, and how an object has gone on since it was told to enter a
-/// state.
+/// The notes in it: a copy of each element that was told, or that somebody has handed on since, and how an object has
+/// gone on since it was told to enter a state.
 constexpr const char* kElement = "el";
+constexpr const char* kHandedOn = "on";
 constexpr const char* kWay = "way";
 /// On a way that has given somebody what he keeps.
 constexpr const char* kGiven = "given";
-/// Before a step of a way that the player has set off.
-constexpr char kByClick = '>';
+/// Before a step of a way that the player has set off, and before one to which a question has led.
+constexpr const char* kByClick = ">";
+constexpr const char* kByAnswer = "?";
 
 bool isGlobal(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
@@ -37,10 +39,15 @@ void forEachElement(const GObject& teller, std::string_view groups, Visit visit)
     }
 }
 
-/// Whether a note is of an element. An update of the game may have it say something else by now.
+/// Whether a note is of an element: the one that says the same, or else that which an update of the game has put in its
+/// place.
 bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
+    const GDataGroup all = teller.params().findGroup(element.tag());
     return note.getInt("by", kNoId) == teller.id() && note.getStr("in") == element.tag() &&
-           areSame(note, element, {"obj", "par"});
+           areSame(note, element, {"obj", "par"}) &&
+           (areSame(note, element, {"st"}) || std::ranges::none_of(all, [&](const GDataPtr& each) {
+                return areSame(note, *each, {"obj", "par", "st"});
+            }));
 }
 
 /// Whether a state of a machine only saves something in the options, for the first state to go by, and rests.
@@ -57,11 +64,18 @@ bool onlySaves(GObject& target, const std::string& state) {
            });
 }
 
-/// Whether a state goes by an answer, which may be another by now.
-bool asks(GObject& target, std::string_view state) {
-    const auto* machine = target.as<GMachine>();
-    const GData* element = machine ? machine->findState(state) : nullptr;
-    return element && (element->findChild("if") || element->findChild("switch"));
+/// The state of a step.
+std::string_view stateOf(std::string_view step) {
+    return step.substr(step.starts_with(kByClick) || step.starts_with(kByAnswer));
+}
+
+/// The states to which a command of a machine may lead.
+std::vector<std::string> goalsOf(const GData& command) {
+    std::vector<std::string> goals{command.getStr("go")};
+    const std::string cases = command.getStr("cases");
+    for (const std::string_view each : strTok(cases, ","))
+        goals.emplace_back(trimmed(each.substr(each.rfind(':') + 1)));
+    return goals;
 }
 
 /// Whether what an element has its target do leads to another screen by itself, without a further click.
@@ -74,13 +88,9 @@ bool leadsAway(GObject& target, const GData& element) {
                std::ranges::any_of(state->children(), [&](const GDataPtr& command) {
                    GObject* next = who.getObject(command->getInt("obj", kNoId));
                    const bool isPlayers = command->tag() == "click" || command->tag() == "drag";
-                   const std::string cases = command->getStr("cases");
+                   const auto leadsOn = [&](const std::string& goal) { return leads(who, goal); };
                    return command->has("scr") || command->has("back") ||
-                          (!isPlayers && leads(who, command->getStr("go"))) ||
-                          std::ranges::any_of(strTok(cases, ","),
-                                              [&](std::string_view each) {
-                                                  return leads(who, trimmed(each.substr(each.rfind(':') + 1)));
-                                              }) ||
+                          (!isPlayers && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
                           (command->tag() == "set" && next && leads(*next, command->getStr("st")));
                });
     };
@@ -96,7 +106,7 @@ bool returnTo(GData& way, std::string_view state) {
         if (isPassed)
             break;
         rest.append(step).append(",");
-        isPassed = step.substr(step.starts_with(kByClick)) == state;
+        isPassed = stateOf(step) == state;
     }
     if (isPassed)
         way.setAttr("go", rest);
@@ -111,7 +121,15 @@ bool OnceTold::keeps(const GObject& object, std::string_view parameter) {
            (keeper && (parameter.empty() ? keeper->keeps() : keeper->stores(parameter)));
 }
 
-void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
+void OnceTold::tell(GObject& teller, std::string_view groups) {
+    tell(teller, groups, false, kElement);
+}
+
+void OnceTold::tellRest(GObject& teller, std::string_view groups) {
+    tell(teller, groups, true, kElement);
+}
+
+void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest, const char* as) {
     const auto* display = teller.as<IValueDisplay>();
     const std::string place = display ? display->place() : std::string();
     GDataGroup due;
@@ -129,7 +147,7 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
     for (const GDataPtr& element : due) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
         const GDataPtr note = element->copy();
-        note->setTag(kElement);
+        note->setTag(as);
         note->setAttr("by", std::to_string(teller.id()));
         note->setAttr("in", element->tag());
         note->setAttr("of", place);
@@ -144,6 +162,12 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
     forEachElement(teller, groups, [&](const GData& element) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
+        // What others have done to it since goes too, once nobody tells it anything.
+        const auto isOfTarget = [&](const GData& note) { return areSame(note, element, {"obj"}); };
+        const GDataGroup all = notes();
+        if (std::ranges::none_of(all,
+                                 [&](const GDataPtr& note) { return note->tag() == kElement && isOfTarget(*note); }))
+            removeNotes([&](const GData& note) { return note.tag() == kHandedOn && isOfTarget(note); });
     });
 }
 
@@ -156,7 +180,7 @@ void OnceTold::tellAgain() {
                     if (isNoteOf(*note, *teller, element))
                         teller->act(element);
                 });
-            } else if (target && note->tag() == kElement) {
+            } else if (target && note->tag() != kWay) {
                 // The scene of who has told it need not be loaded.
                 target->act(*note);
             }
@@ -169,20 +193,22 @@ void OnceTold::tellAgain() {
             const std::string text = note->getStr("go");
             const std::vector<std::string_view> steps = strTok(text, ",");
             const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
-            const bool isGiven = note->getBool(kGiven);
-            auto step = steps.begin();
-            for (; step != steps.end(); ++step) {
-                const std::string state(step->substr(isClick(*step)));
-                // Whoever could not pay for a chest must not find it empty once he can.
-                if ((!isGiven && asks(*machine, state)) || !machine->goAgain(state, isClick(*step)))
+            std::size_t& gone = told->second.gone;
+            while (gone < steps.size()) {
+                const std::string_view step = steps[gone++];
+                if (!machine->goAgain(std::string(stateOf(step)), isClick(step))) {
+                    --gone;
                     break;
+                }
             }
-            if (step == steps.end() || !isGiven)
+            if (gone == steps.size() || !note->getBool(kGiven))
                 continue;
             // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
-            std::string done = text.substr(0, step->data() - text.data());
-            machine->goAsFar(std::count_if(step, steps.end(), isClick), [&](const std::string& state, bool byClick) {
-                done += (byClick ? kByClick + state : state) + ',';
+            std::string done = text.substr(0, steps[gone].data() - text.data());
+            const std::ptrdiff_t clicks =
+                std::count_if(steps.begin() + static_cast<std::ptrdiff_t>(gone), steps.end(), isClick);
+            machine->goAsFar(clicks, [&](const std::string& state, bool byClick) {
+                done += (byClick ? kByClick : "") + state + ',';
             });
             note->setAttr("go", done);
         }
@@ -200,22 +226,22 @@ bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
     return leads;
 }
 
-bool OnceTold::closes(const GObject& object, const GData& element) const {
+bool OnceTold::changesTold(const GObject& object, const GData& element) const {
     const GObject* target = object.getObject(element.getInt("obj", kNoId));
-    return target && object.isWithin(*target) && m_told.contains(target->id());
+    return target && m_told.contains(target->id());
 }
 
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     bool isOver = isDone && m_told.contains(object.id());
-    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
+    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || changesTold(object, element); });
     if (isOver && !leadsOn(object, groups)) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
             way->setAttr("over", "1");
-        tell(object, groups);
+        tell(object, groups, false, kHandedOn);
     } else {
         forEachElement(object, groups, [&](const GData& element) {
             // The next visit shows it again, though what was set outlasts this one.
-            if (closes(object, element))
+            if (changesTold(object, element))
                 std::erase_if(m_known,
                               [&](const auto& known) { return std::get<2>(known) == element.getInt("obj", kNoId); });
             object.act(element);
@@ -243,9 +269,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
-    // A button in it has had it ask, and the answer was no.
-    const bool hasAsked = teller.isWithin(target) && asks(target, state) && way && !way->getBool(kGiven);
-    if (telling.isAgain && (hasAsked || onlySaves(target, state)))
+    if (telling.isAgain && onlySaves(target, state))
         return false;
     if (keeps(target))
         noteGiven(teller);
@@ -255,6 +279,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     Told& told = m_told[target.id()];
     told.state = state;
     told.left.reset();
+    told.gone = 0;
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
     if (telling.isAgain && (way || isOver))
         return !isOver;
@@ -320,7 +345,29 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
         left = machine.getStateName();
 }
 
+std::string OnceTold::answer(const GMachine& machine, const GData& question, const std::string& state) {
+    const auto told = m_told.find(machine.id());
+    const GDataPtr way = told != m_told.end() ? wayOf(machine.id(), &told->second.state) : nullptr;
+    if (!m_engine.telling.isAgain || !way) {
+        if (!state.empty())
+            (void)noteStep(machine, state, std::string_view(kByAnswer));
+        return state;
+    }
+    const std::string text = way->getStr("go");
+    const std::vector<std::string_view> steps = strTok(text, ",");
+    const std::string_view next = told->second.gone < steps.size() ? steps[told->second.gone] : std::string_view();
+    const std::string then(stateOf(next));
+    if (!next.starts_with(kByAnswer) || std::ranges::count(goalsOf(question), then) == 0)
+        return {};
+    ++told->second.gone;
+    return then;
+}
+
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
+    return noteStep(machine, state, std::string_view(byClick ? kByClick : ""));
+}
+
+Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, std::string_view cause) {
     const auto told = m_told.find(machine.id());
     if (told == m_told.end())
         return {};
@@ -335,7 +382,7 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bo
     if (!way)
         way = addWay(machine.id(), told->second.state);
     if (!returnTo(*way, state))
-        way->setAttr("go", way->getStr("go") + (byClick ? kByClick + state : state) + ',');
+        way->setAttr("go", way->getStr("go").append(cause).append(state) + ',');
     return {.isOnce = true};
 }
 

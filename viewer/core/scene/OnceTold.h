@@ -32,9 +32,9 @@ public:
     }
 
     /// Has an object do what its groups say, whose names have commas between them.
-    void tell(GObject& teller, std::string_view groups) { tell(teller, groups, false); }
+    void tell(GObject& teller, std::string_view groups);
     /// The same for what nobody has told yet. An update of the game may have added it.
-    void tellRest(GObject& teller, std::string_view groups) { tell(teller, groups, true); }
+    void tellRest(GObject& teller, std::string_view groups);
     /// For who tells no longer.
     void forget(const GObject& teller, std::string_view groups);
     /// Once all have begun a visit.
@@ -42,8 +42,8 @@ public:
 
     // Who was told hands it on.
 
-    /// An object acts on others as its groups say. It was told for the last time when it has done what it was told, or
-    /// when this closes it or what it lies in, such as a message; unless that brings others what they forget.
+    /// An object acts on others as its groups say. That is told again if it has done what it was told, or changes
+    /// something that was told, as who closes a message does; unless it leads to another screen.
     void handOn(GObject& object, std::string_view groups, bool isDone);
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
     /// again.
@@ -64,6 +64,8 @@ public:
     void noteState(const GMachine& machine, const std::string& state);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
+    /// One of its questions leads to a state, or to none. When it goes its way again, the answer is what it was then.
+    [[nodiscard]] std::string answer(const GMachine& machine, const GData& question, const std::string& state);
 
     void onScreenChange() override { m_told.clear(); }
     void onReload() override {
@@ -79,12 +81,13 @@ private:
         std::optional<std::string> left;
         /// It has gone on from there since an earlier visit.
         bool isKept = false;
+        /// How many steps of its way it has gone again.
+        std::size_t gone = 0;
     };
 
-    void tell(GObject& teller, std::string_view groups, bool isRest);
-    /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
-    /// closed that.
-    [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
+    void tell(GObject& teller, std::string_view groups, bool isRest, const char* as);
+    Telling noteStep(const GMachine& machine, const std::string& state, std::string_view cause);
+    [[nodiscard]] bool changesTold(const GObject& object, const GData& element) const;
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.

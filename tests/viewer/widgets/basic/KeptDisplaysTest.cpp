@@ -447,6 +447,69 @@ TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
     }
 }
 
+TEST(GProgress, LeavesAChestEmptyWhenAScreenGreetsThePlayerWhoHasMinimisedTheGame) {
+    SceneRig rig;
+    rig.project.write("layout.xml",
+                      formatText(R"(<layout><stages><stg id="11"/><stg id="10"><obj id="9" type="options"/>
+        <obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="pay"/></st>
+            <st id="pay"><set obj="3" st="inc"/><wait tm="100" go="empty"/></st><st id="empty"/></obj></stg></stages>
+        <screens><scr id="%d"><stg id="10"/></scr><scr id="%d" gl="2"><stg id="11"/></scr></screens></layout>)",
+                                 SceneRig::kScreenId, SceneRig::kOtherScreenId));
+    ASSERT_TRUE(rig.settle());
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(1000);
+        rig.click(5, 5);
+        rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        rig.game().onPause();
+        rig.game().onResume(true);
+        ASSERT_TRUE(rig.settle());
+        ASSERT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    }
+}
+
+TEST(GProgress, PaysOnceThoughTheButtonLiesElsewhereThanWhatWasTold) {
+    for (const char* gift : {R"(<stEnd obj="2" st="up"/></obj>
+            <obj id="2" type="button" x="50" w="20" h="20" state="disable"><nst obj="4" st="open"/></obj><obj id="4" type="mwindow">
+                <st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st><obj id="5" type="button" x="80" w="20" h="20">
+                <nst obj="3" st="inc"/><nst obj="4" st="shut"/><nst obj="2" st="disable"/></obj></obj>)",
+                             R"(<stEnd obj="2" st="one"/></obj><obj id="4" type="button" x="50" w="20" h="20" vis="0">
+                <nst obj="2" st="two"/></obj><obj id="5" type="button" x="80" w="20" h="20" vis="0"><nst obj="2" st="won"/></obj>
+            <obj id="2" type="machine"><st id="idle"/><st id="one"><set obj="4" par="vis" val="1"/></st>
+                <st id="two"><set obj="4" par="vis" val="0"/><set obj="5" par="vis" val="1"/></st>
+                <st id="won"><set obj="5" par="vis" val="0"/><set obj="3" st="inc"/></st></obj>)"}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars">)" +
+                     std::string(gift));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 4; ++visits) {
+            for (const float x : {55, 85})
+                rig.step(1000), rig.click(x, 5);
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << gift << visits;
+            ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+        }
+    }
+}
+
+TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/></obj>
+        <obj id="4" type="button" w="20" h="20"><nst obj="2" st="count"/><chg obj="1" par="val" val="0"/></obj>)" +
+        SceneRig::tally(2));
+    rig.object(1).state("next");
+    rig.step(1000);
+    rig.click(5, 5);
+    rig.step(1000);
+    EXPECT_EQ(rig.object(2).x, 2);
+    ASSERT_TRUE(rig.start());
+    rig.step(1000);
+    EXPECT_EQ(rig.object(2).x, 0);
+}
+
 TEST(GProgress, LeavesAChestEmptyThatTookThreeClicksUntilItIsFilledAgain) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
@@ -579,6 +642,23 @@ TEST(GProgress, OpensWhatAnOlderGameHasOpenedAndDoesNotPayItsPrizeAgain) {
         rig.step(1000);
         EXPECT_EQ(rig.object(3).getParam("val"), "0") << visits;
         EXPECT_EQ(rig.stateOf(2), "open") << visits;
+    }
+}
+
+TEST(GProgress, OpensForAnOldPlayerWhatAnUpdateHasItTellTheSameMachine) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" level="stars" maxVal="1"><stEnd obj="2" st="praise"/>
+        </obj><obj id="2" type="machine"><st id="rest"/><st id="praise"/><st id="open"><set obj="3" par="vis" val="1"/></st></obj>
+        <obj id="3" type="button" vis="0"/>)");
+    rig.object(1).state("next");
+    rig.step(500);
+    const std::string praise = R"(<stEnd obj="2" st="praise"/>)";
+    rig.project.write("layout.xml",
+                      strReplaceAll(rig.project.read("layout.xml"), praise, praise + R"(<stEnd obj="2" st="open"/>)"));
+    for (int visits = 0; visits < 2; ++visits) {
+        ASSERT_TRUE(rig.start());
+        rig.step(500);
+        EXPECT_TRUE(rig.object(3).visible) << visits;
     }
 }
 
@@ -742,7 +822,7 @@ TEST(GProgress, LeavesAPrizeWithAPriceUntilThePlayerCanPayForIt) {
             <obj id="2" type="machine" )" +
                      std::string(prize) + "</obj>");
         rig.object(1).state("next");
-        for (const auto& [coins, keys] : {std::pair("0", "0"), {"0", "0"}, {"1", "1"}}) {
+        for (const auto& [coins, keys] : {std::pair("0", "0"), {"0", "0"}, {"1", "1"}, {"1", "1"}}) {
             rig.object(3).setParam("val", coins);
             rig.step(1000);
             rig.click(5, 5);
