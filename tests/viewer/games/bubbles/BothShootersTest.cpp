@@ -447,6 +447,9 @@ TEST_P(Shooter, BeginsAnewHoweverSoonItsScreenIsLeftAfterTheEnd) {
         rig.shoot(2);
         rig.launch(1);
         ASSERT_TRUE(rig.runUntil([&] { return isTold; }));
+        GData written;
+        ASSERT_TRUE(written.load(rig.host.folder / GOptions::kFile, true));
+        EXPECT_EQ(written.getValue("p0.game.was"), "1") << "a kill would leave neither the board nor the prize";
         rig.shooter().sayToAll(Broadcast::Leave);
         rig.shooter().start();
         rig.awaitTurn();

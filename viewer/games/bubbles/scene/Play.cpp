@@ -121,10 +121,9 @@ void Play::writeSave(int rowsToRemove) const {
 }
 
 void Play::forgetSave() const {
-    if (GOptions* options = saves()) {
+    // Written with what the end brings, or a kill would leave neither the board nor the prize.
+    if (GOptions* options = saves())
         SavedGame::forget(*options, m_game.getParamStr("opt"));
-        write(*options, m_game);
-    }
 }
 
 void Play::restore(const SavedGame& saved) {
