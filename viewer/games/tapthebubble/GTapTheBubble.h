@@ -51,7 +51,8 @@ private:
     Handle<GProgress> m_meter;
     Handle<GCounter> m_timeCounter;
     Handle<GCounter> m_scoreCounter;
-    bool m_finished = false;
+    /// Also before the first round: there is nothing to resume.
+    bool m_finished = true;
 };
 
 } // namespace tessarine::viewer

@@ -11,7 +11,7 @@ using tapbubble::Bubble;
 
 /// A field of 600 x 400 at (100, 100).
 struct TapTheBubble : Test, MiniGameRig {
-    void begin(const std::string& attributes, const std::string& groups = {}) {
+    void lay(const std::string& attributes, const std::string& groups = {}) {
         show(R"(<obj id="2" type="progress"/>
             <obj id="3" type="machine" vis="0"><st id="idle"/><st id="anim"><set obj="-2" par="y" op="-" val="5"/></st></obj>
             <obj id="4" type="counter" res="5"/>
@@ -19,6 +19,9 @@ struct TapTheBubble : Test, MiniGameRig {
                  fever_progr="2" )" +
              attributes + R"(><bubble_type res="1"/><bubble_size score="10"/><nst obj="50" st="count"/>)" + groups +
              "</obj>");
+    }
+    void begin(const std::string& attributes, const std::string& groups = {}) {
+        lay(attributes, groups);
         tell("restart");
     }
     const std::vector<Bubble>& bubbles() { return object<GTapTheBubble>(1).bubbles(); }
@@ -132,6 +135,17 @@ TEST_F(TapTheBubble, PauseFreezesAndClearEmptiesWithoutFiring) {
     step();
     EXPECT_THAT(bubbles(), IsEmpty());
     EXPECT_THAT((std::array{counter(60), counter(61), fired(50)}), Each(0));
+}
+
+TEST_F(TapTheBubble, APauseBeforeTheFirstRoundEndsNone) {
+    lay("");
+    tell("pause");
+    tell("resume");
+    step(1000);
+    EXPECT_EQ(fired(50), 0);
+    tell("restart");
+    tapTopmost();
+    EXPECT_GT(counter(61), 0);
 }
 
 TEST_F(TapTheBubble, SurvivesAnyStateAtAnyTime) {
