@@ -335,6 +335,16 @@ void GViewer::onResume(bool restored) {
     const IStore* store = m_engine.singletons.store;
     if (!store || (store->getState() != IStore::kStateBuying && store->getState() != IStore::kStateRestoring))
         resumeGame(restored);
+    else
+        tellOfResume(m_player.currentScreen);
+}
+
+void GViewer::tellOfResume(GScreen* shown) const {
+    tellScreens(m_engine, Broadcast::Resume, shown);
+    tellCloud(Broadcast::Resume, shown);
+    // The time away is no play time, on whichever screen the options stand.
+    if (GOptions* options = m_engine.options(); options && !hasHeard(*options, shown))
+        options->sayToAll(Broadcast::Resume);
 }
 
 void GViewer::resumeGame(bool restored) {
@@ -352,13 +362,9 @@ void GViewer::resumeGame(bool restored) {
             m_player.currentScreen->sayToAll(Broadcast::Leave);
     }
     m_engine.activeSinceTime = m_engine.clock.now();
-    tellScreens(m_engine, Broadcast::Resume, target);
-    tellCloud(Broadcast::Resume, target);
+    tellOfResume(target);
     if (!options)
         return;
-    // The time away is no play time, on whichever screen the options stand.
-    if (!hasHeard(*options, target))
-        options->sayToAll(Broadcast::Resume);
     tellOfWindow(*options, "resume", m_player.currentScreen);
     options->state(GOptions::State::UpdatePackStats);
 }

@@ -88,6 +88,8 @@ private:
     void updateScreen(int dt);
     [[nodiscard]] bool waitsForDynamicAtlases() const;
     void resumeGame(bool restored);
+    /// Whoever has heard of the pause.
+    void tellOfResume(GScreen* shown) const;
     /// The cloud must hear of the window on whichever screen it stands; `told` has heard already.
     void tellCloud(Broadcast message, const GScreen* told) const;
     void drawScreen(IGRender& render);

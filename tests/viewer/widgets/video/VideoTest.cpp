@@ -42,7 +42,8 @@ protected:
         rig.project.write(file, bytes);
         rig.load(R"(<obj id="1" type="video" x="10" y="20" w="320" h="240" file=")" + file + "\" " + attributes +
                  R"(><nst obj="9" st="over"/><nstErr obj="9" st="failed"/></obj>
-                 <obj id="9" type="machine"><st id="waiting"/><st id="over"/><st id="failed"/></obj>)");
+                 <obj id="9" type="machine"><st id="waiting"/><st id="over"/><st id="failed"/></obj>
+                 <obj id="8" type="store"/>)");
         return rig.object<GVideo>(1);
     }
     IGColor pixel() {
@@ -95,6 +96,15 @@ TEST_P(EitherPlayer, AClipThatWasPausedBeforeTheGameStaysPaused) {
     rig.step(1500);
     EXPECT_EQ(shown(), "red");
     EXPECT_EQ(rig.stateOf(9), "waiting");
+}
+
+TEST_P(EitherPlayer, GoesOnWhenTheWindowIsLeftRightAfterAPurchase) {
+    play();
+    rig.object(8).state("cooldown");
+    rig.game().onPause();
+    rig.game().onResume(false);
+    rig.step(2000);
+    EXPECT_EQ(rig.stateOf(9), "over");
 }
 
 TEST_P(EitherPlayer, LeavingTheScreenStopsItAndFreesItsTexture) {
