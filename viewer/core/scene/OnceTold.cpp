@@ -173,48 +173,54 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
 
 void OnceTold::tellAgain() {
     m_engine.telling.during({.isOnce = true, .isAgain = true}, [&] {
-        for (const GDataPtr& note : notes()) {
-            GObject* target = m_engine.objects.at(note->getInt("obj", kNoId));
-            if (GObject* teller = m_engine.objects.at(note->getInt("by", kNoId))) {
-                forEachElement(*teller, note->getStr("in"), [&](const GData& element) {
-                    if (isNoteOf(*note, *teller, element))
-                        teller->act(element);
-                });
-            } else if (target && note->tag() != kWay) {
-                // The scene of who has told it need not be loaded.
-                target->act(*note);
-            }
-            auto* machine = target && note->tag() == kWay ? target->as<GMachine>() : nullptr;
-            const auto told = machine ? m_told.find(machine->id()) : m_told.end();
-            // One on a global screen that has not been visited yet has nowhere to go on from.
-            if (told == m_told.end() || told->second.isKept || told->second.state != note->getStr("st") ||
-                machine->getState() < 0)
-                continue;
-            const std::string text = note->getStr("go");
-            const std::vector<std::string_view> steps = strTok(text, ",");
-            const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
-            std::size_t& gone = told->second.gone;
-            while (gone < steps.size()) {
-                const std::string_view step = steps[gone++];
-                if (!machine->goAgain(std::string(stateOf(step)), isClick(step))) {
-                    --gone;
-                    break;
-                }
-            }
-            if (gone == steps.size() || !note->getBool(kGiven))
-                continue;
-            // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
-            std::string done = text.substr(0, steps[gone].data() - text.data());
-            const std::ptrdiff_t clicks =
-                std::count_if(steps.begin() + static_cast<std::ptrdiff_t>(gone), steps.end(), isClick);
-            machine->goAsFar(clicks, [&](const std::string& state, bool byClick) {
-                done += (byClick ? kByClick : "") + state + ',';
-            });
-            note->setAttr("go", done);
-        }
+        for (const GDataPtr& note : notes())
+            note->tag() == kWay ? goAgain(*note) : actAgain(*note);
     });
     m_known.merge(m_met);
     m_met.clear();
+}
+
+void OnceTold::actAgain(const GData& note) const {
+    GObject* target = m_engine.objects.at(note.getInt("obj", kNoId));
+    if (GObject* teller = m_engine.objects.at(note.getInt("by", kNoId))) {
+        forEachElement(*teller, note.getStr("in"), [&](const GData& element) {
+            if (isNoteOf(note, *teller, element))
+                teller->act(element);
+        });
+    } else if (target) {
+        // The scene of who has told it need not be loaded.
+        target->act(note);
+    }
+}
+
+void OnceTold::goAgain(GData& way) {
+    GObject* object = m_engine.objects.at(way.getInt("obj", kNoId));
+    auto* machine = object ? object->as<GMachine>() : nullptr;
+    const auto told = machine ? m_told.find(machine->id()) : m_told.end();
+    // One on a global screen that has not been visited yet has nowhere to go on from.
+    if (told == m_told.end() || told->second.isKept || told->second.state != way.getStr("st") ||
+        machine->getState() < 0)
+        return;
+    const std::string text = way.getStr("go");
+    const std::vector<std::string_view> steps = strTok(text, ",");
+    const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
+    std::size_t& gone = told->second.gone;
+    while (gone < steps.size()) {
+        const std::string_view step = steps[gone++];
+        if (!machine->goAgain(std::string(stateOf(step)), isClick(step))) {
+            --gone;
+            break;
+        }
+    }
+    if (gone == steps.size() || !way.getBool(kGiven))
+        return;
+    // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
+    std::string done = text.substr(0, steps[gone].data() - text.data());
+    const std::ptrdiff_t clicks =
+        std::count_if(steps.begin() + static_cast<std::ptrdiff_t>(gone), steps.end(), isClick);
+    machine->goAsFar(clicks,
+                     [&](const std::string& state, bool byClick) { done += (byClick ? kByClick : "") + state + ','; });
+    way.setAttr("go", done);
 }
 
 bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {

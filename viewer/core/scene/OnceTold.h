@@ -86,6 +86,10 @@ private:
     };
 
     void tell(GObject& teller, std::string_view groups, bool isRest, const char* as);
+    /// What an element has said happens again.
+    void actAgain(const GData& note) const;
+    /// A machine goes on as it did then.
+    void goAgain(GData& way);
     Telling noteStep(const GMachine& machine, const std::string& state, std::string_view cause);
     [[nodiscard]] bool changesTold(const GObject& object, const GData& element) const;
     /// Whether an object leads to another screen as it does what its groups say.
