@@ -194,14 +194,27 @@ TEST(Items, WhatAScriptGivesOutlivesAKillAMomentLater) {
     }
 }
 
-TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
-    Rig rig({{R"(begRes1="20")", R"(<item nm="7" res1="5" uni="1"/>)"},
-             {R"(buwnd="10" bubuy="11")"},
-             Rig::windows({10, 11})});
-    rig.command(Rig::kItems, "wnd_param", 7);
-    EXPECT_EQ(rig.stateOf(11), "up");
-    rig.command(Rig::kItems, "buy");
-    EXPECT_EQ(rig.stateOf(11), "disable");
+TEST(Items, AnItemOfWhichThereIsOneIsPaidForOnlyOnce) {
+    for (const int kind : {1, 2}) {
+        Rig rig({{R"(begRes1="20")", formatText(R"(<item nm="5" begnum="2"/><item nm="6" res1="5" use_id="7" num="1"/>
+                     <item nm="7" res1="5" uni="%d"><ingr id="5" inum="1"/></item>)",
+                                                kind)},
+                 {R"(buwnd="10" bubuy="11" cuwnd="12" cucraft="13")"},
+                 Rig::windows({10, 11, 12, 13})});
+        rig.command(Rig::kItems, "show_craft_param", 7);
+        rig.command(Rig::kItems, "wnd_param", 7);
+        EXPECT_EQ(rig.stateOf(11) + ' ' + rig.stateOf(13), "up up");
+        rig.command(Rig::kItems, "buy");
+        EXPECT_EQ(rig.stateOf(11), "disable");
+        rig.command(Rig::kItems, "craft_item");
+        EXPECT_EQ(rig.stateOf(13), "disable");
+        for (const int item : {6, 7}) {
+            rig.command(Rig::kItems, "buy_param", item);
+            rig.command(Rig::kItems, "wnd_param", item);
+            EXPECT_EQ(rig.stateOf(11), "disable") << item;
+        }
+        EXPECT_THAT((std::array{rig.owned(7), rig.owned(5), rig.value("res1")}), ElementsAre(1, 2, 15)) << kind;
+    }
 }
 
 TEST(Items, TheWindowOfWhatThePlayerHasOpensThoughTheStoreDoesNotOfferIt) {
@@ -263,6 +276,15 @@ TEST(Items, BoxesPacksAndMultipliedPurchases) {
     rig.command(Rig::kItems, "sell");
     EXPECT_THAT((std::array{rig.owned(5), rig.owned(7), rig.value("res1"), rig.value("res2")}),
                 ElementsAre(1 + 6 - 1, 0, 0, 4));
+}
+
+TEST(Items, APackIsWhatItHoldsHoweverThePlayerHasComeByIt) {
+    Rig rig({.economy = {"", R"(<item nm="5"/><item nm="6" use_id="5" num="3"/><item nm="7" use_id="5"/>
+                 <item nm="8" begnum="1" num="0" items="6"/>)"}});
+    rig.command(Rig::kItems, "use_param", 8);
+    EXPECT_EQ(rig.owned(5), 3);
+    rig.command(Rig::kItems, "buy_param", 7);
+    EXPECT_EQ(rig.owned(5), 4) << "no amount was designed";
 }
 
 TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {

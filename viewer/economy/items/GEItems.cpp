@@ -105,6 +105,11 @@ bool GEItems::isUsedUp(int id) {
     return item && item->isUsedUp();
 }
 
+bool GEItems::isEnough(const ItemInfo& item) {
+    const Item* sold = inventory().findHeld(item.id);
+    return sold && sold->isEnough();
+}
+
 ItemInfoPtr GEItems::getFilteredItem(int position) {
     const std::span<const Item> all = inventory().all();
     const Item* item = elementAt(all, valueAt(m_filtered, position, -1));
@@ -151,7 +156,7 @@ bool GEItems::tryToBuyItemById(int id, int purchases) {
 }
 
 void GEItems::buy(const ItemInfoPtr& item, ItemTrade::Origin origin) {
-    if (item && !isUsedUp(item->usedId()))
+    if (item && !isEnough(*item))
         m_trade.buy(item, origin);
 }
 
@@ -320,7 +325,7 @@ void GEItems::selectIngredient(const ItemInfo& crafted) {
 void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     m_forceUse = forceUse;
     // As in the store's list, or a second press in the open window buys it again.
-    const bool isOffered = isListed(item.id, ItemList::Store) && !isUsedUp(item.usedId());
+    const bool isOffered = isListed(item.id, ItemList::Store) && !isEnough(item);
     const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
     windows().fillBuy(item, canBuy, canUse(item), forceUse);
     const Price balance = economics() ? economics()->balance() : Price();

@@ -95,7 +95,8 @@ private:
     void selectIngredient(const economy::ItemInfo& crafted);
     void showCraftWindowOf(int id, bool open);
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
-    /// Sells nothing that is used up.
+    [[nodiscard]] bool isEnough(const economy::ItemInfo& item);
+    /// Sells nothing of which the player has enough.
     void buy(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
     bool use(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
 

@@ -70,6 +70,11 @@ Item* Inventory::find(int id) {
     return const_cast<Item*>(std::as_const(*this).find(id));
 }
 
+const Item* Inventory::findHeld(int id) const {
+    const Item* item = find(id);
+    return item ? find(item->info->usedId()) : nullptr;
+}
+
 int Inventory::countOf(int id) const {
     const Item* item = find(id);
     return item ? item->count : 0;

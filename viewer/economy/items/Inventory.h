@@ -27,12 +27,13 @@ struct Item {
     void restore(int saved, Gone savedGone = Gone::Unknown);
     /// Whether it could be had only once, and has been.
     [[nodiscard]] bool isUsedUp() const { return gone == Gone::UsedUp && count <= 0; }
+    /// It can be had only once, or one at a time. Nobody is to pay for another.
+    [[nodiscard]] bool isEnough() const {
+        return isUsedUp() || (info->uniqueness != ItemInfo::Uniqueness::Ordinary && count > 0);
+    }
     [[nodiscard]] bool isListed(ItemList list) const;
     /// Whether the player may get one more, from the store or elsewhere.
-    [[nodiscard]] bool canHaveMore() const {
-        return hidden() != ItemInfo::Hidden::Everywhere &&
-               (info->uniqueness == ItemInfo::Uniqueness::Ordinary || count <= 0);
-    }
+    [[nodiscard]] bool canHaveMore() const { return hidden() != ItemInfo::Hidden::Everywhere && !isEnough(); }
     /// What the player has again is no longer used up. `units` may be negative.
     void add(int units);
     /// The last unit of an item that is had only once hides it.
@@ -54,11 +55,16 @@ public:
     /// The first item of an id; null without one.
     [[nodiscard]] Item* find(int id);
     [[nodiscard]] const Item* find(int id) const;
+    /// What the player has of it: of a pack, what that holds.
+    [[nodiscard]] const Item* findHeld(int id) const;
     [[nodiscard]] int countOf(int id) const;
     /// Whether the player can see and owns something that gives energy.
     [[nodiscard]] bool hasFood() const;
     /// How much of an item's ingredients the player owns.
     [[nodiscard]] int craftPercent(const ItemInfo& item) const;
+    [[nodiscard]] bool canCraft(const ItemInfo& item) const {
+        return craftPercent(item) >= kPercent && find(item.id)->canHaveMore();
+    }
     /// The positions of the chosen items that a list shows. `withMissing` appends those of the inventory that ran out.
     [[nodiscard]] std::vector<int> listed(ItemList list, bool withMissing,
                                           const std::function<bool(const ItemInfo&)>& isChosen) const;

@@ -52,7 +52,7 @@ struct ItemInfo {
     /// What the store hides and has no price is to be found.
     [[nodiscard]] bool isForSale() const { return hidden == Hidden::No || price != Price(); }
     [[nodiscard]] int usedId() const { return isPack() ? packedId : id; }
-    [[nodiscard]] int unitsPerPurchase() const { return isPack() ? amount : 1; }
+    [[nodiscard]] int unitsPerPurchase() const { return isPack() ? std::max(amount, 1) : 1; }
 
     int id;
     int icon;

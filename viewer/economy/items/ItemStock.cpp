@@ -65,9 +65,9 @@ void ItemStock::unpack() {
     for (Item& pack : m_inventory.all()) {
         if (!pack.info->isPack() || pack.count <= 0)
             continue;
-        const int units = times(std::exchange(pack.count, 0), pack.info->amount);
+        const int packs = std::exchange(pack.count, 0);
         changed(pack);
-        add(pack.info->packedId, units);
+        add(pack.info->id, packs);
     }
 }
 
@@ -102,10 +102,11 @@ void ItemStock::updateHaveEnergy() {
 
 bool ItemStock::add(int id, int amount) {
     followPlayer();
-    Item* item = m_inventory.find(id);
+    const Item* added = m_inventory.find(id);
+    Item* item = added ? m_inventory.find(added->info->usedId()) : nullptr;
     if (!item)
         return false;
-    item->add(amount);
+    item->add(times(amount, added->info->unitsPerPurchase()));
     changed(*item);
     return true;
 }

@@ -18,7 +18,8 @@ public:
     /// Tells once that the player has changed.
     [[nodiscard]] bool takePlayerChange();
 
-    /// These three are false when there is no such item, and `take` also when the player has none.
+    /// These three are false when there is no such item, and `take` also when the player has none. Of a pack he gets
+    /// what it holds.
     bool add(int id, int amount);
     bool take(int id, int units = 1);
     bool hide(int id);

@@ -25,9 +25,9 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     }
     // Never nothing for the price, whatever the running effects add up to, and whatever a pack names.
     const int rounds = times(purchases, std::max(bank->getPurchaseMultiplier(), 1));
-    const ItemInfoPtr sold = infoOf(item->usedId());
+    const ItemInfoPtr sold = infoOf(item->id);
     const int used = sold ? std::min(usedObjects(*sold), m_stock.inventory().countOf(sold->id)) : 0;
-    if (!sold || !m_stock.add(sold->id, times(rounds, item->unitsPerPurchase())))
+    if (!sold || !m_stock.add(item->id, rounds))
         return false;
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
@@ -61,7 +61,7 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
 
 bool ItemTrade::handOut(int id) {
     const ItemInfoPtr item = infoOf(id);
-    const int used = item ? std::min(usedObjects(*item), m_stock.inventory().countOf(id)) : 0;
+    const int used = item ? std::min(usedObjects(*item), m_stock.inventory().countOf(item->id)) : 0;
     if (!item || !m_stock.add(id, 1))
         return false;
     placeBoughtObject(item->sceneObjectId, used);
@@ -125,7 +125,7 @@ void ItemTrade::openBox(const ItemInfo& box) {
 }
 
 bool ItemTrade::craft(const ItemInfoPtr& item) {
-    if (!economy() || m_stock.inventory().craftPercent(*item) < kPercent)
+    if (!economy() || !m_stock.inventory().canCraft(*item))
         return false;
     for (const ItemInfo::Ingredient& ingredient : item->ingredients)
         (void)takeAway(ingredient.id, ingredient.amount);

@@ -41,8 +41,9 @@ public:
     [[nodiscard]] std::vector<int> takeReceived() { return std::exchange(m_received, {}); }
 
 private:
+    /// Of a pack, that of what it holds.
     [[nodiscard]] ItemInfoPtr infoOf(int id) const {
-        const Item* item = m_stock.inventory().find(id);
+        const Item* item = m_stock.inventory().findHeld(id);
         return item ? item->info : nullptr;
     }
     /// A pack is asked for as what it holds.

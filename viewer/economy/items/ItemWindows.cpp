@@ -37,7 +37,7 @@ void ItemWindows::fillCraft(const ItemInfo& item) const {
     m_ui["cutxt"].showText(item.id);
     m_ui["cudsc"].showText(item.id, Sense::Closing);
     m_ui["cupercent"].showValue(percent);
-    m_ui["cucraft"].enable(percent >= kPercent);
+    m_ui["cucraft"].enable(m_inventory.canCraft(item));
     GTable* table = m_ui["cutable"].emptiedTable();
     if (!table)
         return;
