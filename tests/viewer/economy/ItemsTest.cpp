@@ -287,6 +287,36 @@ TEST(Items, APackIsWhatItHoldsHoweverThePlayerHasComeByIt) {
     EXPECT_EQ(rig.owned(5), 4) << "no amount was designed";
 }
 
+TEST(Items, ATaskCountsAnItemAsUsedWhereverItDoesWhatItIsFor) {
+    std::string tasks;
+    for (const int item : {5, 6, 7})
+        tasks += formatText(R"(<task id="3%d"><subt1 useitem="%d"/></task>)", item, item);
+    Rig rig({.economy = {"", R"(<item nm="5" begnum="1"/><item nm="6" begnum="1"/><item nm="7"/>
+                 <monster item="5" itnum="1"/><anomaly item="6"/>
+                 <loc_hid><level lsneeditem="7" lsneeditemnum="1"/></loc_hid>)"},
+             .others = R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="10">)" + tasks + "</obj>" +
+                       Rig::table(10)});
+    const auto done = [&rig] {
+        rig.command(Rig::kTasks, "check_multiple");
+        std::vector<int> items;
+        for (const int item : {5, 6, 7}) {
+            if (rig.saved(formatText("tasks3.t3%d.s", item)) == "3")
+                items.push_back(item);
+        }
+        return items;
+    };
+    rig.command(Rig::kTasks, "generate");
+    rig.run("monster_removed", 0);
+    EXPECT_THAT(done(), ElementsAre(5));
+    rig.run("anomaly_set_everywhere", 0);
+    rig.run("anomaly_item", 0);
+    rig.run("completed", 0);
+    EXPECT_THAT(done(), ElementsAre(5, 6)) << "a play without the needed item";
+    rig.command(Rig::kItems, "add_param", 7);
+    rig.run("completed", 0);
+    EXPECT_THAT(done(), ElementsAre(5, 6, 7));
+}
+
 TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {
     Rig rig({{"", R"(<item nm="5" begnum="1"/><item nm="6" begnum="5"><ingr id="6" inum="1"/></item>
                      <item nm="7"><ingr id="5" inum="2"/><ingr id="6" inum="3"/></item>)"},

@@ -132,7 +132,7 @@ std::vector<IItems::Stock> GEItems::stock() {
 bool GEItems::addItem(int id, int amount) {
     ensureInit();
     const ItemInfoPtr item = findItem(id);
-    return item && (m_trade.isHandingOut(*item) || m_stock.add(id, amount));
+    return item && (m_trade.isHandingOut(*item) || m_trade.add(id, amount));
 }
 
 bool GEItems::handOutItem(int id) {
@@ -142,12 +142,14 @@ bool GEItems::handOutItem(int id) {
 
 bool GEItems::takeItem(int id, bool asGift) {
     const ItemInfoPtr item = findItem(id);
-    return item && !(asGift && item->giftKind == GiftKind::Free) && m_trade.takeAway(id, 1);
+    if (asGift)
+        return item && item->giftKind != GiftKind::Free && m_trade.takeAway(id, 1);
+    return m_trade.spend(id, 1);
 }
 
 void GEItems::takeItems(int id, int units) {
     ensureInit();
-    (void)m_trade.takeAway(id, units);
+    (void)m_trade.spend(id, units);
 }
 
 bool GEItems::tryToBuyItemById(int id, int purchases) {

@@ -68,13 +68,26 @@ bool ItemTrade::handOut(int id) {
     return true;
 }
 
-bool ItemTrade::takeAway(int id, int amount) {
+bool ItemTrade::change(bool (ItemStock::*how)(int, int), int id, int amount) {
     const ItemInfoPtr item = infoOf(id);
-    const int used = item ? usedObjects(*item) : 0;
-    if (!item || !m_stock.take(id, amount))
+    if (!item)
         return false;
-    if (isHeld(item->sceneObjectId) && m_stock.inventory().countOf(id) <= used)
+    const int used = usedObjects(*item);
+    const int before = m_stock.inventory().countOf(item->id);
+    if (!(m_stock.*how)(id, amount))
+        return false;
+    const int left = m_stock.inventory().countOf(item->id);
+    if (left < before && left <= used && isHeld(item->sceneObjectId))
         removeSoldObject(item->sceneObjectId, used);
+    return true;
+}
+
+bool ItemTrade::spend(int id, int amount) {
+    if (!takeAway(id, amount))
+        return false;
+    m_justUsed.push_back(id);
+    if (IItemEconomy* bank = economy())
+        bank->onItemUsed(id);
     return true;
 }
 
@@ -95,14 +108,12 @@ bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
     if (!canUse(*item, origin))
         return false;
     IItemEconomy* bank = economy();
-    (void)takeAway(item->usedId(), 1);
+    (void)spend(item->usedId(), 1);
     const ItemInfoPtr used = m_stock.inventory().find(item->usedId())->info;
     if (isAwaited(used->id))
         m_window.useRequester->say(&m_window, IItems::kItemUsed, m_window.requestedItem);
     if (!item->isPack())
         reportAchievement(m_window.engine(), item->achievement);
-    bank->onItemUsed(used->id);
-    m_justUsed.push_back(used->id);
     if (used->isBox()) {
         openBox(*used);
     } else {

@@ -25,8 +25,11 @@ public:
     bool craft(const ItemInfoPtr& item);
     /// One that was paid for elsewhere, with its object of the scene.
     bool handOut(int id);
-    /// Its object leaves the inventory with the last.
-    bool takeAway(int id, int amount);
+    /// One that was found or won, whose object a script brings. Those of a negative amount can always be had again.
+    bool add(int id, int amount) { return change(&ItemStock::add, id, amount); }
+    bool takeAway(int id, int amount) { return change(&ItemStock::take, id, amount); }
+    /// Takes it for what it does.
+    bool spend(int id, int amount);
     /// Whether its object is just being put into the inventory. A script may tell of it as of one that was found.
     [[nodiscard]] bool isHandingOut(const ItemInfo& item) const {
         return m_placing != kNoId && item.sceneObjectId == m_placing;
@@ -46,6 +49,8 @@ private:
         const Item* item = m_stock.inventory().findHeld(id);
         return item ? item->info : nullptr;
     }
+    /// The object of the scene leaves the inventory with the last one.
+    bool change(bool (ItemStock::*how)(int, int), int id, int amount);
     /// A pack is asked for as what it holds.
     [[nodiscard]] bool isAwaited(int usedId) const;
     [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }

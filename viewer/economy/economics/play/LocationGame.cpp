@@ -148,8 +148,13 @@ void LocationGame::CompletedLocation(int index, bool won) const {
     m_model.history.locationPlays = plus(m_model.history.locationPlays, 1);
     m_session.outcome = {.won = won};
     m_session.lastPlayAnomaly = location->progress.anomaly;
-    if (const SkillLevel* level = location->level(); level && level->neededItem.id >= 0 && m_economy.items())
-        m_economy.items()->addItem(level->neededItem.id, -std::max(level->neededItem.amount, 0));
+    if (const SkillLevel* level = location->level(); level && level->neededItem.amount > 0) {
+        const ItemInfo::Ingredient& needed = level->neededItem;
+        // With `takeItems` there would be no other for the next play if it is had only once.
+        const bool isUsed = m_economy.itemCount(needed.id) > 0 && m_economy.items()->addItem(needed.id, -needed.amount);
+        if (ITasks* tasks = m_economy.tasks(); tasks && isUsed)
+            tasks->onItemUsed(needed.id);
+    }
     if (won)
         win(*location, index);
     EconomyReports(m_economy).locationEnded(index, won);
