@@ -458,6 +458,23 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
     }
 }
 
+TEST(Items, AThingOfTheSceneIsFollowedByTheNextOneAlsoWhereTheShopIsNot) {
+    Rig rig({.economy = {"", R"(<item nm="5" obj="12"/><loc_hid><level lsneeditem="5" lsneeditemnum="1"/></loc_hid>)"},
+             .items = {R"(inv="11")"},
+             .elsewhere = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                 <obj id="12" type="tool" inv="11" res="5" x="300"/>)"});
+    for (int times = 0; times < 2; ++times)
+        rig.command(Rig::kItems, "buy_param", 5);
+    rig.engine().navigation.nextScreenId = Rig::kOtherScreenId;
+    rig.arrive();
+    rig.object(12).state("remove");
+    rig.step(2000);
+    EXPECT_EQ(rig.saved("inv11id"), "12");
+    EXPECT_EQ(rig.owned(5), 1);
+    rig.run("completed", 0);
+    EXPECT_EQ(rig.saved("inv11id"), "") << "a play has taken the last";
+}
+
 TEST(Items, AThingThatIsBoughtOrUsedCountsOnceThoughAScriptTellsTheShopToo) {
     Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
              .items = {R"(inv="11" param="5")"},

@@ -2,6 +2,8 @@
 
 #include "viewer/core/Engine.h"
 
+#include <list>
+
 namespace tessarine::viewer::economy {
 namespace {
 
@@ -66,6 +68,23 @@ private:
     const std::function<void()> m_act;
 };
 
+/// Lets objects go on while the player is on a screen without them.
+class EachFrame : public IGService {
+public:
+    void add(GObject& object, std::function<void()> act) { m_acts.emplace_back(&object, std::move(act)); }
+    void onReload() override { m_acts.clear(); }
+    void update(int) override {
+        for (const auto& [object, act] : m_acts) {
+            if (object)
+                act();
+        }
+    }
+
+private:
+    /// An act may add others.
+    std::list<std::pair<Handle<GObject>, std::function<void()>>> m_acts;
+};
+
 void addListedIds(const GData& element, std::set<int>& ids) {
     for (const GDataPtr& child : element.findGroup("obj")) {
         ids.insert(child->getInt("id", kNoId));
@@ -106,6 +125,10 @@ void atEachVisit(GScreen& screen, std::function<void()> act) {
 
 void accompany(GScreen& screen, GObject& object) {
     screen.addChild(screen.engine().create<Proxy>(nullptr, object));
+}
+
+void inEachFrame(GObject& object, std::function<void()> act) {
+    object.engine().services.registerService<EachFrame>().add(object, std::move(act));
 }
 
 void openWhenSeen(GObject& window, std::function<void()> open) {

@@ -17,6 +17,8 @@ void whenSeen(GScreen& screen, std::function<void()> act);
 void atEachVisit(GScreen& screen, std::function<void()> act);
 /// Has an object that no screen shows start and go on with this one, as if it stood there.
 void accompany(GScreen& screen, GObject& object);
+/// Acts in each frame, whichever screen the player is on.
+void inEachFrame(GObject& object, std::function<void()> act);
 /// Opens a window at once, or when the player has come to its screen: a visit there would shut it again.
 void openWhenSeen(GObject& window, std::function<void()> open);
 

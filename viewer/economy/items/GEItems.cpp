@@ -1,6 +1,7 @@
 #include "viewer/economy/items/GEItems.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/economy/common/Screens.h"
 #include "viewer/economy/items/rows/GECraftItem.h"
 #include "viewer/economy/items/rows/GEInventoryItem.h"
 #include "viewer/economy/items/rows/GEStoreItem.h"
@@ -50,6 +51,16 @@ StateNames GEItems::stateNames() const {
     return kStates;
 }
 
+void GEItems::onLoaded() {
+    inEachFrame(*this, [this] {
+        // What a new player begins with may still be set up.
+        if (!m_stock.isSaved())
+            return;
+        ensureInit();
+        m_refreshPending = m_trade.replaceUsedObject() || m_refreshPending;
+    });
+}
+
 void GEItems::readParams() {
     if (economics()) {
         m_stock.define(economics()->params());
@@ -69,7 +80,6 @@ void GEItems::start() {
 
 void GEItems::timer(float dt) {
     GObject::timer(dt);
-    m_refreshPending = m_trade.replaceUsedObject() || m_refreshPending;
     if (m_stock.takePlayerChange() || std::exchange(m_refreshPending, false)) {
         // The window in which the item was used is still open, and its buttons must go on working.
         const std::optional<int> selected = m_selectedId;

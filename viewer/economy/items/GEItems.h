@@ -38,6 +38,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onLoaded() override;
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;

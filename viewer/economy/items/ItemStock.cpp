@@ -1,7 +1,6 @@
 #include "viewer/economy/items/ItemStock.h"
 
 #include "viewer/core/options/SaveSoon.h"
-#include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Widget.h"
 
 namespace tessarine::viewer::economy {
@@ -10,10 +9,6 @@ void ItemStock::define(const GData& economyParams) {
     m_inventory = Inventory(readGroup(economyParams, "item", [this](const GData& item) {
         return std::make_shared<const ItemInfo>(item, pictureOf(m_window.engine(), item.getInt("nm", kNoId)));
     }));
-}
-
-GData& ItemStock::stored() {
-    return m_values.element().addChild(numbered("eitems", m_window.id()), true);
 }
 
 void ItemStock::followPlayer() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/PlayerValues.h"
 #include "viewer/economy/items/Inventory.h"
 
@@ -13,6 +14,8 @@ public:
     /// Takes the "item" elements of an economy's parameters.
     void define(const GData& economyParams);
     void loadItems();
+    /// Whether the player has ever met the items.
+    [[nodiscard]] bool isSaved() { return m_values.element().findChild(tag()) != nullptr; }
     /// Of the current player, as with all that follow.
     [[nodiscard]] const Inventory& inventory();
     /// Tells once that the player has changed.
@@ -31,7 +34,8 @@ public:
     int countPurchase();
 
 private:
-    [[nodiscard]] GData& stored();
+    [[nodiscard]] std::string tag() const { return numbered("eitems", m_window.id()); }
+    [[nodiscard]] GData& stored() { return m_values.element().addChild(tag(), true); }
     void followPlayer();
     void loadOldForm(const std::string& values);
     void unpack();

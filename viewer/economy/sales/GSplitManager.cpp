@@ -6,6 +6,7 @@
 #include "viewer/core/scene/OwnSettings.h"
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Reports.h"
+#include "viewer/economy/common/Screens.h"
 #include "viewer/media/resources/GResTxt.h"
 
 #include <set>
@@ -20,26 +21,10 @@ int weightOf(const GData& split) {
     return std::max(split.getInt("weight", 1), 0);
 }
 
-/// Lets the managers hear of another player on any screen.
-class SplitService : public IGService {
-public:
-    void add(GSplitManager& manager) { m_managers.emplace_back(&manager); }
-    void onReload() override { m_managers.clear(); }
-    void update(int) override {
-        for (const Handle<GSplitManager>& manager : m_managers) {
-            if (manager)
-                manager->followPlayer();
-        }
-    }
-
-private:
-    std::vector<Handle<GSplitManager>> m_managers;
-};
-
 } // namespace
 
 void GSplitManager::onLoaded() {
-    engine().services.registerService<SplitService>().add(*this);
+    inEachFrame(*this, [this] { followPlayer(); });
 }
 
 void GSplitManager::readParams() {
