@@ -475,6 +475,28 @@ TEST(Items, AThingOfTheSceneIsFollowedByTheNextOneAlsoWhereTheShopIsNot) {
     EXPECT_EQ(rig.saved("inv11id"), "") << "a play has taken the last";
 }
 
+TEST(Items, AnUpdateHandsOutTheNewThingsOfTheSceneOfWhatWasBought) {
+    const auto scene = [](int bought, int won) {
+        return Rig::Scene{.economy = {"", formatText(R"(<item nm="5" obj="%d"/><item nm="6" obj="%d"/>)", bought, won)},
+                          .items = {R"(inv="11")"},
+                          .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>)" +
+                                    formatText(R"(<obj id="%d" type="tool" inv="11" res="5" x="300"/>
+                                    <obj id="%d" type="tool" inv="11" res="5" x="300"/>)",
+                                               std::abs(bought), std::abs(won))};
+    };
+    Rig rig(scene(-1000, -2000));
+    rig.command(Rig::kItems, "buy_param", 5);
+    rig.command(Rig::kItems, "add_param", 6);
+    for (const int thing : {12, 14}) {
+        rig.update(scene(thing, thing + 1));
+        rig.step(2000);
+        EXPECT_EQ(rig.saved("inv11id"), std::to_string(thing));
+    }
+    rig.object(14).state("remove");
+    rig.step();
+    EXPECT_EQ(rig.owned(5), 0);
+}
+
 TEST(Items, AThingThatIsBoughtOrUsedCountsOnceThoughAScriptTellsTheShopToo) {
     Rig rig({.economy = {"", R"(<item nm="5" obj="12"/>)"},
              .items = {R"(inv="11" param="5")"},

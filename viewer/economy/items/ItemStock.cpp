@@ -83,6 +83,8 @@ void ItemStock::write(GData& stored, const Item& item) {
     put(stored, numbered("i", item.info->id), item.savedValue());
     putOrRemove(stored, numbered("g", item.info->id),
                 item.savedValue() < 0 ? std::to_string(static_cast<int>(item.gone)) : "");
+    if (item.count <= 0)
+        stored.removeAttr(numbered("b", item.info->id));
 }
 
 void ItemStock::changed(const Item& item) {

@@ -30,6 +30,11 @@ public:
     /// still be there; those before were used up.
     [[nodiscard]] int timesPlaced(int objectId, int inventoryId);
     void notePlaced(int objectId, int inventoryId, int times);
+    /// The object of the scene that came with an item when it was bought or made. For one that was found, its own.
+    [[nodiscard]] int broughtObject(const ItemInfo& item) {
+        return stored().getInt(numbered("b", item.id), item.sceneObjectId);
+    }
+    void noteBrought(const ItemInfo& item) { put(stored(), numbered("b", item.id), item.sceneObjectId); }
     /// Gives the new number of purchases.
     int countPurchase();
 

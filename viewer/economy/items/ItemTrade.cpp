@@ -32,7 +32,7 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
     for (int round = 0; round < std::min(rounds, kMostRepeats); ++round)
-        placeBoughtObject(sold->sceneObjectId, used);
+        placeBoughtObject(*sold, used);
     if (origin == Origin::List)
         bank->state(IEconomy::kStateUpdate);
     for (int purchase = 0; purchase < std::min(purchases, kMostRepeats); ++purchase)
@@ -64,7 +64,7 @@ bool ItemTrade::handOut(int id) {
     const int used = item ? std::min(usedObjects(*item), m_stock.inventory().countOf(item->id)) : 0;
     if (!item || !m_stock.add(id, 1))
         return false;
-    placeBoughtObject(item->sceneObjectId, used);
+    placeBoughtObject(*item, used);
     return true;
 }
 
@@ -165,7 +165,7 @@ bool ItemTrade::replaceUsedObject() {
     if (IItemEconomy* bank = isTaken ? nullptr : economy())
         bank->onItemUsed(item->id);
     if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
-        placeBoughtObject(objectId, 0);
+        placeBoughtObject(*item, 0);
     return true;
 }
 
@@ -174,8 +174,9 @@ void ItemTrade::replaceLeftObjects() {
     const std::span<const Item> items = m_stock.inventory().all();
     for (const Item& item : std::vector(items.begin(), items.end())) {
         const int used = usedObjects(*item.info);
-        if (used > 0 && item.count > used && !isHeld(item.info->sceneObjectId))
-            placeBoughtObject(item.info->sceneObjectId, used);
+        const bool isAnother = m_stock.broughtObject(*item.info) != item.info->sceneObjectId;
+        if ((used > 0 || isAnother) && item.count > used && !isHeld(item.info->sceneObjectId))
+            placeBoughtObject(*item.info, used);
     }
 }
 
@@ -197,7 +198,9 @@ int ItemTrade::goneObjects(const ItemInfo& item) const {
     return used > 0 && !isHeld(item.sceneObjectId) && !isGone ? used - 1 : used;
 }
 
-void ItemTrade::placeBoughtObject(int objectId, int usedBefore) {
+void ItemTrade::placeBoughtObject(const ItemInfo& item, int usedBefore) {
+    const int objectId = item.sceneObjectId;
+    m_stock.noteBrought(item);
     const Widget object(m_window, inventoryId() >= 0 ? objectId : kNoId);
     m_placing = objectId;
     if (object.ofType(kTool))

@@ -37,7 +37,8 @@ public:
     /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
     /// one such item, and tells whether there was any.
     bool replaceUsedObject();
-    /// At a visit, which begins anew what stays in the scene: the next one takes its place.
+    /// At a visit, which begins anew what stays in the scene: the next one takes its place. An update of the game may
+    /// also have given an item another object, or its first.
     void replaceLeftObjects();
 
     /// What the last box held, once.
@@ -61,7 +62,7 @@ private:
     [[nodiscard]] int usedObjects(const ItemInfo& item) const;
     /// Those of them that don't stay in the scene.
     [[nodiscard]] int goneObjects(const ItemInfo& item) const;
-    void placeBoughtObject(int objectId, int usedBefore);
+    void placeBoughtObject(const ItemInfo& item, int usedBefore);
     void removeSoldObject(int objectId, int usedBefore) const;
 
     IItems& m_window;
