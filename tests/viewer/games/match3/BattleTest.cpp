@@ -480,6 +480,17 @@ TEST_F(Battle, AKeptFightGoesOnThoughAScriptHasSetAParameter) {
     EXPECT_EQ(standing(), left);
 }
 
+TEST_F(Battle, IsHelpedByAFullBarInOneFightOnly) {
+    fight("match", R"(eshields="0" vdmg1="100")", {}, {},
+          R"(<obj id="20" type="progress" maxVal="1"><stEnd obj="9" st="bonusdmg1"/></obj>)");
+    object(20).state("next");
+    step(500);
+    EXPECT_EQ(standing(), "1000 1000, 0 400");
+    ASSERT_TRUE(revisit(*this));
+    step(500);
+    EXPECT_EQ(standing(), "1000 1000, 0 500");
+}
+
 TEST(KeptBattle, ThatHasEndedIsFoughtAgainOnTheNextVisit) {
     for (const bool isSet : {false, true}) {
         BattleRig rig;

@@ -176,6 +176,9 @@ void GMatchBattle::introduceFighters() {
 
 void GMatchBattle::enterState(int code) {
     const auto entered = static_cast<State>(code);
+    // A bonus was given for the fight of its day.
+    if (entered > State::Resume && engine().telling.isAgain)
+        return;
     recordState(code);
     const std::string_view name = getStateName();
     m_isRunning = entered != State::Pause;
