@@ -172,6 +172,12 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
 }
 
 void OnceTold::tellAgain() {
+    // The scripts of this visit may have emptied a bar, which then has yet to tell of its end.
+    for (const GDataPtr& note : notes()) {
+        GObject* teller = m_engine.objects.at(note->getInt("by", kNoId));
+        if (auto* display = teller && teller->initCount() > 0 ? teller->as<IValueDisplay>() : nullptr)
+            display->follow();
+    }
     m_engine.telling.during({.isOnce = true, .isAgain = true}, [&] {
         for (const GDataPtr& note : notes())
             note->tag() == kWay ? goAgain(*note) : actAgain(*note);

@@ -53,6 +53,8 @@ public:
     virtual void showValue(std::int64_t value, std::int64_t max) = 0;
     /// Where the options have the value, as scripts name it there. Others that show the same one give the same place.
     [[nodiscard]] virtual std::string place() const = 0;
+    /// Takes over what somebody else has made of the value, or another player's.
+    virtual void follow() = 0;
 };
 
 /// Shows a value on an object that can; does nothing for any other, or for none.

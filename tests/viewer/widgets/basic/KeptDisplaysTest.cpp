@@ -999,6 +999,30 @@ TEST(GProgress, TellsOfAnEndToWhichSomebodyElseHasBroughtIt) {
     }
 }
 
+TEST(Displays, RunEachTimeThatAScriptBeginsThemAnew) {
+    for (const auto& [display, first, run] :
+         {std::array{R"(type="progress" maxVal="1" level="left"><stEnd obj="2" st="open"/>)",
+                     R"(obj="1" par="val" val="0")", "next"},
+          {R"(type="progress" maxVal="1" level="left"><stEnd obj="2" st="open"/>)", R"(obj="9" par="left" val="0")",
+           "next"},
+          {R"(type="progress" maxVal="1"><stEnd obj="2" st="open"/>)", R"(obj="1" par="val" val="0")", "next"},
+          {R"(type="timer" val="1000" reverse="1" state="pause" level="left"><nstEnd obj="2" st="open"/>)",
+           R"(obj="9" par="p.left" val="1000")", "run"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" %s</obj>
+            <obj id="2" type="machine"><st id="shut"/><st id="open"/></obj>
+            <obj id="3" type="machine"><st id="begin"><set %s/></st></obj>)",
+                                display, first));
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(100);
+            EXPECT_EQ(rig.stateOf(2), "shut") << display << first << visits;
+            rig.object(1).state(run);
+            rig.step(3000);
+            EXPECT_EQ(rig.stateOf(2), "open") << display << first << visits;
+            ASSERT_TRUE(revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, TellsOfAnEndThatWasReachedElsewhere) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="3" level="found">
         <stEnd obj="2" st="count"/></obj>)" +

@@ -21,6 +21,8 @@ public:
 
     /// Jumps to the value.
     void showValue(std::int64_t newValue, std::int64_t max) override;
+    /// Counts to what the value is now. The counter has not stepped, so it tells nothing.
+    void follow() override;
     /// Shows what somebody else counts. Scripts ask for it as "val".
     void showCount(int count) { saveValue(count); }
     /// Counts to the value as "inc" and "dec" do.
@@ -45,8 +47,6 @@ private:
     /// What is on display; it lags behind the value while the counter counts.
     [[nodiscard]] int shown() const { return isCounting() ? m_shown : value; }
     void countFrom(int former);
-    /// Counts to what somebody else has made of the value. The counter has not stepped, so it tells nothing.
-    void follow();
     void takeValue();
     void countToKept(int from);
     void saveValue(int newValue);

@@ -22,6 +22,8 @@ public:
     void draw(IGRender& render) override;
     bool mouseUp(const PointerEvent& event) override;
     void showValue(std::int64_t value, std::int64_t max) override;
+    /// Moves to what the value is now.
+    void follow() override;
     /// For a new round of a game: the value that it was designed with, or the one that is stored.
     void beginAnew();
 
@@ -45,8 +47,6 @@ private:
     void recallEnd();
     /// Shows another player's value at once.
     void followPlayer();
-    /// Moves to what somebody else has made of the value.
-    void follow();
     /// Tells of it, if it is one.
     void change(float newValue);
     void setValue(float newValue);

@@ -159,14 +159,13 @@ bool GTimer::load() {
     return !m_stored.empty();
 }
 
-bool GTimer::follow() {
+void GTimer::follow() {
     const StoredValue stored = storage(*this);
     if (stored.load() == m_stored && !(stored.isPlayers() && m_player.hasChanged(engine())))
-        return false;
+        return;
     m_value = m_startValue;
     m_secondSum = 0;
     (void)load();
-    return true;
 }
 
 void GTimer::save() {
@@ -291,10 +290,11 @@ void GTimer::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
+    const std::string former = m_stored;
+    follow();
     // Of several clocks that show one time, the first counts for all.
-    const bool isCounted = follow();
     if (is(State::Run) || is(State::Alarm))
-        isCounted ? tellTime() : run(dt);
+        m_stored != former ? tellTime() : run(dt);
     else if (is(State::Fast))
         runFast(dt);
     else

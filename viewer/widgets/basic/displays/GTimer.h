@@ -38,6 +38,7 @@ public:
     /// Chooses the units that suit the time, up to whole days, and checks the thresholds.
     void showValue(std::int64_t milliseconds, std::int64_t max) override;
     [[nodiscard]] std::string place() const override;
+    void follow() override;
     /// In milliseconds.
     [[nodiscard]] std::int64_t value() const { return m_value; }
     /// How long the player has taken, whichever way the clock counts.
@@ -73,8 +74,6 @@ private:
     void countAsUsual();
     /// False when no time is stored.
     bool load();
-    /// Takes over a time that somebody else has stored, or that another player has. False when there is none.
-    bool follow();
     void showLook(bool alarm);
     void storeDate();
     void run(float dt);
