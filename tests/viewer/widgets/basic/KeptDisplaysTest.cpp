@@ -903,6 +903,25 @@ TEST(GProgress, PaysOnceForEachBarThatShowsTheValue) {
     }
 }
 
+TEST(GProgress, PaysInEachRoundForEachBarThatShowsTheValue) {
+    for (const char* speed : {"10", "9000"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="5" vel="%s" level="stars"><stEnd obj="3" st="inc"/></obj>
+            <obj id="2" type="progress" maxVal="5" vel="%s" level="stars"><stEnd obj="4" st="inc"/></obj>
+            <obj id="3" type="counter" max="9" level="coins"/><obj id="4" type="counter" max="9" level="gems"/>)",
+                                speed, speed));
+        for (int round = 1; round < 5; ++round) {
+            rig.engine().options()->setInt("stars", 5);
+            rig.step(1000);
+            EXPECT_EQ(rig.object<GCounter>(3).value, round) << speed;
+            EXPECT_EQ(rig.object<GCounter>(4).value, round) << speed;
+            ASSERT_TRUE(round > 1 || revisit(rig));
+            rig.engine().options()->setInt("stars", 0);
+            rig.step(1000);
+        }
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>

@@ -117,7 +117,8 @@ void GProgress::follow() {
 }
 
 void GProgress::rest() {
-    recordState(isEndNews() ? State::Animate : isAtEnd() ? State::End : State::Idle);
+    const bool isToTell = isEndNews() || (isAtEnd() && tellsEnd() && m_shown != m_value);
+    recordState(isToTell ? State::Animate : isAtEnd() ? State::End : State::Idle);
 }
 
 void GProgress::setValue(float newValue) {
@@ -201,8 +202,12 @@ void GProgress::update() {
     settle();
 }
 
+bool GProgress::tellsEnd() const {
+    return params().findChild("parEnd") || params().findChild("stEnd");
+}
+
 bool GProgress::isEndNews() const {
-    return isAtEnd() && !isTold(end()) && (params().findChild("parEnd") || params().findChild("stEnd"));
+    return isAtEnd() && !isTold(end()) && tellsEnd();
 }
 
 void GProgress::settle() {

@@ -54,7 +54,8 @@ private:
     /// On the way to the end.
     [[nodiscard]] bool isBefore(float one, float other) const { return m_decreasing ? one > other : one < other; }
     [[nodiscard]] bool isAtEnd() const { return !isBefore(m_value, end()); }
-    /// Whether the end is reached and somebody still is to hear of it.
+    [[nodiscard]] bool tellsEnd() const;
+    /// Whether the end is reached and nobody has heard of it yet.
     [[nodiscard]] bool isEndNews() const;
     /// Enters the state that befits the value, and first moves to an end of which it has yet to tell.
     void rest();

@@ -93,8 +93,10 @@ void KeptDisplay::setFound(float mark) {
 
 void KeptDisplay::tellRest(float mark, std::string_view groups) {
     const std::string told = load(suffixFor(mark));
-    if (told == kTold || told == kToldBefore)
-        engine().telling.during({.isAgain = told == kToldBefore}, [&] { OnceTold::of(*this).tellRest(*this, groups); });
+    if (told != kTold && told != kToldBefore)
+        return;
+    setToldUpTo(mark);
+    engine().telling.during({.isAgain = told == kToldBefore}, [&] { OnceTold::of(*this).tellRest(*this, groups); });
 }
 
 void KeptDisplay::tellChange(std::string_view groups) {
