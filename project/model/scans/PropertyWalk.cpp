@@ -11,19 +11,6 @@ namespace tessarine::level {
 
 namespace {
 
-const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
-    const PropertyOwner* object = item.ownerObject() ? item.ownerObject() : &item;
-    if (id == kThisObject)
-        return object;
-    if (id < 0 || (object->kind() != ItemKind::Object && object->kind() != ItemKind::Scene))
-        return nullptr;
-    const Scene* scene = object->holdingScene();
-    // Ids in what is being imported are those of another project until it has its place.
-    return scene && !scene->getParentScreens().isEmpty()
-               ? scene->getParentScreens().first()->layout().findObject(id)
-               : static_cast<const SceneObject*>(object)->getTopParent()->findObject(id);
-}
-
 /// The definitions of all parameters of that name, each from another type of objects.
 QList<const PropertyDef*> parametersNamed(const QString& name, const ObjectTypeSets& sets) {
     QList<const PropertyDef*> found;
@@ -67,9 +54,7 @@ struct Receiver {
 /// Nothing for a value that is not given. The names of both stand above it in the same block.
 std::optional<Receiver> receiverOf(const PropertyList& pairs, int index, const PropertyDef& given,
                                    const PropertyDef* block, const PropertyDefList& definitions) {
-    // A global timer has its own name for it.
-    const bool isGiven = given.id == (block ? QLatin1String("val") : QLatin1String("paramValue"));
-    if (given.code != PropertyTypeCode::String || !isGiven || idListFromText(pairs[index].value).value(0) <= 0)
+    if (!isGiven(given, block) || idListFromText(pairs[index].value).value(0) <= 0)
         return std::nullopt;
     QString parameter;
     while (--index >= 0 && !(block && pairs[index].id == block->id)) {
@@ -112,6 +97,25 @@ const PropertyDef* DefinitionCursor::next(const PropertyList& pairs, int index) 
     if (pair.value == kBlockBegin)
         m_open.append(Scope{&def->children, def});
     return nullptr;
+}
+
+const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
+    const PropertyOwner* object = item.ownerObject() ? item.ownerObject() : &item;
+    if (id == kThisObject)
+        return object;
+    if (id < 0 || (object->kind() != ItemKind::Object && object->kind() != ItemKind::Scene))
+        return nullptr;
+    const Scene* scene = object->holdingScene();
+    // Ids in what is being imported are those of another project until it has its place.
+    return scene && !scene->getParentScreens().isEmpty()
+               ? scene->getParentScreens().first()->layout().findObject(id)
+               : static_cast<const SceneObject*>(object)->getTopParent()->findObject(id);
+}
+
+bool isGiven(const PropertyDef& value, const PropertyDef* block) {
+    // A global timer has its own name for it.
+    return value.code == PropertyTypeCode::String &&
+           value.id == (block ? QLatin1String("val") : QLatin1String("paramValue"));
 }
 
 ReferenceType referenceTypeOf(PropertyTypeCode code) {

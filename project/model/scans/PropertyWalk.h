@@ -78,6 +78,11 @@ void walkValues(const PropertyOwner& item, bool withChildren, Visit&& visit) {
     walkOwners(item, withChildren, [&](const PropertyOwner& owner) { walkOwnValues(owner, visit); });
 }
 
+/// The object that an id among an item's values means; null for a guest, or without one.
+[[nodiscard]] const PropertyOwner* findTarget(const PropertyOwner& item, int id);
+/// Whether a value is what a script or a button gives to the parameter that stands above it.
+[[nodiscard]] bool isGiven(const PropertyDef& value, const PropertyDef* block);
+
 enum class ReferenceKind { None, Image, Sound, Video, Text, Screen, Object, Font, Particles, Config };
 
 /// What the values of a property type refer to.

@@ -19,41 +19,92 @@ QString renamedCases(const QString& cases, const QString& from, const QString& t
     return entries.join(',');
 }
 
+/// Whether a machine sets states of the other object, and so may be its guest.
+bool isGuestOf(const PropertyOwner& machine, const PropertyOwner& other) {
+    bool isNamed = false;
+    walkValues(machine, false, [&](const WalkedValue& found) {
+        isNamed |= found.def.code == PropertyTypeCode::ObjId && found.value == QString::number(other.id());
+    });
+    return isNamed;
+}
+
+/// Whether a parameter of an object names a state of the machine, as its "First state" does, or the "State" of a timer
+/// for it.
+bool takesStateOf(const PropertyOwner& machine, const PropertyOwner& taker, const QString& parameter) {
+    // The object whose state it is stands above it.
+    QString objectId;
+    for (const Property& pair : taker.properties()) {
+        const PropertyDef* def = taker.definitions().find(pair.id);
+        if (def && def->code == PropertyTypeCode::ObjId)
+            objectId = pair.value;
+        else if (def && pair.id == parameter)
+            return def->code == PropertyTypeCode::StateName &&
+                   (isOwnState(*def) ? &taker == &machine : objectId == QString::number(machine.id()));
+    }
+    return false;
+}
+
 /// What names a machine's state in one list.
 struct Namings {
     /// By their places, with the new name in them.
     QList<std::pair<int, QString>> renamed;
-    /// Whether a script gives a state of that name to its guest, whoever that may be.
-    bool isForGuest = false;
+    /// Whether a state of that name is given to a guest or to a whole group, which may also be others than the machine.
+    bool isForOthers = false;
 };
 
-Namings namingsIn(const PropertyOwner& object, const PropertyOwner& owner, const PropertyList& pairs,
+Namings namingsIn(const PropertyOwner& machine, const PropertyOwner& owner, const PropertyList& pairs,
                   const QString& from, const QString& to) {
+    enum class Who { Another, Machine, Guest, Group };
     Namings found;
     DefinitionCursor cursor(owner.definitions());
     const PropertyDef* block = nullptr;
-    const bool isOwn = &owner == &object || owner.ownerObject() == &object;
-    // Whether the object, or the guest, is the one that stands before a state.
-    bool isMeant = isOwn;
-    bool isGuest = false;
+    const PropertyOwner& object = owner.ownerObject() ? *owner.ownerObject() : owner;
+    const Who self = &object == &machine ? Who::Machine : Who::Another;
+    const auto whoIs = [&](const PropertyDef& def, const QString& id) {
+        if (id == QString::number(machine.id()) ||
+            (self == Who::Machine && meansItself(block ? block->id : QString(), def.id, id)))
+            return Who::Machine;
+        if (id == QString::number(kGuestObject))
+            return Who::Guest;
+        return id.toInt() > 0 && id == machine.value("gr") ? Who::Group : Who::Another;
+    };
+    // What stands above a state or a value.
+    Who target = self;
+    int targetId = kNoId;
+    QString parameter;
+    // Whose state a value is that is given to the parameter.
+    const auto whoIsGiven = [&] {
+        if (target != Who::Another)
+            return takesStateOf(machine, machine, parameter) ? target : Who::Another;
+        const PropertyOwner* taker = findTarget(owner, targetId);
+        return taker && takesStateOf(machine, *taker, parameter) ? Who::Machine : Who::Another;
+    };
     for (int index = 0; index < pairs.size(); ++index) {
         const QString& value = pairs[index].value;
         const PropertyDef* def = cursor.next(pairs, index);
         if (std::exchange(block, cursor.block()) != block) {
-            isMeant = isOwn;
-            isGuest = false;
+            target = self;
+            parameter.clear();
         }
-        if (def && def->code == PropertyTypeCode::ObjId) {
-            isMeant = value == QString::number(object.id()) ||
-                      (isOwn && meansItself(block ? block->id : QString(), def->id, value));
-            isGuest = value == QString::number(kGuestObject);
-        } else if (def && def->code == PropertyTypeCode::StateName && value == from) {
-            if (isOwnState(*def) ? isOwn : isMeant)
+        if (!def)
+            continue;
+        if (def->code == PropertyTypeCode::ObjId) {
+            target = whoIs(*def, value);
+            targetId = value.toInt();
+        } else if (def->code == PropertyTypeCode::ObjParam) {
+            parameter = value;
+        } else if (self == Who::Machine && block && isCases(block->id, def->id)) {
+            if (const QString cases = renamedCases(value, from, to); cases != value)
+                found.renamed.append({index, cases});
+        } else if (value == from) {
+            Who who = Who::Another;
+            if (def->code == PropertyTypeCode::StateName)
+                who = isOwnState(*def) ? self : target;
+            else if (isGiven(*def, block))
+                who = whoIsGiven();
+            if (who == Who::Machine)
                 found.renamed.append({index, to});
-            else if (!isOwnState(*def) && isGuest)
-                found.isForGuest = true;
-        } else if (isOwn && def && block && isCases(block->id, def->id) && renamedCases(value, from, to) != value) {
-            found.renamed.append({index, renamedCases(value, from, to)});
+            found.isForOthers |= who == Who::Group || (who == Who::Guest && isGuestOf(machine, object));
         }
     }
     return found;
@@ -63,15 +114,6 @@ PropertyList withValues(PropertyList pairs, const QList<std::pair<int, QString>>
     for (const auto& [index, value] : values)
         pairs[index].value = value;
     return pairs;
-}
-
-/// Whether the machine sets states of the other object, and so may be its guest.
-bool isGuestOf(const PropertyOwner& machine, const SceneObject& other) {
-    bool isNamed = false;
-    walkValues(machine, false, [&](const WalkedValue& found) {
-        isNamed |= found.def.code == PropertyTypeCode::ObjId && found.value == QString::number(other.id());
-    });
-    return isNamed;
 }
 
 ObjectState* stateNamed(const PropertyOwner& object, const QString& name) {
@@ -99,7 +141,7 @@ QStringList followState(Layout& layout, const SceneObject& machine, const QStrin
         walkOwners(*user, false, [&](PropertyOwner& owner) {
             const Namings main = namingsIn(machine, owner, owner.properties(), from, to);
             const Namings added = namingsIn(machine, owner, owner.addedProperties(), from, to);
-            isLeft |= (main.isForGuest || added.isForGuest) && isGuestOf(machine, *user);
+            isLeft |= main.isForOthers || added.isForOthers;
             if (main.renamed.isEmpty() && added.renamed.isEmpty())
                 return;
             // A scene is locked in all layouts at once.
