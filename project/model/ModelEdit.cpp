@@ -11,7 +11,7 @@ struct Numbering {
     bool ofState;
 
     HistoryAction operator()(const ObjectMoved&) const { return HistoryAction::MoveObject; }
-    /// All that a state has beside its script is its name.
+    /// All that a state has beside its script are its names.
     HistoryAction operator()(const ParamChanged&) const {
         return ofState ? HistoryAction::SmRenameState : HistoryAction::ParamChange;
     }

@@ -73,6 +73,12 @@ void StateMachinePropertyBrowser::fillProperties() {
     createButtonProperty(newCommand, tr("Add..."), icon("add"), add, nullptr);
 }
 
+void StateMachinePropertyBrowser::createMainProperty(const PropertyDef& def, PropertyRow* parent) {
+    // Most states have none.
+    if (def.id != kFormerNames || !owner()->value(kFormerNames).isEmpty())
+        OwnerPropertyBrowser::createMainProperty(def, parent);
+}
+
 void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
     if (def.id != kStateNameId)
         return item.changeProperty(def.id, value);

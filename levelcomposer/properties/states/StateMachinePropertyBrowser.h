@@ -33,6 +33,7 @@ signals:
 
 protected:
     void fillProperties() override;
+    void createMainProperty(const PropertyDef& def, PropertyRow* parent) override;
     [[nodiscard]] PropertyOwner* subject() const override { return owner() ? owner()->ownerObject() : nullptr; }
     void writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) override;
     void equipRow(PropertyRow& row) override;

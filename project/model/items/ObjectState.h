@@ -4,6 +4,9 @@
 
 namespace tessarine::level {
 
+/// The property with the names that a state had, between commas. What players have saved may ask for it by these.
+inline const QString kFormerNames = QStringLiteral("was");
+
 /// One named state of a scene object. Its main list holds its settings, and its added list its script.
 class ObjectState : public PropertyOwner {
     Q_OBJECT

@@ -310,8 +310,12 @@ ObjectState& PropertyOwner::insertState(int index) {
 }
 
 ObjectState& PropertyOwner::insertState(int index, std::unique_ptr<ObjectState> state) {
-    if (!m_context.isReplaying())
-        state->setNameWithoutCheck(createUniqueStateName(state->getName()));
+    if (const QString name = createUniqueStateName(state->getName());
+        !m_context.isReplaying() && name != state->getName()) {
+        state->setNameWithoutCheck(name);
+        // It is the copy of one that keeps them.
+        state->setPropertyValueSilently(kFormerNames, {});
+    }
     state->m_ownerObject = this;
     ObjectState& inserted = insertOwned(m_states, index, std::move(state));
     m_context.record({this, StateAdded{&inserted, indexOfState(&inserted)}});

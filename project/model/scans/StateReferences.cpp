@@ -3,6 +3,7 @@
 #include "project/model/ProjectDocument.h"
 #include "project/model/ValueCodec.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/model/types/BuiltInStates.h"
 
 #include <algorithm>
 
@@ -127,12 +128,18 @@ QString placeOf(const SceneObject& object, const Layout& layout) {
     return &layout == object.context().document().currentLayout() ? place : layout.getName() + '/' + place;
 }
 
-/// Renames the machine's state in whatever names it in the layout. Gives what goes on naming the former.
-QStringList followState(Layout& layout, const SceneObject& machine, const QString& from, const QString& to,
-                        const std::function<bool(const SceneObject&)>& mayChange) {
+/// What names a machine's state, in all layouts.
+struct Namers {
+    bool exist = false;
+    /// What goes on naming the former.
+    QStringList left;
+};
+
+/// Renames the machine's state in whatever names it in the layout.
+void followState(Layout& layout, const SceneObject& machine, const QString& from, const QString& to,
+                 const std::function<bool(const SceneObject&)>& mayChange, Namers& namers) {
     const Layout& current = *machine.context().document().currentLayout();
     const bool isCurrent = &layout == &current;
-    QStringList left;
     for (SceneObject* user : layout.allObjects()) {
         // In another layout, what is synchronised follows with that.
         if (!isCurrent && !user->isLocal())
@@ -144,6 +151,7 @@ QStringList followState(Layout& layout, const SceneObject& machine, const QStrin
             isLeft |= main.isForOthers || added.isForOthers;
             if (main.renamed.isEmpty() && added.renamed.isEmpty())
                 return;
+            namers.exist = true;
             // A scene is locked in all layouts at once.
             const SceneObject* here = isCurrent ? user : current.getSceneById(user->holdingScene()->id());
             // Special data is changed by its own editor alone.
@@ -162,27 +170,55 @@ QStringList followState(Layout& layout, const SceneObject& machine, const QStrin
             }
         });
         if (isLeft)
-            left << placeOf(*user, layout);
+            namers.left << placeOf(*user, layout);
     }
-    return left;
+    namers.exist = namers.exist || !namers.left.isEmpty();
 }
 
 /// Renames the state in another layout, where the machine has it for itself, and whatever names it there.
-QStringList renameElsewhere(Layout& layout, const SceneObject& object, const QString& from, const QString& to,
-                            const std::function<bool(const SceneObject&)>& mayChange) {
+void renameElsewhere(Layout& layout, const SceneObject& object, const QString& from, const QString& to,
+                     const std::function<bool(const SceneObject&)>& mayChange, Namers& namers) {
     layout.restoreState();
     SceneObject* machine = layout.findTwin(object);
     if (!machine)
-        return {};
+        return;
     if (machine->isLocal()) {
         ObjectState* state = stateNamed(*machine, from);
         if (!state)
-            return {};
-        if (stateNamed(*machine, to))
-            return {placeOf(*machine, layout)};
+            return;
+        if (stateNamed(*machine, to)) {
+            namers.left << placeOf(*machine, layout);
+            return;
+        }
         layout.changeWithEdit(*machine, [&] { state->setNameWithoutCheck(to); });
     }
-    return followState(layout, *machine, from, to, mayChange);
+    followState(layout, *machine, from, to, mayChange, namers);
+}
+
+/// What players have saved may ask for a state by a name that it had, as far as anything has named it. A name is that
+/// of the state that had it last.
+void noteFormerName(Layout& layout, const SceneObject& object, const QString& from, const QString& to, bool isKnown) {
+    const bool isCurrent = &layout == object.context().document().currentLayout();
+    SceneObject* machine = layout.findTwin(object);
+    if (!machine || (!isCurrent && !machine->isLocal()) || stateNamed(*machine, from))
+        return;
+    const auto note = [&] {
+        for (const auto& state : machine->states()) {
+            QStringList names = state->value(kFormerNames).split(',', Qt::SkipEmptyParts);
+            names.removeAll(from);
+            names.removeAll(to);
+            if (isKnown && state->getName() == to)
+                names << from;
+            if (isCurrent)
+                state->changeProperty(kFormerNames, names.join(','));
+            else
+                state->setPropertyValueSilently(kFormerNames, names.join(','));
+        }
+    };
+    if (isCurrent)
+        note();
+    else
+        layout.changeWithEdit(*machine, note);
 }
 
 } // namespace
@@ -217,14 +253,18 @@ QStringList renameState(SceneObject& object, PropertyOwner& state, const QString
     if (!isMeant)
         return {};
     const ProjectDocument& document = object.context().document();
-    QStringList left;
+    Namers namers;
     for (const auto& layout : document.layouts()) {
         if (layout.get() == document.currentLayout())
-            left << followState(*layout, object, former, name, mayChange);
+            followState(*layout, object, former, name, mayChange, namers);
         else
-            left << renameElsewhere(*layout, object, former, name, mayChange);
+            renameElsewhere(*layout, object, former, name, mayChange, namers);
     }
-    return left;
+    // One that the Viewer gives every object goes on meaning that.
+    const bool isBuiltIn = std::ranges::count(builtInStates(object.type()), former, &BuiltInState::name) > 0;
+    for (const auto& layout : document.layouts())
+        noteFormerName(*layout, object, former, name, namers.exist && !isBuiltIn);
+    return namers.left;
 }
 
 } // namespace tessarine::level

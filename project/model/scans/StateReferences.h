@@ -24,7 +24,8 @@ inline constexpr int kGuestObject = -3;
 
 /// Renames one of the object's states, in every layout that has it. All that mean that one follow, such as its own
 /// script and the buttons that set it. Gives those that go on naming the former: what the user may not change, special
-/// data, and what sets it in a guest or a whole group.
+/// data, and what sets it in a guest or a whole group. The state keeps a note of the former, for games that players
+/// have saved.
 [[nodiscard]] QStringList renameState(SceneObject& object, PropertyOwner& state, const QString& name,
                                       const std::function<bool(const SceneObject&)>& mayChange);
 

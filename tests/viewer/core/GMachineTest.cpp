@@ -220,6 +220,26 @@ TEST(GMachine, AnswersItsGuest) {
     EXPECT_EQ(rig.stateOf(1), "yes");
 }
 
+TEST(GMachine, AStateAnswersToTheNamesThatItHadWhenAPlayerSaved) {
+    SceneRig rig(
+        R"(<obj id="1" type="options"/><obj id="2" type="machine" persist="1"><st id="shut"/><st id="open"/></obj>
+        <obj id="3" type="machine"><st id="shut"/><st id="open"/></obj>
+        <obj id="4" type="machine"><st id="shut"/><st id="open"/></obj>
+        <obj id="5" type="globaltimer" obj="3" st="open" time="60"/><obj id="6" type="globaltimer" obj="4" st="open" time="60"/>)");
+    rig.object(2).setParam("state", "open");
+    rig.object(5).state("add");
+    rig.object(6).state("add");
+    ASSERT_TRUE(revisit(rig));
+    const std::string update = strReplaceAll(rig.project.read("layout.xml"), "\"open\"", "\"wide\"");
+    rig.project.write("layout.xml", strReplaceAll(update, R"(id="wide")", R"(id="wide" was="ajar,open")"));
+    ASSERT_TRUE(rig.start());
+    rig.object(6).state("clear");
+    rig.step(61'000);
+    EXPECT_EQ(rig.stateOf(2), "wide") << "its first one";
+    EXPECT_EQ(rig.stateOf(3), "wide") << "of a timer";
+    EXPECT_EQ(rig.stateOf(4), "shut") << "of a timer that was stopped";
+}
+
 TEST(GMachine, ALoopThatBranchesIsStoppedAndLogged) {
     SceneRig rig(machine(R"(<set obj="2" st="up"/>)") + R"(<obj id="2" type="button"/>
         <obj id="3" type="button"><nst_ov obj="3" st="ov"/><nst_ov obj="3" st="ov"/></obj>

@@ -3,6 +3,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/script/FormerNames.h"
 
 #include <algorithm>
 
@@ -77,8 +78,13 @@ void GGlobalTimer::enterState(int code) {
         timer.setValueInt("time", getParamInt("time"));
         timer.setValueInt64("end", engine().clock.now() + getParamInt("time"));
     } else if (is(State::Clear)) {
+        const GObject* target = engine().objects.at(getParamInt("obj", kNoId));
         for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
-            if (std::ranges::all_of(kIdentifyingKeys, [&](auto key) { return timer->getStr(key) == getParamStr(key); }))
+            const auto isSame = [&](std::string_view key) {
+                const std::string value = timer->getStr(key);
+                return value == getParamStr(key) || (key == "st" && areOneState(target, value, getParamStr(key)));
+            };
+            if (std::ranges::all_of(kIdentifyingKeys, isSame))
                 timers().removeChild(timer.get());
         }
     }

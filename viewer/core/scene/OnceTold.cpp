@@ -2,6 +2,7 @@
 
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
@@ -136,9 +137,11 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest, const
     forEachElement(teller, groups, [&](const GData& element) {
         const auto isTold = [&](const GDataPtr& note) {
             // Another display of the value may have told the same.
-            const bool isOfValue = !place.empty() && note->getStr("of") == place;
+            const bool isOfValue =
+                !place.empty() && note->getStr("of") == place && areSame(*note, element, {"obj", "par", "val"});
+            const GObject* target = m_engine.objects.at(element.getInt("obj", kNoId));
             return isNoteOf(*note, teller, element) ||
-                   (isOfValue && areSame(*note, element, {"obj", "par", "val", "st"}));
+                   (isOfValue && areOneState(target, note->getStr("st"), element.getStr("st")));
         };
         if (!isRest || std::ranges::none_of(notes(), isTold))
             due.push_back(element.copy());
@@ -213,7 +216,8 @@ void OnceTold::goAgain(GData& way) {
     std::size_t& gone = told->second.gone;
     while (gone < steps.size()) {
         const std::string_view step = steps[gone++];
-        if (!machine->goAgain(std::string(stateOf(step)), isClick(step))) {
+        const std::string_view state = machine->findStateName(stateOf(step)).value_or(stateOf(step));
+        if (!machine->goAgain(std::string(state), isClick(step))) {
             --gone;
             break;
         }

@@ -4,6 +4,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/script/Commands.h"
+#include "viewer/core/script/FormerNames.h"
 #include "viewer/media/sound/ISoundManager.h"
 
 #include <algorithm>
@@ -120,9 +121,12 @@ GData* GMachine::findState(std::string_view name) const {
 }
 
 std::optional<std::string_view> GMachine::findStateName(std::string_view name) const {
-    if (!findState(name))
+    const GData* state = findState(name);
+    if (!state)
+        state = findFormerState(params(), name);
+    if (!state)
         return std::nullopt;
-    return *m_lastingNames.emplace(name).first;
+    return *m_lastingNames.emplace(state->getStr("id")).first;
 }
 
 bool GMachine::goAgain(const std::string& state, bool byClick) {
@@ -163,6 +167,7 @@ void GMachine::follow(std::string_view name, GObject* sender) {
 }
 
 int GMachine::enterNamedState(std::string_view name, GObject* sender) {
+    name = findStateName(name).value_or(name);
     if (!std::exchange(m_follows, false)) {
         m_toldState = name;
         if (sender && sender != this)

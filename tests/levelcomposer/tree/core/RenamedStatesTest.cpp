@@ -1,6 +1,8 @@
 #include "project/model/scans/StateReferences.h"
 #include "tests/support/tree/TreeRig.h"
 
+#include <QRegularExpression>
+
 #include <gtest/gtest.h>
 
 namespace tessarine::level {
@@ -10,7 +12,7 @@ using namespace test;
 
 struct RenamedStates : TreeRig, testing::Test {
     RenamedStates() : TreeRig("Ann", Types::Shipped) {
-        createSample();
+        createSample(SaveMode::OneFile, 2);
         addObjectRow("menu/back", "group", "doors");
         addObjectRow("menu/back", "machine", "door", {{"gr", idOf("doors")}});
         for (const char* name : {"shut", "open"})
@@ -27,6 +29,11 @@ struct RenamedStates : TreeRig, testing::Test {
             left = renameState(door(), *door().states()[state], name, [](const SceneObject&) { return true; });
         });
         return left;
+    }
+    /// The files of both layouts.
+    QString saved() {
+        EXPECT_TRUE(storage.saveProject()) << prompts.texts().join('\n');
+        return folder.read("Game/Game_L1_Global_Free.xml") + folder.read("Game/Game_L2_Global_Free.xml");
     }
 };
 
@@ -52,6 +59,31 @@ TEST_F(RenamedStates, AreFollowedByWhatIsGivenToAParameterButNotForAWholeGroup) 
     }
     lever().states()[0]->setAddedProperties(SpecialBlock{"set", {{"obj", idOf("doors")}, {"st", "open"}}}.toPairs());
     EXPECT_EQ(rename(1, "wide").join(' '), "back/lever");
+}
+
+TEST_F(RenamedStates, KeepTheNamesThatPlayersMayHaveSaved) {
+    lever().states()[0]->setAddedProperties(SpecialBlock{"set", {{"obj", idOf("door")}, {"st", "open"}}}.toPairs());
+    for (const char* sync : {"1", "0"}) {
+        door().changeProperty("sync", sync);
+        const QString before = saved();
+        const std::tuple<int, QString, QString> steps[] = {
+            {1, "wide", R"(<st id="shut"/><st id="wide" was="open"/>)"},
+            {1, "ajar", R"(<st id="shut"/><st id="ajar" was="open,wide"/>)"},
+            // Nothing has named "shut".
+            {0, "wide", R"(<st id="wide"/><st id="ajar" was="open"/>)"},
+            {1, "open", R"(<st id="wide"/><st id="open" was="ajar"/>)"},
+        };
+        for (const auto& [state, name, states] : steps) {
+            rename(state, name);
+            EXPECT_EQ(saved().remove(QRegularExpression("\\s+(?=<)")).count(states), 2) << sync << name;
+        }
+        for (int step = 0; step < 4; ++step)
+            project.undo();
+        EXPECT_TRUE(saved() == before) << sync;
+    }
+    rename(1, "wide");
+    EXPECT_EQ(door().states()[1]->value(kFormerNames), "open");
+    EXPECT_EQ(door().addState(door().states()[1]->clone()).value(kFormerNames), "") << "a copy";
 }
 
 } // namespace

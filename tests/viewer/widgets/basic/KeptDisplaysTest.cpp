@@ -810,6 +810,32 @@ TEST(GProgress, LeavesAChestEmptyWhoseScriptAnUpdateHasChanged) {
     }
 }
 
+TEST(GProgress, FindsWhatTwoBarsHaveToldThoughAnUpdateRenamesTheStates) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/><stEnd obj="4" st="open"/></obj>
+        <obj id="5" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="pay"/></st>
+            <st id="pay"><set obj="3" st="inc"/></st></obj>
+        <obj id="4" type="machine" x="50" w="20" h="20"><st id="shut"/><st id="open"><click go="pay"/></st><st id="pay"/></obj>)");
+    std::string update = rig.project.read("layout.xml");
+    for (const std::string name : {"open", "pay"}) {
+        update = strReplaceAll(update, "id=\"" + name, "was=\"" + name + "\" id=\"new_" + name);
+        update = strReplaceAll(update, "st=\"" + name, "st=\"new_" + name);
+        update = strReplaceAll(update, "go=\"" + name, "go=\"new_" + name);
+    }
+    rig.object(1).state("next");
+    rig.step(500);
+    rig.click(55, 5);
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        EXPECT_EQ(rig.stateOf(4), visits > 0 ? "new_pay" : "pay");
+        rig.project.write("layout.xml", update);
+        ASSERT_TRUE(rig.start());
+    }
+}
+
 TEST(GProgress, ShowsAMessageAgainWhoseCheckBoxHasOpenedAPlace) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="5" type="button" x="50" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
