@@ -131,6 +131,8 @@ TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
     carry(first, {100, 100});
     EXPECT_EQ(waiting(), 2);
     EXPECT_EQ(object(4).x, 1);
+    // There is no finished picture yet.
+    game().state("game_overturn");
     carry(first, {500, 540});
     EXPECT_EQ(waiting(), 3);
     for (Portion* portion : game().portions()) {

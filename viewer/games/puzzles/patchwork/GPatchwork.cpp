@@ -160,6 +160,8 @@ void GPatchwork::enterState(int code) {
     case State::HidePortion:
         return showPortion(entered == State::ShowPortion);
     case State::TurningOver:
+        if (!isOver())
+            return;
         m_turn = {};
         [[fallthrough]];
     default:
