@@ -162,7 +162,7 @@ bool GPuzzle::keepsHelp(State help) {
                                 [this, help] {
                                     // The picture is not shown twice for a double click.
                                     const bool isPictureShown = is(HintIn) || is(HintHold) || is(HintOut);
-                                    return is(Mix) || (isPictureShown && help == AutoPlace);
+                                    return m_paused || is(Mix) || (isPictureShown && help == AutoPlace);
                                 });
 }
 
@@ -229,6 +229,9 @@ void GPuzzle::runEntry(State previous) {
         if (m_isSolutionTold)
             m_partners.saveSolved(m_play.board, m_level);
         return;
+    case Close:
+    case End:
+        return m_partners.stopTimer();
     default:
         break;
     }

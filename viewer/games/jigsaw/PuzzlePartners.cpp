@@ -72,6 +72,11 @@ void PuzzlePartners::resumeTimer() {
         setTimer(*former);
 }
 
+void PuzzlePartners::stopTimer() {
+    pauseTimer();
+    m_timerPausedIn.reset();
+}
+
 void PuzzlePartners::awaitPlay() const {
     if (m_timer)
         m_timer->awaitPlay();

@@ -21,6 +21,8 @@ public:
     void setTimer(GTimer::State state) const;
     void pauseTimer();
     void resumeTimer();
+    /// The game is over, whatever is asked for then.
+    void stopTimer();
     /// The timer waits for the player, who still looks at the whole picture.
     void awaitPlay() const;
     void beginTimerAnew(const PuzzleLevel& level) const;

@@ -77,8 +77,8 @@ void GWords::enterState(int code) {
     case State::HintLetter:
     case State::HintWord:
     case State::HintCorrect:
-        // It may have been paid for, so it waits for the last move.
-        if (!m_early.keepsCommand([this, entered] { hint(entered); }))
+        // It may have been paid for, so it waits for the last move and the end of a pause.
+        if (!m_early.keepsCommand([this, entered] { hint(entered); }, [this] { return is(State::Paused); }))
             hint(entered);
         return;
     default:

@@ -265,7 +265,7 @@ TEST_F(QuickHelp, ComesAlsoWhenTheGameIsBusyAsItIsAskedFor) {
     for (const Help& help :
          {Help{jigsaw, {"swap"}}, Help{jigsaw, {"mix", "swap"}}, Help{jigsaw, {"hint", "swap"}},
           Help{memo, {"match_pair"}}, Help{memo, {"beg", "match_pair"}}, Help{memo, {"match_pair", "match_pair"}},
-          Help{gems, {"spray"}, {{{240, 300}}, {{240, 300}}}}}) {
+          Help{kWords, {"pause", "hint_letter", "resume"}}, Help{gems, {"spray"}, {{{240, 300}}, {{240, 300}}}}}) {
         const std::string calm = play(help, 3000);
         Help without = help;
         without.clicks.pop_back();

@@ -125,6 +125,18 @@ TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
     EXPECT_THAT(std::tuple(stateOf(kTimer), buttons()), FieldsAre("run", "up up"));
 }
 
+TEST_F(Hint, OneThatIsAskedForInAPauseIsStillThereAfterIt) {
+    playWith(R"(<hnt3 button="30" hint="32" time="500"/>)", oneThing());
+    list().state("pause");
+    ask();
+    step(5000);
+    list().state("run");
+    step(100);
+    EXPECT_EQ(stateOf(kShown), "beg");
+    step(500);
+    EXPECT_EQ(stateOf(kShown), "end");
+}
+
 TEST_F(Hint, OneThatIsLeftUnfinishedChangesNothingInAKeptGame) {
     tableAttributes = R"(memo="1")";
     playWith(R"(<hnt5 button="30" time="5000" chargeable="1" charge_time="2000"/><hnt8 button="31" bl="1"/>)",

@@ -322,6 +322,20 @@ TEST_F(Puzzle, ALimitRunsDownWhileThePlayerPlaysAndTheResultsAreWhatWasUsedOfIt)
     EXPECT_EQ(options().getPlayerStr("cats.one"), "2");
 }
 
+TEST_F(Puzzle, ItsClockRestsInAPauseAndAfterTheEndWhateverIsAskedFor) {
+    begin(R"(res="20" cols="2" rows="1")");
+    for (const std::vector<const char*>& asked :
+         {std::vector{"pause", "hint"}, {"pause", "swap"}, {"close"}, {"end", "pause", "resume"}}) {
+        tell("mix");
+        step(2000);
+        for (const char* state : asked)
+            tell(state);
+        const std::int64_t shown = object<GTimer>(2).value();
+        step(5000);
+        EXPECT_EQ(object<GTimer>(2).value(), shown) << asked.back();
+    }
+}
+
 TEST_F(Puzzle, TheBestMarkIsForTheTimeUsedAlsoWhenTheClockCountsDown) {
     begin(R"(res="20" cols="2" rows="1" game="cats" level="one" tmBest="20000")");
     object(2).giveParam("reverse", "1");

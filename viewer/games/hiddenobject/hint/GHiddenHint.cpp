@@ -235,12 +235,13 @@ void GHiddenHint::timer(float dt) {
         setState(Phase::SceneInDone);
     else if (m_phase == Phase::SceneOut && m_mover.advance(dt))
         setState(Phase::SceneOutDone);
+    const bool isPaused = m_source && m_source->is(GHiddenList::State::Pause);
     for (const Record& record : std::vector(m_records)) {
         if (record->chargeLeft && (*record->chargeLeft -= dt) <= 0) {
             record->chargeLeft.reset();
             enableButton(*record);
         }
-        if (record->use == GHintData::Use::Running && record->action->timer(dt))
+        if (!isPaused && record->use == GHintData::Use::Running && record->action->timer(dt))
             hiddenComplete(*record);
     }
 }
