@@ -96,9 +96,8 @@ void GPuzzle::createCells() {
               PuzzleGeometry({clip.w(), clip.h()}, largest, m_level.cols, m_level.rows)};
 }
 
-/// Whoever left from the pause menu would come back to a game that stands still.
 void GPuzzle::onScreenVisit() {
-    m_paused = m_paused && !begins();
+    m_paused = m_paused && !begins() && !m_pauseAsker.isGone();
     m_hasStarted = false;
     m_firstState.reset();
 }
@@ -181,6 +180,7 @@ void GPuzzle::enterState(int code) {
         m_firstState = next;
     } else if (next == Pause || next == Resume) {
         m_paused = next == Pause;
+        m_pauseAsker.follow();
         m_paused ? m_partners.pauseTimer() : m_partners.resumeTimer();
     } else if (next == Scale && runsByItself()) {
         m_zoom.toggle(*this);

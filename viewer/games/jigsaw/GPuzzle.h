@@ -2,6 +2,7 @@
 
 #include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/common/UseWatch.h"
 #include "viewer/games/jigsaw/PuzzleInput.h"
 #include "viewer/games/jigsaw/PuzzlePainter.h"
@@ -88,6 +89,7 @@ private:
     UseWatch m_use;
     bool m_isLost = false;
     bool m_paused = false;
+    PauseAsker m_pauseAsker{*this};
     bool m_hasStarted = false;
     /// What a script that lies before the puzzle in the tree has asked for.
     std::optional<State> m_firstState;

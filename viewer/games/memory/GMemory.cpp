@@ -36,9 +36,8 @@ void GMemory::readParams() {
         m_table->readLimit(*this);
 }
 
-/// Whoever left from the pause menu would come back to a game that stands still.
 void GMemory::onScreenVisit() {
-    m_paused = m_paused && !begins();
+    m_paused = m_paused && !begins() && !m_pauseAsker.isGone();
 }
 
 bool GMemory::isPlayedOut() const {
@@ -123,6 +122,7 @@ void GMemory::enterState(int code) {
     case State::Pause:
     case State::Resume:
         m_paused = entered == State::Pause;
+        m_pauseAsker.follow();
         break;
     case State::Beg:
         m_paused = false;

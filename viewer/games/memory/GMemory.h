@@ -3,6 +3,7 @@
 #include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/common/KnownLevel.h"
+#include "viewer/games/common/PauseAsker.h"
 
 namespace tessarine::viewer {
 
@@ -67,6 +68,7 @@ private:
     /// A card that is pressed while others turn.
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cardToTurn(point); }};
     bool m_paused = false;
+    PauseAsker m_pauseAsker{*this};
     bool m_lost = false;
     /// The display has what a level has left of its limit.
     bool m_showsLimit = false;

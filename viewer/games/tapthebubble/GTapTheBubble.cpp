@@ -36,6 +36,11 @@ bool GTapTheBubble::needsReset() const {
         {"state", "game_time", "object_speed", "target_score", "amount_start", "priority_weight", "bonus_frequency"});
 }
 
+void GTapTheBubble::onScreenVisit() {
+    if (is(State::Paused) && !begins() && m_pauseAsker.isGone())
+        recordState(State::Playing);
+}
+
 void GTapTheBubble::configure() {
     m_rules.clearGame();
     m_settings = BubbleSettings(params());
@@ -65,6 +70,7 @@ void GTapTheBubble::enterState(int code) {
         return;
     switch (getState<State>()) {
     case State::Pause:
+        m_pauseAsker.follow();
         return recordState(State::Paused);
     case State::Resume:
         return recordState(State::Playing);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/tapthebubble/PopEffects.h"
 
 namespace tessarine::viewer {
@@ -17,6 +18,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     /// Starts no children.
     void start() override {}
     void getResources(ResourceLists& lists) override;
@@ -53,6 +55,7 @@ private:
     Handle<GCounter> m_scoreCounter;
     /// Also before the first round: there is nothing to resume.
     bool m_finished = true;
+    PauseAsker m_pauseAsker{*this};
 };
 
 } // namespace tessarine::viewer

@@ -38,6 +38,11 @@ void GWords::reset() {
     enterFirstState(*this);
 }
 
+void GWords::onScreenVisit() {
+    if (is(State::Paused) && !begins() && m_pauseAsker.isGone())
+        recordState(m_beforePause);
+}
+
 void GWords::start() {
     followPins();
     showMoves();
@@ -87,6 +92,7 @@ void GWords::enterState(int code) {
 }
 
 void GWords::pause() {
+    m_pauseAsker.follow();
     // A pause would hide that the game has ended.
     if (is(State::Paused) || is(State::Over))
         return;

@@ -2,6 +2,7 @@
 
 #include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/words/WordPainter.h"
 
 namespace tessarine::viewer {
@@ -34,6 +35,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -89,6 +91,7 @@ private:
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
     State m_beforePause = State::Pause;
+    PauseAsker m_pauseAsker{*this};
 };
 
 } // namespace tessarine::viewer

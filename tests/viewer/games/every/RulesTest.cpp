@@ -2,6 +2,7 @@
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/every/Displays.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/games/hiddenobject/list/GHiddenList.h"
 #include "viewer/widgets/basic/GButton.h"
 
 #include <gmock/gmock.h>
@@ -225,6 +226,16 @@ void pressElsewhere(Play& play) {
     }
 }
 
+/// "Menu" stops the game, and "Map" leads away from there.
+void leaveByTheMenu(Play& play) {
+    for (int id = 1; id < 10; ++id) {
+        GObject* object = play.engine().objects.at(id);
+        if (object && object->findStateName("pause") && (object->findStateName("resume") || object->as<GHiddenList>()))
+            object->state("pause", &play.object(Play::kBeside));
+    }
+    ASSERT_TRUE(revisit(play));
+}
+
 constexpr Disturbance kDisturbances[] = {
     {"a parameter that is set to what it is", [](Play& play) { setWhatIsSet(play, true); }},
     {"presses that began elsewhere", pressElsewhere},
@@ -246,6 +257,7 @@ constexpr Disturbance kDisturbances[] = {
      },
      kept},
     {"a visit elsewhere", [](Play& play) { ASSERT_TRUE(revisit(play)); }, kept},
+    {"a visit elsewhere from the pause menu", leaveByTheMenu, kept},
     {"a visit elsewhere, with a table that is not kept", [](Play& play) { ASSERT_TRUE(revisit(play)); },
      keptButForTables},
     {"a smaller window elsewhere",

@@ -81,7 +81,8 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     tableAttributes = R"(memo="1")";
     play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")"), R"(num="2" memo="1")");
     find(1, 600);
-    list().state("pause");
+    // By something that is kept as well.
+    list().state("pause", &list());
     ASSERT_TRUE(revisit(*this));
     list().state("run");
     EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));

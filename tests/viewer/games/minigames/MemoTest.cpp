@@ -427,6 +427,17 @@ TEST_F(Memo, KeptBetweenVisitsShowsWhatItHasShown) {
     EXPECT_EQ(displays(), shown);
 }
 
+TEST(KeptMemo, StaysPausedOnlyWithAMenuThatIsKeptToo) {
+    for (const bool isMenuKept : {false, true}) {
+        MemoRig game;
+        game.begin(R"(memo="1")");
+        game.object(1).state("pause", &game.object(isMenuKept ? 1 : 50));
+        game.visitAnotherScreen();
+        game.findPair();
+        EXPECT_EQ(game.foundCards(), isMenuKept ? 0 : 2);
+    }
+}
+
 TEST(KeptMemo, CountsOnWhereverATurnWasLeft) {
     for (int left = 0; left <= 60; left += 5) {
         MemoRig game;

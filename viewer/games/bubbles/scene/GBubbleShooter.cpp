@@ -31,6 +31,11 @@ void GBubbleShooter::getResources(ResourceLists& lists) {
     GBSRes::list(params(), lists);
 }
 
+void GBubbleShooter::onScreenVisit() {
+    if (is(State::Pause) && !begins() && m_pauseAsker.isGone())
+        resume();
+}
+
 void GBubbleShooter::start() {
     ensureInit().GObject::start();
     if (isDestroyed())
@@ -144,6 +149,7 @@ void GBubbleShooter::pause() {
     if (!is(State::Pause))
         m_pausedState = getState<State>();
     m_hasPaused = true;
+    m_pauseAsker.follow();
     recordState(State::Pause);
 }
 

@@ -3,6 +3,7 @@
 #include "viewer/games/bubbles/scene/AimMarker.h"
 #include "viewer/games/bubbles/scene/Play.h"
 #include "viewer/games/common/KnownLevel.h"
+#include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/common/UseWatch.h"
 
 namespace tessarine::viewer::bubbles {
@@ -67,6 +68,7 @@ public:
 
     GBubbleShooter(Engine& engine, GDataPtr params, Generation generation);
 
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -177,6 +179,7 @@ private:
 
     float m_unspentMs = 0;
     State m_pausedState = State::Pause;
+    PauseAsker m_pauseAsker{*this};
     bool m_running = false;
     bool m_isBattleOver = false;
     KnownLevel m_knownLevel{*this, {"levelFile", "levelNum", "rules_preset"}};

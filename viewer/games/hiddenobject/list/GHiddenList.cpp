@@ -70,6 +70,11 @@ GEffect* GHiddenList::overlayEffect() const {
     return m_overlay;
 }
 
+void GHiddenList::onScreenVisit() {
+    if (is(State::Pause) && !begins() && m_pauseAsker.isGone())
+        state(State::Run);
+}
+
 void GHiddenList::start() {
     if (begins())
         return beginGame();
@@ -419,6 +424,7 @@ void GHiddenList::enterState(int code) {
         if (wasPaused)
             m_time.release(this);
     } else if (next == State::Pause) {
+        m_pauseAsker.follow();
         m_time.hold(this);
     } else if (next == State::Wait) {
         finish();

@@ -2,6 +2,7 @@
 
 #include "viewer/core/services/ISearch.h"
 #include "viewer/games/common/KnownLevel.h"
+#include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/hiddenobject/list/GameTime.h"
 #include "viewer/games/hiddenobject/list/HitTestScan.h"
 #include "viewer/games/hiddenobject/list/ListDisplays.h"
@@ -47,6 +48,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -132,6 +134,7 @@ private:
     bool m_missPending = false;
     State m_pausedIn = State::Run;
     float m_pausedAt = 0;
+    PauseAsker m_pauseAsker{*this};
     KnownLevel m_level{*this, {"kit", "kind", "num"}};
     /// The state "init" came while the screen was not shown.
     bool m_isAskedToBegin = false;
