@@ -28,6 +28,7 @@ public:
     std::vector<Played> played;
     /// The sound id of the music, or -1.
     int music = -1;
+    int musicBegun = 0;
     bool muted = false;
 
     [[nodiscard]] std::vector<int> playedIds() const {
@@ -87,7 +88,10 @@ public:
     [[nodiscard]] float getChannelVolume(int channel) const override {
         return exists(channel) ? played[channel].volume : -1;
     }
-    void playMusic(int soundId, bool, int = 0) override { music = soundId; }
+    void playMusic(int soundId, bool, int = 0) override {
+        music = soundId;
+        ++musicBegun;
+    }
     void stopMusic(int = 0) override { music = -1; }
     [[nodiscard]] bool isMusicPlaying() const override { return music >= 0; }
     void setVolume(viewer::SoundCategory category, float volume) override { m_volumes[category] = volume; }

@@ -212,6 +212,24 @@ TEST(GMachine, TheMusicThatIsKeptIsHeardAgainUnlessAnotherHasChangedIt) {
     }
 }
 
+TEST(GMachine, LoopingMusicGoesOnWhenItIsAskedForAgain) {
+    SceneRig rig(R"(<obj id="1" type="machine"><st id="idle"/><st id="on"><play mus="5" loop="1"/></st>
+        <st id="once"><play mus="5"/></st><st id="off"><play mus="0" stop="1"/></st></obj>)");
+    int step = 0;
+    for (const auto& [state, begun] : {std::pair{"on", 1}, {"on", 1}, {"off", 1}, {"on", 2}, {"once", 3}, {"on", 4}}) {
+        ASSERT_TRUE(revisit(rig));
+        rig.object(1).state(state);
+        EXPECT_EQ(rig.media.sounds.musicBegun, begun) << ++step << ' ' << state;
+    }
+}
+
+TEST(GMachine, ALoopIsHeardOnceThoughItsStateIsEnteredAgain) {
+    SceneRig rig(R"(<obj id="1" type="machine"><st id="right"><play snd="5" loop="1"/><wait tm="10" go="left"/></st>
+        <st id="left"><play snd="5" loop="1"/><wait tm="10" go="right"/></st></obj>)");
+    rig.step(50);
+    EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(5));
+}
+
 TEST(GMachine, AnswersItsGuest) {
     SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
                     <st id="answer"><set obj="-3" st="yes"/></st></obj>)" +

@@ -22,9 +22,9 @@ bool isFilledAt(const GObject& object, GVec2f point) {
     });
 }
 
-/// The music that was asked for last, and the last "memo" machine to choose what is heard at the next visit.
+/// The looping music that was asked for last, and the last "memo" machine to choose what is heard at the next visit.
 struct ChosenMusic : IGService {
-    int soundId = kNoId;
+    int loop = kNoId;
     Handle<GMachine> keeper;
 };
 
@@ -56,16 +56,16 @@ void GMachine::start() {
         else if (first)
             state(0);
     }
-    for (const int channel : m_loops)
+    for (const auto& [sound, channel] : m_loops)
         engine().sound->resumeChannel(channel);
-    if (!begins() && m_music != kNoId && m_music != engine().services.registerService<ChosenMusic>().soundId)
+    if (!begins() && m_music != kNoId)
         playMusic(m_music, true, m_musicFade);
     GObject::start();
 }
 
 void GMachine::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave) {
-        for (const int channel : m_loops)
+        for (const auto& [sound, channel] : m_loops)
             engine().sound->pauseChannel(channel);
         if (m_music != kNoId && engine().services.registerService<ChosenMusic>().keeper != this)
             m_music = kNoId;
@@ -79,19 +79,26 @@ void GMachine::onDestroy() {
 }
 
 void GMachine::playSound(int soundId, SoundPlayParams params) {
-    ISoundManager* sound = engine().sound;
-    const bool isKept = params.loop && getParamBool("memo");
-    params.crossScreen = isKept;
-    const int channel = sound ? sound->playSound(soundId, params) : ISoundManager::kNoChannel;
-    if (isKept && channel >= 0)
-        m_loops.push_back(channel);
+    params.crossScreen = params.loop && getParamBool("memo");
+    // The state may be entered again, and only the newest channel is remembered.
+    if (params.loop && m_loops.contains(soundId))
+        engine().stopSoundChannel(m_loops[soundId], 0);
+    const int channel = engine().sound->playSound(soundId, params);
+    if (params.loop)
+        m_loops[soundId] = channel;
 }
 
 void GMachine::playMusic(int soundId, bool loop, int fade) {
     const bool stops = soundId == kNoId;
-    stops ? engine().sound->stopMusic(fade) : engine().sound->playMusic(soundId, loop, fade);
+    ISoundManager& sound = *engine().sound;
     auto& chosen = engine().services.registerService<ChosenMusic>();
-    chosen.soundId = soundId;
+    // What plays on and on goes on when another room asks for it.
+    const bool goesOn = loop && chosen.loop == soundId && sound.isMusicPlaying();
+    if (stops)
+        sound.stopMusic(fade);
+    else if (!goesOn)
+        sound.playMusic(soundId, loop, fade);
+    chosen.loop = loop ? soundId : kNoId;
     if ((loop || stops) && getParamBool("memo")) {
         chosen.keeper = this;
         m_music = soundId;
@@ -100,7 +107,7 @@ void GMachine::playMusic(int soundId, bool loop, int fade) {
 }
 
 void GMachine::stopLoops() {
-    for (const int channel : std::exchange(m_loops, {}))
+    for (const auto& [sound, channel] : std::exchange(m_loops, {}))
         engine().stopSoundChannel(channel, 0);
 }
 

@@ -82,8 +82,8 @@ private:
     /// Counts state changes; whoever sees it move knows that the state it works for is over.
     unsigned m_entry = 0;
     bool m_entered = false;
-    /// The channels of what goes on at the next visit.
-    std::vector<int> m_loops;
+    /// The channels of its looping sounds, by the sound.
+    std::map<int, int> m_loops;
     int m_music = kNoId;
     int m_musicFade = 0;
     mutable std::set<std::string, std::less<>> m_lastingNames;
