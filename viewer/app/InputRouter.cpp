@@ -15,8 +15,26 @@
 namespace tessarine::viewer {
 namespace {
 
+/// How far a drag stays inside the picture when the pointer has left it.
+constexpr float kDragMargin = 10;
+
 bool areClose(GVec2f point, GVec2f other, int squaredDistance) {
     return truncateToInt((point - other).lengthSquared()) <= squaredDistance;
+}
+
+/// What is not drawn is not there for the pointer.
+bool isDrawnAt(const GScreen& screen, GVec2f point) {
+    return screen.visibleArea.contains(screen.globalToLocal(point));
+}
+
+/// What is dragged to where nothing is drawn could never be pressed again.
+GVec2f keptInPicture(const GScreen& screen, GVec2f point) {
+    if (isDrawnAt(screen, point))
+        return point;
+    const GRectf& seen = screen.visibleArea;
+    const GVec2f wanted = screen.globalToLocal(point);
+    return screen.localToScreen({std::max(std::min(wanted.x, seen.right() - kDragMargin), seen.x + kDragMargin),
+                                 std::max(std::min(wanted.y, seen.bottom() - kDragMargin), seen.y + kDragMargin)});
 }
 
 bool isSeen(const GObject& object) {
@@ -47,8 +65,7 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (m_engine.sound)
         m_engine.sound->setMuted(false);
     GScreen* screen = listeningScreen();
-    // What is not drawn is not pressed.
-    if (screen && !screen->visibleArea.contains(screen->globalToLocal(event.pos)))
+    if (screen && !isDrawnAt(*screen, event.pos))
         screen = nullptr;
     // The second press of a double click belongs to the screen, windows and players for which the first was made.
     if (screen && isSecondPress(*screen, event) && m_firstSituation != situation())
@@ -123,7 +140,7 @@ void InputRouter::onMouseDrag(const PointerEvent& event) {
     GScreen* screen = pressedScreen();
     if (!screen)
         return;
-    m_engine.press.move(event);
+    m_engine.press.move({keptInPicture(*screen, event.pos), event.pressed});
     const float scale = std::max(m_player.placement.scale.x, m_player.placement.scale.y);
     if (static_cast<float>(m_player.settings.touchMoveDistance) * scale * scale <=
         (event.pos - m_downPoint).lengthSquared())
@@ -149,15 +166,20 @@ void InputRouter::onMouseHover(const PointerEvent& event) {
         return;
     m_engine.cursor.index = kNoId;
     screen->applyCursor();
-    screen->mouseOver(event);
+    if (isDrawnAt(*screen, event.pos))
+        screen->mouseOver(event);
+    else
+        m_engine.setHovered(nullptr);
     applyCursor();
 }
 
 void InputRouter::onWheel(Wheel direction, GVec2f point) {
     GScreen* screen = m_engine.wheelEnabled ? listeningScreen() : nullptr;
-    if (screen && direction == Wheel::TowardUser)
+    if (!screen || !isDrawnAt(*screen, point))
+        return;
+    if (direction == Wheel::TowardUser)
         screen->mouseWheelUp({point});
-    else if (screen)
+    else
         screen->mouseWheelDn({point});
 }
 
@@ -240,7 +262,8 @@ void InputRouter::refreshCursor() {
     cursor.index = kNoId;
     if (m_player.currentScreen && cursor.mode != Cursor::Mode::Disabled) {
         m_player.currentScreen->applyCursor();
-        m_player.currentScreen->mouseOverTick({m_mouse});
+        if (isDrawnAt(*m_player.currentScreen, m_mouse))
+            m_player.currentScreen->mouseOverTick({m_mouse});
     }
     applyCursor();
 }

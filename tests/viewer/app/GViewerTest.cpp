@@ -7,6 +7,7 @@
 #include "viewer/core/scene/Actions.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
+#include "viewer/widgets/table/GTable.h"
 
 #include <gmock/gmock.h>
 
@@ -546,6 +547,31 @@ TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {
     rig.dragTo(70, 50);
     rig.release(70, 50);
     EXPECT_EQ(tapsAfterAPause(), 1);
+}
+
+TEST(GViewer, NothingIsDroppedHoveredOrScrolledBesideThePicture) {
+    SceneRig rig(R"(<obj id="1" type="machine" x="300" y="300" w="40" h="40"><st id="a"><drag go="a"/></st></obj>
+        <obj id="2" type="button" x="-300" w="200" h="100"><nst_ov obj="3" st="count"/></obj>
+        <obj id="4" type="table" x="-50" y="200" w="100" h="60" cols="1" rows="4" rShw="2" vel="900"/>)" +
+                 SceneRig::tally(3));
+    rig.game().player().settings.mouseOver = true;
+    rig.game().player().settings.devices = {std::make_shared<GData>("dev")};
+    rig.game().player().settings.devices.front()->setAttr("auto", "1");
+    rig.game().resize(1600, 600); // with 400 empty pixels on either side
+    for (const auto& [pointer, x] : {std::pair(100.0F, 10.0F), {1500.0F, 790.0F}, {900.0F, 500.0F}}) {
+        const GVec2f from = rig.object(1).localToScreen({5, 5});
+        rig.press(from.x, from.y);
+        rig.dragTo(pointer, 300);
+        rig.release(pointer, 300);
+        EXPECT_EQ(rig.object(1).x, x);
+    }
+    rig.game().onMouseHover({{200, 50}});
+    EXPECT_EQ(rig.object(3).x, 0);
+    for (const char* text : {"a", "b", "c"})
+        rig.object<GTable>(4).addTextCell(text);
+    rig.game().onWheel(Wheel::TowardUser, {380, 230});
+    rig.step(1000);
+    EXPECT_EQ(rig.media.fonts.drawn().front().text, "a");
 }
 
 TEST(GViewer, AKeyActsOnceAndOnlyOnWhatThePlayerSees) {
