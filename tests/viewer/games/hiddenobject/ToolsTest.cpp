@@ -190,9 +190,14 @@ TEST_F(Tools, AStickyToolFollowsThePointerBetweenTwoClicks) {
     media.config.set("Game", "mouseOver", "1");
     play(tool(1, R"(stick="1" del="1" state="forced_add")") +
          zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    game().player().settings.mouseOver = true;
     step(500);
-    click(kFirstCell.x, kFirstCell.y);
-    object(kScreenId).mouseOver({kOnZone});
+    press(kFirstCell.x, kFirstCell.y);
+    // The hand trembles.
+    dragTo(kFirstCell.x + 5, kFirstCell.y);
+    game().onMouseHover({{kFirstCell.x + 5, kFirstCell.y}, true});
+    release(kFirstCell.x + 5, kFirstCell.y);
+    game().onMouseHover({kOnZone});
     step(500);
     EXPECT_EQ(object(11).position(), kOnZone);
     click(kOnZone.x, kOnZone.y);

@@ -148,7 +148,9 @@ void GTool::letGo() {
 }
 
 bool GTool::capturedMove(GVec2f screenPoint) {
-    if (listens() && m_pressed && is(State::Extract))
+    // The hand may tremble in the click that makes it stick.
+    const bool isClick = m_stuck && !m_dragging && !engine().press.isDrag(screenPoint);
+    if (listens() && m_pressed && is(State::Extract) && !isClick)
         drag(screenToParent(screenPoint));
     return m_dragging;
 }
@@ -186,7 +188,7 @@ bool GTool::mouseUp(const PointerEvent& event) {
 bool GTool::mouseOver(const PointerEvent& event) {
     if (!listens())
         return false;
-    if (!m_stuck)
+    if (!m_stuck || m_pressed)
         return GObject::mouseOver(event);
     drag(event.pos);
     applyCursor();
