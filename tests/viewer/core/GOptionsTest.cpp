@@ -60,6 +60,20 @@ TEST(GOptions, ManagesPlayersThroughAFieldAndAList) {
     EXPECT_EQ(saved.getValue("p2.name"), "Очень длинное имя нового игро 0") << "a player is there at once";
 }
 
+TEST(GOptions, KnowAPlayerByHisNameHoweverItsLettersAreWritten) {
+    SceneRig rig;
+    rig.host.folder.write("options.xml",
+                          R"(<obj cur_player="0" max_player="2"><p0 name="Anna"/><p1 name="anna"/></obj>)");
+    rig.load(kOptions);
+    auto& options = rig.object<GOptions>(1);
+    EXPECT_EQ(options.addPlayer("anna"), 1) << "an old save has both";
+    EXPECT_EQ(options.addPlayer("ANNA"), 0);
+    for (const auto& [name, same] :
+         {std::pair("Ольга", "ольга"), {"özil", "Özil"}, {"Νίκος", "ΝΊΚΟΣ"}, {"łucja", "Łucja"}, {"Đức", "đứC"}})
+        EXPECT_EQ(options.addPlayer(name), options.addPlayer(same)) << name;
+    EXPECT_EQ(options.countPlayers(), 7);
+}
+
 TEST(GOptions, LetAScriptStayWithThePlayerWhoHasTypedATakenName) {
     SceneRig rig;
     rig.engine().factory.Register<Form>();

@@ -279,7 +279,9 @@ int GOptions::setBuy(const std::string& name, int purchaseId) {
 }
 
 int GOptions::addPlayer(std::string_view name) {
-    const std::optional<int> existing = findPlayer(name, NameMatch::IgnoreCase);
+    std::optional<int> existing = findPlayer(name, NameMatch::Exact);
+    if (!existing)
+        existing = findPlayer(name, NameMatch::IgnoreCase);
     if (!existing)
         return createPlayer(name);
     selectPlayer(*existing);

@@ -1,5 +1,7 @@
 #include "viewer/core/options/OptionsStore.h"
 
+#include "viewer/base/LetterCase.h"
+
 #include <algorithm>
 #include <limits>
 
@@ -94,7 +96,7 @@ int OptionsStore::playerIndexByOrdinal(int ordinal) const {
 std::optional<int> OptionsStore::findPlayer(std::string_view name, NameMatch match) const {
     for (const int index : players()) {
         const std::string other = getPlayerStrOf("name", index);
-        if (match == NameMatch::Exact ? other == name : toUpper(other) == toUpper(name))
+        if (match == NameMatch::Exact ? other == name : equalsButForCase(other, name))
             return index;
     }
     return std::nullopt;
