@@ -159,8 +159,9 @@ void Application::lButtonDown(GVec2f point) {
 }
 
 void Application::lButtonUp(GVec2f point) {
-    m_pointerPressed = false;
-    m_viewer->onMouseUp({point, false});
+    // A press that has come to the window's edge has ended there.
+    if (std::exchange(m_pointerPressed, false))
+        m_viewer->onMouseUp({point, false});
 }
 
 void Application::toggleFullscreen(bool on) {

@@ -182,6 +182,32 @@ TEST_F(ViewerWindow, AQuickStrokeOutOfTheWindowDragsToTheLimit) {
     EXPECT_TRUE(awaitPicture([&] { return picture.pixel(610, 250) == qRgb(255, 0, 0); }));
 }
 
+TEST_F(ViewerWindow, EachKeyAndEachClickCountsOnce) {
+    game.write("project.ridova", game.read("project.ridova").replace(R"(uid="7")", R"(uid="9")"));
+    game.write("layout.xml", game.read("layout.xml")
+                                 .replace(R"(type="image")", R"(type="machine")")
+                                 .replace(R"(res="1"/>)", R"(res="1"><st id="a"/><st id="go">
+            <set obj="-2" par="x" op="+" val="100"/></st></obj>
+        <obj id="7" type="edit" y="500" w="100" h="40" txt="Ann"><enter_st obj="4" st="go"/></obj>
+        <obj id="8" type="controls"><btnUp key="9" obj="4" st="go"/></obj>
+        <obj id="9" type="button" w="25" h="25" tpR="1"><nst obj="4" st="go"/></obj>)"));
+    start();
+    ASSERT_TRUE(awaitFirstScreen());
+    const QStringList deeds[] = {
+        {"keydown", "Return", "sleep", "1", "keyup", "Return"},
+        {"keydown", "Left", "keydown", "Alt_L", "keyup", "Left", "keyup", "Alt_L"},
+        {"mousemove", "--window", window, "5", "10", "mousedown", "1", "mousemove", "--window", window, "6", "10",
+         "mouseup", "1"},
+    };
+    int x = 110;
+    for (const QStringList& deed : deeds) {
+        display.xdotool(deed);
+        x += 100;
+        const auto isThere = [x](const QImage& seen) { return seen.pixel(x, 250) == qRgb(255, 0, 0); };
+        EXPECT_FALSE(display.awaitRest(window, isThere).isNull()) << deed.join(' ').toStdString();
+    }
+}
+
 TEST_F(ViewerWindow, NamesAFileThatIsCutOffAndStillCloses) {
     if (!Wine::programs().isEmpty())
         GTEST_SKIP() << "Windows shows no window without a screen, and the box would wait for its reader.";

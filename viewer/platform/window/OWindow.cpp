@@ -258,14 +258,15 @@ void OWindow::dispatchKey(const SDL_KeyboardEvent& event, WindowListener& listen
         m_altAlone = symbol.sym == SDLK_LALT && !(symbol.mod & KMOD_CTRL);
     else if (!pressed && symbol.sym == SDLK_LALT && m_altAlone)
         m_altReleasedAt = event.timestamp;
-    if (symbol.mod & KMOD_ALT) {
-        if (pressed && !event.repeat && symbol.sym == SDLK_RETURN)
+    // The game must hear that a key is let go, whatever is held with it by then.
+    if (pressed && (symbol.mod & KMOD_ALT)) {
+        if (!event.repeat && symbol.sym == SDLK_RETURN)
             listener.toggleFullscreen(!m_fullscreen);
         return;
     }
     if (pressed && symbol.sym == SDLK_BACKSPACE)
         listener.textInput("\b");
-    else if (pressed && (symbol.sym == SDLK_RETURN || symbol.sym == SDLK_KP_ENTER))
+    else if (pressed && !event.repeat && (symbol.sym == SDLK_RETURN || symbol.sym == SDLK_KP_ENTER))
         listener.textInput("\r");
     // On a Cyrillic or Greek layout a letter key counts as the Latin letter in its place.
     const bool foreignLetter =
