@@ -372,7 +372,7 @@ std::string OnceTold::answer(const GMachine& machine, const GData& question, con
     const std::string text = way->getStr("go");
     const std::vector<std::string_view> steps = strTok(text, ",");
     const std::string_view next = told->second.gone < steps.size() ? steps[told->second.gone] : std::string_view();
-    const std::string then(stateOf(next));
+    const std::string then(machine.findStateName(stateOf(next)).value_or(stateOf(next)));
     if (!next.starts_with(kByAnswer) || std::ranges::count(goalsOf(question), then) == 0)
         return {};
     ++told->second.gone;
