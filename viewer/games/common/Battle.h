@@ -12,9 +12,9 @@ inline constexpr Message kRemoval{1};
 inline constexpr Message kTurnEnded{2};
 inline constexpr Message kWon{3};
 inline constexpr Message kLost{4};
-/// The game is busy with a move, so the clock stands. With the value 1 the battle remembers whether it ran.
+/// The game is busy with a move, so the clock stands.
 inline constexpr Message kHoldClock{18};
-/// With the value 1 the clock runs only if it ran before.
+/// The clock goes on, but in no pause. With the value 1 it also starts in a new fight.
 inline constexpr Message kReleaseClock{19};
 
 /// From the battle to a game that is none of its boards: the number of rows that the enemy's hit points stand for.

@@ -82,6 +82,29 @@ TEST_P(ShooterInBattle, BeginsAnewAfterAFightThatHasRunOutOfTime) {
     }
 }
 
+TEST_P(ShooterInBattle, AKeptFightWaitsForTheNextPlayerAndTheNextMonster) {
+    for (const bool isNextMonster : {false, true}) {
+        ShooterRig rig(GetParam(), {R"(lst="6" memo="1")", "", levelFile("3 * 1 1 2/2 2 3 3 2"),
+                                    battleObject(R"(memo="1" mode="1" bltime="60")")});
+        rig.options().addPlayer("Ann");
+        ASSERT_TRUE(revisit(rig));
+        rig.awaitTurn();
+        rig.object(6).state("resume");
+        rig.shoot(1);
+        if (!isNextMonster)
+            rig.options().addPlayer("Bob");
+        ASSERT_TRUE(visit(rig, ShooterRig::kOtherScreenId));
+        for (const int id : {6, 1}) {
+            if (isNextMonster)
+                rig.object(id).endPlay(true);
+        }
+        ASSERT_TRUE(visit(rig, ShooterRig::kScreenId));
+        rig.awaitTurn();
+        rig.run(100);
+        EXPECT_EQ(rig.object(6).as<IBattle>()->timeLeftMs(), 60'000) << isNextMonster;
+    }
+}
+
 TEST_P(ShooterInBattle, ALostFightHasNoSaveUntilMoreMovesAreBought) {
     ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2", "moves='1'"),
                                 battleObject(R"(mode="2")")});

@@ -178,6 +178,21 @@ TEST(BattleBonuses, EachActsTakesItsItemAndDisablesItsButton) {
     }
 }
 
+TEST(BattleBonuses, EndNoPause) {
+    for (const char* bonus : {"bonustime", "bonusdmg1", "bonusshuffle", "clear"}) {
+        BattleRig rig;
+        rig.fight("match", R"(mode="1" bltime="60")");
+        for (const char* state : {"resume", "pause", bonus})
+            rig.battle().state(state);
+        const int left = rig.battle().timeLeftMs();
+        rig.step(2000);
+        EXPECT_EQ(rig.battle().timeLeftMs(), left) << bonus;
+        rig.battle().state("resume");
+        rig.step(2000);
+        EXPECT_EQ(rig.battle().timeLeftMs(), left - 2000) << bonus;
+    }
+}
+
 TEST_F(Battle, AnItemThatWouldBeWastedIsKept) {
     fight("match", R"(items="11" itskip="70" it30hp="70")");
     battle().state("bonus30hp");
@@ -489,6 +504,15 @@ TEST_F(Battle, IsHelpedByAFullBarInOneFightOnly) {
     ASSERT_TRUE(revisit(*this));
     step(500);
     EXPECT_EQ(standing(), "1000 1000, 0 500");
+}
+
+TEST_F(Battle, AKeptFightThatWasLeftByItsPauseMenuGoesOn) {
+    fight("match", R"(mode="1" bltime="60" memo="1")", R"(memo="1")");
+    battle().state("resume");
+    battle().state("pause", &object(10));
+    ASSERT_TRUE(revisit(*this));
+    step(2000);
+    EXPECT_LE(battle().timeLeftMs(), 58'000);
 }
 
 TEST(KeptBattle, ThatHasEndedIsFoughtAgainOnTheNextVisit) {

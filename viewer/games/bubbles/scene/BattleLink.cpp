@@ -24,10 +24,6 @@ void BattleLink::endTurn() {
     });
 }
 
-void BattleLink::leave() {
-    m_clockRan = m_clockRan && listener() && listener()->isFrozen() && !isOver();
-}
-
 int BattleLink::reportRemovals(const ColorCounts& removed, const char* logPrefix) {
     int total = 0;
     for (int color = 0; color <= kHighestColor; ++color) {

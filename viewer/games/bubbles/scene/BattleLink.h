@@ -18,8 +18,6 @@ public:
     void holdClock();
     /// Also lets the clock run again, if it ran before the last shot.
     void endTurn();
-    /// The screen is left. A battle that begins anew at the next visit waits until somebody starts it.
-    void leave();
     /// Whether a battle has told how it ended, after which the game rests.
     [[nodiscard]] bool isOver() const { return hasEnded(listener()); }
     /// One message for each colour. Gives the number of bubbles.

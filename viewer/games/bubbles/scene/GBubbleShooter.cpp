@@ -86,7 +86,6 @@ void GBubbleShooter::sayToAll(Broadcast message) {
     saveUse();
     if (message != Broadcast::Leave)
         return;
-    m_play.battle.leave();
     if (!staysOnLeave())
         return stop();
     m_marker.release();

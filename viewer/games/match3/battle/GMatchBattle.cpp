@@ -62,10 +62,14 @@ StateNames GMatchBattle::stateNames() const {
 // Not in `start`: a script that starts earlier may have resumed the battle by then.
 void GMatchBattle::onScreenVisit() {
     m_awaitsStart = true;
-    if (!begins())
-        return;
-    recordState(State::Pause);
-    m_isRunning = true;
+    if (begins()) {
+        recordState(State::Pause);
+        m_isRunning = true;
+        m_isStarted = false;
+    } else if (!m_isRunning && !m_isStarted && m_pauseAsker.isGone()) {
+        recordState(State::Resume);
+        m_isRunning = m_isStarted = true;
+    }
 }
 
 void GMatchBattle::readParams() {
@@ -179,15 +183,35 @@ void GMatchBattle::enterState(int code) {
     // A bonus was given for the fight of its day.
     if (entered > State::Resume && engine().telling.isAgain)
         return;
+    if (entered == State::Pause) {
+        m_isStarted = false;
+        m_pauseAsker.follow();
+        return rest();
+    }
+    // Only "resume" ends a pause, unless a bonus brings back a fight that had ended.
+    const bool staysPaused = entered != State::Resume && is(State::Pause) && !m_isOver && canGoOn();
     recordState(code);
+    if (!staysPaused)
+        m_isRunning = m_isStarted = true;
+    act(entered);
+    if (staysPaused && is(entered)) {
+        recordState(State::Pause);
+        setHintsStopped(true);
+    }
+}
+
+void GMatchBattle::rest() {
+    m_isRunning = false;
+    recordState(State::Pause);
+    setHintsStopped(true);
+}
+
+void GMatchBattle::act(State entered) {
     const std::string_view name = getStateName();
-    m_isRunning = entered != State::Pause;
     switch (entered) {
-    case State::Pause:
-        return setHintsStopped(true);
     case State::Resume:
         if (m_mode == Mode::HitPoints && (m_duel.enemy.hitPoints.isEmpty() || m_duel.enemy.hitPoints.isFull()))
-            return state(State::Pause);
+            return rest();
         break;
     case State::Clear:
         if (engine().options())
@@ -324,13 +348,11 @@ int GMatchBattle::say(GObject*, Message message, int value) {
         onGameWon();
     } else if (message == battle::kLost && !m_isEnemyDown) {
         onGameLost();
-    } else if (message == battle::kHoldClock && value == 1) {
+    } else if (message == battle::kHoldClock) {
         setHintsStopped(true);
         recordState(State::Pause);
-    } else if (message == battle::kHoldClock) {
-        state(State::Pause);
-    } else if (message == battle::kReleaseClock) {
-        state(value != 1 || m_isRunning ? State::Resume : State::Pause);
+    } else if (message == battle::kReleaseClock && (value == 1 ? m_isRunning : m_isStarted)) {
+        state(State::Resume);
     }
     return 0;
 }
@@ -394,7 +416,7 @@ void GMatchBattle::damageEnemy(int amount) {
         return;
     conclude(Outcome::Won);
     tellEnd("nst");
-    state(State::Pause);
+    rest();
 }
 
 void GMatchBattle::onTurnEnded() {
@@ -438,7 +460,7 @@ void GMatchBattle::judgeDefeat() {
         return;
     conclude(*defeat);
     // First, so that a script can go on with the battle. An enemy that healed meanwhile would tell of the loss again.
-    state(State::Pause);
+    rest();
     tellEnd("nst_f");
 }
 
@@ -506,7 +528,7 @@ void GMatchBattle::onGameWon() {
         tellEnd("nst");
     }
     m_duel.enemy.hitPoints.value = 0;
-    state(State::Pause);
+    rest();
 }
 
 void GMatchBattle::onGameLost() {
@@ -516,7 +538,7 @@ void GMatchBattle::onGameLost() {
     const bool tellsHealing = m_mode == Mode::HitPoints && (!isOwnBoard || params().findChild("nst_r"));
     tellEnd(tellsHealing ? "nst_r" : isOwnBoard ? "nst_f" : "nst_f1");
     m_duel.enemy.hitPoints.value = m_duel.enemy.hitPoints.most;
-    state(State::Pause);
+    rest();
 }
 
 void GMatchBattle::runOut(Outcome outcome, std::string_view group) {

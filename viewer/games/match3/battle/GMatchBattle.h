@@ -2,6 +2,7 @@
 
 #include "viewer/core/GObject.h"
 #include "viewer/games/common/Battle.h"
+#include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/match3/battle/BattleDisplays.h"
 #include "viewer/games/match3/battle/BattleItems.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
@@ -67,6 +68,10 @@ private:
     void introduceFighters();
     void applyLimit();
     void enterState(int code) override;
+    /// What "resume" and the bonuses do.
+    void act(State entered);
+    /// Stops the clock, as a pause or an end does.
+    void rest();
     /// False when the bonus had nothing to act on, and costs no item.
     bool applyBonus(State bonus);
     /// Gives more turns or time.
@@ -127,6 +132,9 @@ private:
     bool m_hasRemoved = false;
     /// Not paused, though the clock may be held for a move.
     bool m_isRunning = true;
+    /// Somebody has let the clock run since the visit at which the fight began, and since the last pause.
+    bool m_isStarted = false;
+    PauseAsker m_pauseAsker{*this};
     bool m_hasWarned = false;
     bool m_isEnemyDown = false;
     /// From the end that was told until an item or a script lets the fight go on.
