@@ -12,13 +12,14 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr const char* kGroup = "told";
-/// The notes in it: a copy of each element that was told, or that somebody has handed on since, and how an object has
-/// gone on since it was told to enter a state.
+/// The notes in it: a copy of each element that was told, and how an object has gone on since it was told to enter a
+/// state.
 constexpr const char* kElement = "el";
-constexpr const char* kHandedOn = "on";
 constexpr const char* kWay = "way";
 /// On a way that has given somebody what he keeps.
 constexpr const char* kGiven = "given";
+/// On a way that has its answers. Older games have noted none.
+constexpr const char* kAnswered = "ans";
 /// Before a step of a way that the player has set off, and before one to which a question has led.
 constexpr const char* kByClick = ">";
 constexpr const char* kByAnswer = "?";
@@ -123,14 +124,14 @@ bool OnceTold::keeps(const GObject& object, std::string_view parameter) {
 }
 
 void OnceTold::tell(GObject& teller, std::string_view groups) {
-    tell(teller, groups, false, kElement);
+    tell(teller, groups, false);
 }
 
 void OnceTold::tellRest(GObject& teller, std::string_view groups) {
-    tell(teller, groups, true, kElement);
+    tell(teller, groups, true);
 }
 
-void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest, const char* as) {
+void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
     const auto* display = teller.as<IValueDisplay>();
     const std::string place = display ? display->place() : std::string();
     GDataGroup due;
@@ -150,7 +151,7 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest, const
     for (const GDataPtr& element : due) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
         const GDataPtr note = element->copy();
-        note->setTag(as);
+        note->setTag(kElement);
         note->setAttr("by", std::to_string(teller.id()));
         note->setAttr("in", element->tag());
         note->setAttr("of", place);
@@ -165,12 +166,6 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest, const
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
     forEachElement(teller, groups, [&](const GData& element) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
-        // What others have done to it since goes too, once nobody tells it anything.
-        const auto isOfTarget = [&](const GData& note) { return areSame(note, element, {"obj"}); };
-        const GDataGroup all = notes();
-        if (std::ranges::none_of(all,
-                                 [&](const GDataPtr& note) { return note->tag() == kElement && isOfTarget(*note); }))
-            removeNotes([&](const GData& note) { return note.tag() == kHandedOn && isOfTarget(note); });
     });
 }
 
@@ -210,6 +205,9 @@ void OnceTold::goAgain(GData& way) {
     if (told == m_told.end() || told->second.isKept || told->second.state != way.getStr("st") ||
         machine->getState() < 0)
         return;
+    // What a click has asked there may have another answer by now, and would be given to nobody.
+    if (!way.has(kAnswered) && !way.getBool(kGiven))
+        return;
     const std::string text = way.getStr("go");
     const std::vector<std::string_view> steps = strTok(text, ",");
     const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
@@ -242,22 +240,22 @@ bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
     return leads;
 }
 
-bool OnceTold::changesTold(const GObject& object, const GData& element) const {
+bool OnceTold::closes(const GObject& object, const GData& element) const {
     const GObject* target = object.getObject(element.getInt("obj", kNoId));
-    return target && m_told.contains(target->id());
+    return target && object.isWithin(*target) && m_told.contains(target->id());
 }
 
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     bool isOver = isDone && m_told.contains(object.id());
-    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || changesTold(object, element); });
+    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
     if (isOver && !leadsOn(object, groups)) {
         if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
             way->setAttr("over", "1");
-        tell(object, groups, false, kHandedOn);
+        tell(object, groups);
     } else {
         forEachElement(object, groups, [&](const GData& element) {
             // The next visit shows it again, though what was set outlasts this one.
-            if (changesTold(object, element))
+            if (closes(object, element))
                 std::erase_if(m_known,
                               [&](const auto& known) { return std::get<2>(known) == element.getInt("obj", kNoId); });
             object.act(element);
@@ -296,6 +294,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     told.state = state;
     told.left.reset();
     told.gone = 0;
+    told.isNew = !way;
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
     if (telling.isAgain && (way || isOver))
         return !isOver;
@@ -361,22 +360,33 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
         left = machine.getStateName();
 }
 
-std::string OnceTold::answer(const GMachine& machine, const GData& question, const std::string& state) {
+Telling OnceTold::answer(const GMachine& machine, const GData& question, std::string& state) {
     const auto told = m_told.find(machine.id());
     const GDataPtr way = told != m_told.end() ? wayOf(machine.id(), &told->second.state) : nullptr;
-    if (!m_engine.telling.isAgain || !way) {
+    if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {
         if (!state.empty())
             (void)noteStep(machine, state, std::string_view(kByAnswer));
-        return state;
+        return m_engine.telling;
     }
     const std::string text = way->getStr("go");
     const std::vector<std::string_view> steps = strTok(text, ",");
-    const std::string_view next = told->second.gone < steps.size() ? steps[told->second.gone] : std::string_view();
-    const std::string then(machine.findStateName(stateOf(next)).value_or(stateOf(next)));
+    std::size_t& gone = told->second.gone;
+    const std::string_view next = gone < steps.size() ? steps[gone] : std::string_view();
+    std::string then(machine.findStateName(stateOf(next)).value_or(stateOf(next)));
     if (!next.starts_with(kByAnswer) || std::ranges::count(goalsOf(question), then) == 0)
-        return {};
-    ++told->second.gone;
-    return then;
+        then.clear();
+    const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
+    const bool stands =
+        way->getBool(kGiven) || std::any_of(steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(gone), isClick);
+    if (stands || state == then) {
+        gone += then.empty() ? 0 : 1;
+        state = then;
+        return m_engine.telling;
+    }
+    const std::string passed = next.empty() ? text : text.substr(0, next.data() - text.data());
+    way->setAttr("go", state.empty() ? passed : passed + kByAnswer + state + ',');
+    gone += state.empty() ? 0 : 1;
+    return {.isOnce = true, .isAgain = told->second.isNew};
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
@@ -397,6 +407,7 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, st
     GDataPtr way = wayOf(machine.id(), &told->second.state);
     if (!way)
         way = addWay(machine.id(), told->second.state);
+    way->setAttr(kAnswered, "1");
     if (!returnTo(*way, state))
         way->setAttr("go", way->getStr("go").append(cause).append(state) + ',');
     return {.isOnce = true};
@@ -442,6 +453,7 @@ GDataPtr OnceTold::addWay(int objectId, const std::string& state) {
     const auto way = std::make_shared<GData>(kWay);
     way->setAttr("obj", std::to_string(objectId));
     way->setAttr("st", state);
+    way->setAttr(kAnswered, "1");
     player().addChild(kGroup, true).appendChild(way);
     return way;
 }

@@ -42,8 +42,8 @@ public:
 
     // Who was told hands it on.
 
-    /// An object acts on others as its groups say. That is told again if it has done what it was told, or changes
-    /// something that was told, as who closes a message does; unless it leads to another screen.
+    /// An object acts on others as its groups say. That is told again if it has done what it was told, or if it closes
+    /// what it lies in and was told, such as a message; unless it leads to another screen.
     void handOn(GObject& object, std::string_view groups, bool isDone);
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
     /// again.
@@ -64,8 +64,10 @@ public:
     void noteState(const GMachine& machine, const std::string& state);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
-    /// One of its questions leads to a state, or to none. When it goes its way again, the answer is what it was then.
-    [[nodiscard]] std::string answer(const GMachine& machine, const GData& question, const std::string& state);
+    /// One of its questions leads to a state, or to none. When it goes its way again, the answer is what it was then if
+    /// a click had led to the question, or if it has given something that is kept. Else it may be another by now, which
+    /// is news. Gives what it tells meanwhile.
+    [[nodiscard]] Telling answer(const GMachine& machine, const GData& question, std::string& state);
 
     void onScreenChange() override { m_told.clear(); }
     void onReload() override {
@@ -83,15 +85,19 @@ private:
         bool isKept = false;
         /// How many steps of its way it has gone again.
         std::size_t gone = 0;
+        /// Nothing of it was noted before this visit.
+        bool isNew = false;
     };
 
-    void tell(GObject& teller, std::string_view groups, bool isRest, const char* as);
+    void tell(GObject& teller, std::string_view groups, bool isRest);
     /// What an element has said happens again.
     void actAgain(const GData& note) const;
     /// A machine goes on as it did then.
     void goAgain(GData& way);
     Telling noteStep(const GMachine& machine, const std::string& state, std::string_view cause);
-    [[nodiscard]] bool changesTold(const GObject& object, const GData& element) const;
+    /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
+    /// closed that.
+    [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.

@@ -116,7 +116,7 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     return done(command);
 }
 
-CommandResult askIf(GMachine& machine, const GData& command) {
+CommandResult runIf(GMachine& machine, const GData& command) {
     const GObject* target = askedObject(machine, command, "obj");
     const std::optional<std::string> value = operand(machine, command);
     bool met = target && value && (!command.has("st") || target->isState(command.getStr("st")));
@@ -125,7 +125,7 @@ CommandResult askIf(GMachine& machine, const GData& command) {
     return met != command.getBool("not") ? done(command) : CommandResult();
 }
 
-CommandResult askSwitch(GMachine& machine, const GData& command) {
+CommandResult runSwitch(GMachine& machine, const GData& command) {
     const GObject* target = askedObject(machine, command, "obj");
     if (!target)
         return done(command);
@@ -137,11 +137,6 @@ CommandResult askSwitch(GMachine& machine, const GData& command) {
             return {nullptr, std::string(trimmed(each.substr(colon + 1)))};
     }
     return done(command);
-}
-
-template <CommandResult (*ask)(GMachine&, const GData&)>
-CommandResult runQuestion(GMachine& machine, const GData& command) {
-    return {nullptr, OnceTold::of(machine).answer(machine, command, ask(machine, command).go)};
 }
 
 void playSounds(GMachine& machine, ISoundManager& sound, const GData& command) {
@@ -184,8 +179,8 @@ CommandResult runProcess(GMachine& machine, const GData& command) {
 constexpr std::pair<std::string_view, CommandResult (*)(GMachine&, const GData&)> kCommands[] = {
     {"init", runInit},
     {"set", runSet},
-    {"if", runQuestion<askIf>},
-    {"switch", runQuestion<askSwitch>},
+    {"if", runIf},
+    {"switch", runSwitch},
     {"play", runPlay},
     {"wait", runProcess<startWait>},
     {"move", runProcess<startMove>},

@@ -134,7 +134,7 @@ bool KeptDisplay::keeps() const {
 }
 
 bool KeptDisplay::stores(std::string_view path) const {
-    return path == kValue && placeOf(*this);
+    return path == kValue && keeps();
 }
 
 std::string KeptDisplay::getParam(std::string_view path) const {
@@ -145,7 +145,7 @@ void KeptDisplay::setParam(std::string_view path, std::string_view value) {
     if (path != kValue)
         return GObject::setParam(path, value);
     // Without a place in the options, new rounds begin with it too.
-    if (!stores(path))
+    if (!placeOf(*this))
         GObject::setParam(path, value);
     save(std::string(value));
 }
