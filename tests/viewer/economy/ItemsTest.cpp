@@ -579,8 +579,6 @@ TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     rig.restart();
     EXPECT_EQ(rig.cells(10), "23 21 22");
     rig.object(12).say(&rig.object(22), ICollection::kFound, 0);
-    rig.game().onPause();
-    rig.game().onResume(false);
     EXPECT_EQ(rig.stateOf(11), "");
     for (const auto& [state, listed] : {std::pair{"session", "22 21"}, {"all", "23 21 22"}}) {
         rig.command(12, state);
@@ -622,10 +620,11 @@ TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
     rig.options().addPlayer("one");
     EXPECT_EQ(rig.object(12).say(&rig.object(21), ICollection::kFound, 0), 1);
     rig.options().addPlayer("two");
-    rig.command(12, "flush");
+    rig.game().onPause();
     EXPECT_EQ(rig.cells(10), "");
     EXPECT_EQ(rig.object(12).say(&rig.object(21), ICollection::kFound, 0), 1);
     rig.command(12, "flush");
+    rig.game().onResume(false);
     for (const auto& [player, found] : {std::pair{"one", "5"}, {"two", "5"}}) {
         rig.options().addPlayer(player);
         rig.frame(0);

@@ -154,7 +154,7 @@ void GCollection::enterState(int code) {
 }
 
 void GCollection::sayToAll(Broadcast message) {
-    if (message == Broadcast::Close)
+    if (message == Broadcast::Pause || message == Broadcast::Close)
         say(this, kFlush, 0);
     GObject::sayToAll(message);
 }
