@@ -1,6 +1,7 @@
 #include "viewer/core/options/OptionsStore.h"
 
 #include "viewer/base/LetterCase.h"
+#include "viewer/core/options/ValueNote.h"
 
 #include <algorithm>
 #include <limits>
@@ -27,9 +28,16 @@ std::int64_t OptionsStore::getInt64(std::string_view path, std::int64_t fallback
 }
 
 void OptionsStore::setStr(std::string_view path, std::string_view value) {
-    if (getStr(path) != value)
+    if (getStr(path) != value) {
         onChange();
+        m_changed.emplace(path);
+    }
     m_tree.setValue(path, value);
+}
+
+void OptionsStore::endStep() {
+    for (const std::string& path : std::exchange(m_changed, {}))
+        ValueNote::forgetBeyondLimits(m_tree, path);
 }
 
 std::string OptionsStore::playerPath(std::string_view key) const {

@@ -4,6 +4,7 @@
 #include "viewer/base/Text.h"
 
 #include <optional>
+#include <set>
 
 namespace tessarine::viewer {
 
@@ -68,6 +69,9 @@ public:
     [[nodiscard]] bool isNameFree(std::string_view name) const;
     void selectPlayer(int index);
 
+    /// A press or a frame is over. A script may have set a value to 0 only to sum it up anew in the same one.
+    void endStep();
+
 protected:
     /// A setter is about to change a value. What is written straight into the tree, such as a clock, is not told.
     virtual void onChange() {}
@@ -82,6 +86,9 @@ protected:
 private:
     /// Gives the element "cloud" of his next game, or null.
     GDataPtr retirePlayer(int index);
+
+    /// The paths of what has changed in the present step.
+    std::set<std::string> m_changed;
 };
 
 } // namespace tessarine::viewer

@@ -46,6 +46,8 @@ public:
     void beginStep() { ++m_steps; }
     void endStep() {
         --m_steps;
+        if (GOptions* options = m_steps == 0 ? m_engine.singletons.options : nullptr)
+            options->endStep();
         write();
     }
     void afterStep(Request request) {

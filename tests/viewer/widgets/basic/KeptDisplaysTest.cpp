@@ -542,6 +542,49 @@ TEST(GProgress, PaysOnceThoughAnUpdateAsksForLess) {
     }
 }
 
+TEST(GProgress, PaysInEachRoundThatAScriptBeginsOnAnotherScreen) {
+    for (const auto& [bar, first, won] : {std::tuple(R"(maxVal="100"><stEnd obj="3" st="inc"/>)", 0, 150),
+                                          {R"(minVal="10" val="200" chType="1"><stEnd obj="3" st="inc"/>)", 200, 5},
+                                          {R"(><range begVal="100" endVal="200" objBeg="3" stBeg="inc"/>)", 0, 150}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="gifts"/>
+            <obj id="1" type="progress" vel="9000" level="points" %s</obj>)",
+                                bar));
+        GOptions& options = *rig.engine().options();
+        for (int week = 1; week < 4; ++week) {
+            // A script that sums the points up anew begins no round.
+            for (const int pause : {20, 0}) {
+                ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+                options.setInt("points", first);
+                rig.step(pause);
+                options.setInt("points", won);
+                ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+                rig.step(1000);
+                EXPECT_EQ(rig.object<GCounter>(3).value, week) << bar << pause;
+            }
+        }
+    }
+}
+
+TEST(GProgress, PaysForEachLevelOfEachSeason) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="gifts"/>
+        <obj id="1" type="progress" maxVal="100" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="up"><set obj="3" st="inc"/><set obj="9" par="xp" op="-" obj2="1" par2="maxVal"/>
+            <set obj="1" par="maxVal" op="+" val="10"/><set obj="1" st="update"/></st></obj>)");
+    GOptions& options = *rig.engine().options();
+    for (int season = 1; season < 4; ++season) {
+        options.setInt("xp", 0);
+        rig.object(1).setParam("maxVal", "100");
+        rig.object(1).state("update");
+        rig.step(20);
+        // For 100, 110 and 120.
+        options.setInt("xp", 350);
+        rig.step(1000);
+        EXPECT_EQ(rig.object<GCounter>(3).value, 3 * season);
+    }
+    for (const char* level : {"100", "110", "120"})
+        EXPECT_FALSE(options.getData().hasPath(std::string("xp_told") + level)) << level;
+}
+
 TEST(GProgress, PaysOnceForEachRangeThatTheValueEnters) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="2" type="machine"><st id="dark"/><st id="lit"/></obj>

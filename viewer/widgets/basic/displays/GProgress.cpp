@@ -1,6 +1,7 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/options/ValueNote.h"
 
 #include <algorithm>
 
@@ -90,7 +91,7 @@ void GProgress::takeAsFound(float value) {
 void GProgress::recallEnd() {
     const std::optional<float> told = toldUpTo();
     // An update of the game may ask for less than before.
-    if (told && !isBefore(*told, end()))
+    if (told && isBefore(end(), *told))
         setTold(end(), true);
     else if (isTold(end()))
         setToldUpTo(end());
@@ -109,7 +110,8 @@ void GProgress::followPlayer() {
 
 void GProgress::follow() {
     followPlayer();
-    if (!hasNews())
+    // It may have left its end and come back unseen.
+    if (!hasNews() && !isEndNews())
         return;
     setValue(toFloat(takeKept()));
     if (!is(State::Animate))
@@ -255,8 +257,13 @@ void GProgress::updateRange() {
     });
     const GDataPtr entered = found != m_ranges.end() ? *found : nullptr;
     const GDataPtr left = std::exchange(m_currentRange, entered);
-    const std::string range = std::to_string(entered ? found - m_ranges.begin() : kNoId);
-    const std::string former = m_ranges.empty() ? range : noteRange(range);
+    ValueNote range{std::to_string(entered ? found - m_ranges.begin() : kNoId)};
+    // A game shows anew what it has, and nobody else changes that.
+    if (entered && !m_isFed) {
+        range.least = entered->getFloat("begVal");
+        range.most = entered->getFloat("endVal", kDefaultMax);
+    }
+    const std::string former = m_ranges.empty() ? range.text : noteRange(range);
     if (left == entered)
         return;
     if (left)
@@ -264,7 +271,7 @@ void GProgress::updateRange() {
     m_bar.setTail((entered ? *entered : params()).getInt("resTail", kNoId));
     // What a game shows first has not been reached just now.
     if (entered)
-        tellRangeObject(*entered, "objBeg", "stBeg", former.empty() ? !m_isFed : former != range);
+        tellRangeObject(*entered, "objBeg", "stBeg", former.empty() ? !m_isFed : former != range.text);
 }
 
 void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey,

@@ -37,6 +37,7 @@ protected:
     /// It counts up to a value that it is given.
     bool needsReset() const override { return isAnyGiven({"val", "new_val", "state", "game", "level"}); }
     void enterState(int code) override;
+    bool countsDown() const override { return m_decreasing; }
 
 private:
     /// What is kept, or else "new_val", which is kept from now on.

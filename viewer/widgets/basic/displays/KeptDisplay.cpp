@@ -1,5 +1,6 @@
 #include "viewer/widgets/basic/displays/KeptDisplay.h"
 
+#include "viewer/core/options/ValueNote.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 namespace tessarine::viewer {
@@ -69,7 +70,11 @@ bool KeptDisplay::isTold(float mark) const {
 
 void KeptDisplay::setTold(float mark, bool told) {
     if (load(suffixFor(mark)).empty() == told)
-        save(told ? kTold : "", suffixFor(mark));
+        save(told ? noteOf(mark, kTold) : "", suffixFor(mark));
+}
+
+std::string KeptDisplay::noteOf(float mark, const std::string& text) const {
+    return (countsDown() ? ValueNote{.text = text, .most = mark} : ValueNote{.text = text, .least = mark}).toText();
 }
 
 std::string KeptDisplay::ownSuffix() const {
@@ -88,13 +93,16 @@ void KeptDisplay::setToldUpTo(float mark) {
 
 void KeptDisplay::setFound(float mark) {
     if (load(suffixFor(mark)).empty())
-        save(kFound, suffixFor(mark));
+        save(noteOf(mark, kFound), suffixFor(mark));
 }
 
 void KeptDisplay::tellRest(float mark, std::string_view groups) {
-    const std::string told = load(suffixFor(mark));
+    const std::string told = ValueNote::read(load(suffixFor(mark))).text;
     if (told != kTold && told != kToldBefore)
         return;
+    // An older game has noted no limit.
+    if (const std::string note = noteOf(mark, told); load(suffixFor(mark)) != note)
+        save(note, suffixFor(mark));
     setToldUpTo(mark);
     engine().telling.during({.isAgain = told == kToldBefore}, [&] { OnceTold::of(*this).tellRest(*this, groups); });
 }
@@ -115,13 +123,14 @@ void KeptDisplay::tellChangeElsewhere(std::string_view groups) {
         tellChange(groups);
 }
 
-std::string KeptDisplay::noteRange(const std::string& range) {
+std::string KeptDisplay::noteRange(const ValueNote& range) {
     const std::string former = load(kRange + ownSuffix());
     // What it begins with has not been reached, and counts as noted.
-    if (former == range || (former.empty() && load().empty()))
-        return range;
-    save(range, kRange + ownSuffix());
-    return former;
+    if (former.empty() && load().empty())
+        return range.text;
+    if (const std::string note = range.toText(); note != former)
+        save(note, kRange + ownSuffix());
+    return ValueNote::read(former).text;
 }
 
 std::string KeptDisplay::place() const {

@@ -5,6 +5,8 @@
 
 namespace tessarine::viewer {
 
+struct ValueNote;
+
 /// A display of a value that outlasts a visit. The value lies in the options, if "level" names a place there, or else
 /// in the object. It is asked for there each time, since other displays, scripts, the server and another player change
 /// it too. Scripts know it as "val"; the parameter of that name is only what it begins with.
@@ -46,11 +48,14 @@ protected:
     void tellChange(std::string_view groups);
     void tellChangeElsewhere(std::string_view groups);
     /// Notes in which of its ranges this display has the value. Gives the one that it has noted last, if any.
-    std::string noteRange(const std::string& range);
+    std::string noteRange(const ValueNote& range);
+    /// Whether it comes to a mark from above.
+    [[nodiscard]] virtual bool countsDown() const { return false; }
 
 private:
     [[nodiscard]] std::string load(const std::string& suffix = {}) const;
     void save(const std::string& value, const std::string& suffix = {});
+    [[nodiscard]] std::string noteOf(float mark, const std::string& text) const;
     /// For what this display alone has told.
     [[nodiscard]] std::string ownSuffix() const;
 
