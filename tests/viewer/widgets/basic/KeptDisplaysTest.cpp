@@ -1072,13 +1072,19 @@ TEST(GProgress, HasAScriptOpenPlacesForWhatWasWonElsewhere) {
 }
 
 TEST(GProgress, TellsOfAnEndToWhichSomebodyElseHasBroughtIt) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="3" level="found">
-        <stEnd obj="2" st="count"/></obj><obj id="3" type="counter" max="9" level="found"/>)" +
-                 SceneRig::tally(2));
-    for (int find = 0; find < 4; ++find) {
-        rig.object(3).state("inc");
-        rig.step(1000);
-        EXPECT_EQ(rig.object(2).x, find >= 2) << find;
+    for (const int before : {0, 9'000'000}) {
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" vel="2" maxVal="%d" level="found">
+            <stEnd obj="2" st="count"/></obj><obj id="3" type="counter" max="9999999" level="found"/>)",
+                       before + 3) +
+            SceneRig::tally(2));
+        rig.engine().options()->setInt("found", before);
+        ASSERT_TRUE(revisit(rig));
+        for (int find = 0; find < 4; ++find) {
+            rig.object(3).state("inc");
+            rig.step(1000);
+            EXPECT_EQ(rig.object(2).x, find >= 2) << before << ' ' << find;
+        }
     }
 }
 

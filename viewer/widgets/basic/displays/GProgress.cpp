@@ -43,7 +43,7 @@ void GProgress::reset() {
         m_isFed = false;
         takeAsFound(takeValue());
     } else {
-        change(m_shown = takeValue());
+        changeAtOnce(takeValue());
         updateRange();
     }
     // What a script has given counts once, and what the designer gave at each visit.
@@ -81,7 +81,8 @@ float GProgress::takeValue() {
 }
 
 void GProgress::takeAsFound(float value) {
-    setValue(m_shown = value);
+    m_shown = value;
+    setValue(value);
     if (isAtEnd() && !m_isFed)
         recallEnd();
     rest();
@@ -181,6 +182,11 @@ void GProgress::change(float newValue) {
     recordState(State::Animate);
 }
 
+void GProgress::changeAtOnce(float newValue) {
+    m_shown = newValue;
+    change(newValue);
+}
+
 void GProgress::next() {
     const float step = getParamFloat("chVal", 1);
     const bool overshoots = !m_decreasing && m_value + step > m_max;
@@ -197,7 +203,7 @@ void GProgress::next() {
 void GProgress::update() {
     followPlayer();
     readParams();
-    change(m_shown = takeValue());
+    changeAtOnce(takeValue());
     updateRange();
     // It counts for this update only, and not for the next visit or player.
     setParamInt("new_val", kNoNewValue);
@@ -299,7 +305,8 @@ void GProgress::draw(IGRender& render) {
         return;
     const DrawScope scope(render, *this);
     // The value may pass the maximum, as experience does until the level is given.
-    m_bar.draw(render, m_max == m_min ? 1 : std::clamp((m_shown - m_min) / (m_max - m_min), 0.0F, 1.0F));
+    m_bar.draw(render,
+               m_max == m_min ? 1 : static_cast<float>(std::clamp((m_shown - m_min) / (m_max - m_min), 0.0, 1.0)));
     GObject::draw(render);
 }
 

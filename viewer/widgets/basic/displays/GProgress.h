@@ -29,7 +29,7 @@ public:
 
     [[nodiscard]] float value() const { return m_value; }
     /// What is on display; it lags behind the value while the bar moves.
-    [[nodiscard]] float shown() const { return m_shown; }
+    [[nodiscard]] float shown() const { return static_cast<float>(m_shown); }
 
 protected:
     void readParams() override;
@@ -50,6 +50,8 @@ private:
     void followPlayer();
     /// Tells of it, if it is one.
     void change(float newValue);
+    /// The same for a value that is to be shown at once.
+    void changeAtOnce(float newValue);
     void setValue(float newValue);
     [[nodiscard]] float end() const { return m_decreasing ? m_min : m_max; }
     /// On the way to the end.
@@ -74,7 +76,8 @@ private:
     GDataGroup m_ranges;
     GDataPtr m_currentRange;
     float m_value = 0;
-    float m_shown = 0;
+    /// A step can be too small for a `float` of the value's size.
+    double m_shown = 0;
     float m_min = 0;
     float m_max = 0;
     float m_speed = 0;
