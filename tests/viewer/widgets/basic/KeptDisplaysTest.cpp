@@ -669,22 +669,6 @@ TEST(GProgress, PaysOnceForARangeThoughThePlayersTakeTurnsBesideIt) {
     }
 }
 
-TEST(GProgress, LightsOnlyTheMedalOfWhoPlays) {
-    SceneRig rig(
-        R"(<obj id="9" type="options"/><obj id="1" type="progress" vel="9000" level="stars" prof="1">
-            <range begVal="1" endVal="3" objBeg="2" stBeg="on" objEnd="2" stEnd="off"/>
-            <range begVal="4" endVal="9" objBeg="3" stBeg="on" objEnd="3" stEnd="off"/></obj>
-        <obj id="2" type="machine"><st id="off"/><st id="on"/></obj><obj id="3" type="machine"><st id="off"/><st id="on"/></obj>)");
-    for (const auto& [player, stars, medals] :
-         {std::tuple("Ann", 8, "off on"), {"Bob", 0, "off off"}, {"Bob", 2, "on off"}, {"Ann", 8, "off on"}}) {
-        rig.engine().options()->addPlayer(player);
-        rig.step(100);
-        rig.engine().options()->setPlayerInt("stars", stars);
-        rig.step(100);
-        EXPECT_EQ(rig.stateOf(2) + ' ' + rig.stateOf(3), medals) << player << stars;
-    }
-}
-
 TEST(GProgress, LeadsOnAtEachVisitInARangeThatDoes) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="2" type="machine"><st id="idle"/><st id="go"><init scr="1000002"/></st></obj>

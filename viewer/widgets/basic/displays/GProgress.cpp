@@ -101,11 +101,7 @@ void GProgress::recallEnd() {
 void GProgress::followPlayer() {
     if (!isAnothers())
         return;
-    // What the former player's range has brought ends with him, which is no news to anybody.
-    if (const GDataPtr left = std::exchange(m_currentRange, nullptr)) {
-        m_bar.setTail(params().getInt("resTail", kNoId));
-        tellRangeObject(*left, "objEnd", "stEnd", false);
-    }
+    m_currentRange = nullptr;
     takeAsFound(toFloat(takeKept()));
 }
 
