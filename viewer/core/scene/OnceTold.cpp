@@ -197,6 +197,11 @@ void OnceTold::actAgain(const GData& note) const {
     }
 }
 
+void OnceTold::goAgain(const GObject& target, const std::string& state) {
+    if (const GDataPtr way = wayOf(target.id(), &state))
+        m_engine.telling.during({.isOnce = true, .isAgain = true}, [&] { goAgain(*way); });
+}
+
 void OnceTold::goAgain(GData& way) {
     GObject* object = m_engine.objects.at(way.getInt("obj", kNoId));
     auto* machine = object ? object->as<GMachine>() : nullptr;

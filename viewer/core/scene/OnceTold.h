@@ -39,6 +39,8 @@ public:
     void forget(const GObject& teller, std::string_view groups);
     /// Once all have begun a visit.
     void tellAgain();
+    /// For one that was told a state again though no visit has begun: it goes on as then, and not as if that were news.
+    void goAgain(const GObject& target, const std::string& state);
 
     // Who was told hands it on.
 

@@ -103,6 +103,8 @@ void GProgress::followPlayer() {
         return;
     m_currentRange = nullptr;
     takeAsFound(toFloat(takeKept()));
+    if (GObject* target = m_currentRange ? getObject(m_currentRange->getInt("objBeg", kNoId)) : nullptr)
+        OnceTold::of(*this).goAgain(*target, m_currentRange->getStr("stBeg"));
 }
 
 void GProgress::follow() {
