@@ -310,8 +310,14 @@ ObjectState& PropertyOwner::insertState(int index) {
 }
 
 ObjectState& PropertyOwner::insertState(int index, std::unique_ptr<ObjectState> state) {
-    if (const QString name = createUniqueStateName(state->getName());
-        !m_context.isReplaying() && name != state->getName()) {
+    QString name = createUniqueStateName(state->getName());
+    const auto hadIt = [&](const auto& each) {
+        return each->value(kFormerNames).split(',', Qt::SkipEmptyParts).contains(name);
+    };
+    // What players have saved means the state that had a name.
+    while (std::ranges::any_of(m_states, hadIt))
+        name = createUniqueStateName(nextStateName(name));
+    if (!m_context.isReplaying() && name != state->getName()) {
         state->setNameWithoutCheck(name);
         // It is the copy of one that keeps them.
         state->setPropertyValueSilently(kFormerNames, {});

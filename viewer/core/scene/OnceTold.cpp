@@ -71,6 +71,19 @@ std::string_view stateOf(std::string_view step) {
     return step.substr(step.starts_with(kByClick) || step.starts_with(kByAnswer));
 }
 
+/// Gives the states of a way the names that they have since an update of the game.
+void usePresentNames(GData& way, const GMachine& machine) {
+    const auto present = [&](std::string_view state) {
+        return std::string(machine.findStateName(state).value_or(state));
+    };
+    way.setAttr("st", present(way.getStr("st")));
+    const std::string steps = way.getStr("go");
+    std::string renamed;
+    for (const std::string_view step : strTok(steps, ","))
+        renamed.append(step.substr(0, step.size() - stateOf(step).size())).append(present(stateOf(step))).append(",");
+    way.setAttr("go", renamed);
+}
+
 /// The states to which a command of a machine may lead.
 std::vector<std::string> goalsOf(const GData& command) {
     std::vector<std::string> goals{command.getStr("go")};
@@ -170,6 +183,11 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
 }
 
 void OnceTold::tellAgain() {
+    for (const GDataPtr& note : notes()) {
+        GObject* object = note->tag() == kWay ? m_engine.objects.at(note->getInt("obj", kNoId)) : nullptr;
+        if (const auto* machine = object ? object->as<GMachine>() : nullptr)
+            usePresentNames(*note, *machine);
+    }
     // The scripts of this visit may have emptied a bar, which then has yet to tell of its end.
     for (const GDataPtr& note : notes()) {
         GObject* teller = m_engine.objects.at(note->getInt("by", kNoId));
@@ -219,8 +237,7 @@ void OnceTold::goAgain(GData& way) {
     std::size_t& gone = told->second.gone;
     while (gone < steps.size()) {
         const std::string_view step = steps[gone++];
-        const std::string_view state = machine->findStateName(stateOf(step)).value_or(stateOf(step));
-        if (!machine->goAgain(std::string(state), isClick(step))) {
+        if (!machine->goAgain(std::string(stateOf(step)), isClick(step))) {
             --gone;
             break;
         }
@@ -384,7 +401,7 @@ Telling OnceTold::answer(const GMachine& machine, const GData& question, std::st
     const std::vector<std::string_view> steps = strTok(text, ",");
     std::size_t& gone = told->second.gone;
     const std::string_view next = gone < steps.size() ? steps[gone] : std::string_view();
-    std::string then(machine.findStateName(stateOf(next)).value_or(stateOf(next)));
+    std::string then(stateOf(next));
     if (!next.starts_with(kByAnswer) || std::ranges::count(goalsOf(question), then) == 0)
         then.clear();
     const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };

@@ -61,6 +61,15 @@ TEST_F(RenamedStates, AreFollowedByWhatIsGivenToAParameterButNotForAWholeGroup) 
     EXPECT_EQ(rename(1, "wide").join(' '), "back/lever");
 }
 
+TEST_F(RenamedStates, LeaveTheirFormerNamesToNoNewState) {
+    const QString name = door().addState().getName();
+    lever().states()[0]->setAddedProperties(SpecialBlock{"set", {{"obj", idOf("door")}, {"st", name}}}.toPairs());
+    EXPECT_TRUE(rename(2, "wide").isEmpty());
+    EXPECT_NE(door().addState().getName(), name);
+    EXPECT_TRUE(rename(3, "gone").isEmpty());
+    EXPECT_EQ(door().states()[2]->value(kFormerNames), name);
+}
+
 TEST_F(RenamedStates, KeepTheNamesThatPlayersMayHaveSaved) {
     lever().states()[0]->setAddedProperties(SpecialBlock{"set", {{"obj", idOf("door")}, {"st", "open"}}}.toPairs());
     for (const char* sync : {"1", "0"}) {

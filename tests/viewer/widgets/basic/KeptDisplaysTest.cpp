@@ -669,6 +669,19 @@ TEST(GProgress, PaysOnceForARangeThoughThePlayersTakeTurnsBesideIt) {
     }
 }
 
+TEST(GProgress, PaysOnceForARangeWhoseMachinePaysLaterThoughThePlayersTakeTurns) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="gems" prof="1"/>
+        <obj id="1" type="progress" level="stars" prof="1"><range begVal="4" endVal="9" objBeg="2" stBeg="on"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="on"><wait tm="200" go="pay"/></st><st id="pay"><set obj="3" st="inc"/></st></obj>)");
+    for (int turn = 0; turn < 6; ++turn) {
+        rig.engine().options()->addPlayer(turn % 2 ? "Bob" : "Ann");
+        rig.step(1000);
+        rig.engine().options()->setPlayerInt("stars", turn % 2 ? 0 : 8);
+        rig.step(1000);
+        EXPECT_EQ(rig.engine().options()->getPlayerInt("gems"), turn % 2 ? 0 : 1) << turn;
+    }
+}
+
 TEST(GProgress, LeadsOnAtEachVisitInARangeThatDoes) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="2" type="machine"><st id="idle"/><st id="go"><init scr="1000002"/></st></obj>
@@ -877,6 +890,28 @@ TEST(GProgress, FindsWhatTwoBarsHaveToldThoughAnUpdateRenamesTheStates) {
         rig.step(500);
         EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
         EXPECT_EQ(rig.stateOf(4), visits > 0 ? "new_pay" : "pay");
+        rig.project.write("layout.xml", update);
+        ASSERT_TRUE(rig.start());
+    }
+}
+
+TEST(GProgress, LeavesAChestEmptyThatTwoBarsHaveToldRenamedStates) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="glow"/></obj>
+        <obj id="5" type="progress" maxVal="2" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="glow"/><st id="open"><click go="pay"/></st>
+            <st id="pay"><set obj="3" st="inc"/></st></obj>)");
+    std::string update = rig.project.read("layout.xml");
+    for (const std::string name : {"glow", "open"}) {
+        update = strReplaceAll(update, "id=\"" + name, "was=\"" + name + "\" id=\"new_" + name);
+        update = strReplaceAll(update, "st=\"" + name, "st=\"new_" + name);
+    }
+    for (int star = 0; star < 2; ++star)
+        rig.object(5).state("next"), rig.step(500);
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
         rig.project.write("layout.xml", update);
         ASSERT_TRUE(rig.start());
     }
