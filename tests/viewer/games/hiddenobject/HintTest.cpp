@@ -137,6 +137,21 @@ TEST_F(Hint, OneThatIsAskedForInAPauseIsStillThereAfterIt) {
     EXPECT_EQ(stateOf(kShown), "end");
 }
 
+TEST_F(Hint, MayPauseTheGameItselfUntilItEnds) {
+    playWith(R"(<hnt3 button="30" hint="50" time="500"/>)",
+             oneThing() + R"(<obj id="50" type="machine"><st id="idle"/><st id="beg"><set obj="1" st="pause"/></st>
+                             <st id="end"><set obj="1" st="run"/></st></obj>)");
+    for (const bool byButton : {false, true}) {
+        if (byButton)
+            list().state("pause", &object(kButton));
+        ask();
+        step(600);
+        EXPECT_EQ(stateOf(kList), "pause") << byButton;
+        step(800);
+        EXPECT_EQ(stateOf(kList), "run") << byButton;
+    }
+}
+
 TEST_F(Hint, OneThatIsLeftUnfinishedChangesNothingInAKeptGame) {
     tableAttributes = R"(memo="1")";
     playWith(R"(<hnt5 button="30" time="5000" chargeable="1" charge_time="2000"/><hnt8 button="31" bl="1"/>)",

@@ -184,6 +184,8 @@ GHiddenHint::Phase GHiddenHint::startPending() {
         if (std::ranges::find(context.candidates, context.target) == context.candidates.end())
             context.target = pickOne(context.candidates, engine().random);
         record->use = GHintData::Use::Running;
+        record->awaitsResume =
+            m_source && m_source->is(GHiddenList::State::Pause) && m_source->sender() != record->button;
         // A plain picture has no script that would show it.
         record->showsDisplay = record->display && !record->display->visible && !record->display->findStateName("beg");
         const GAction::Progress progress = record->action->begin(context);
@@ -241,7 +243,8 @@ void GHiddenHint::timer(float dt) {
             record->chargeLeft.reset();
             enableButton(*record);
         }
-        if (!isPaused && record->use == GHintData::Use::Running && record->action->timer(dt))
+        record->awaitsResume = record->awaitsResume && isPaused;
+        if (!record->awaitsResume && record->use == GHintData::Use::Running && record->action->timer(dt))
             hiddenComplete(*record);
     }
 }

@@ -61,6 +61,9 @@ private:
         bool isOver = false;
         /// The display is hidden but for the hint.
         bool showsDisplay = false;
+        /// It was asked for in a pause, and its time begins after that. It does not wait for a pause of its own, which
+        /// its button or its picture may have set off.
+        bool awaitsResume = false;
     };
     /// Shared, since an action may set off the scripts that make the records anew.
     using Record = std::shared_ptr<GHintData>;

@@ -5,7 +5,7 @@
 
 namespace tessarine::viewer::hidden {
 
-/// Stops the clock of the game for a while.
+/// Stops the clock of the game for a while, which does not pass while the game itself is paused.
 class GPauseTimerHintAction final : public GAction {
 public:
     GPauseTimerHintAction(GHiddenHint& hint, const GData& element)
@@ -15,7 +15,9 @@ public:
         m_watch.restart();
         return Progress::Running;
     }
-    bool timer(float dt) override { return m_watch.passes(m_time, dt); }
+    bool timer(float dt) override {
+        return !(list() && list()->is(GHiddenList::State::Pause)) && m_watch.passes(m_time, dt);
+    }
     bool usesScene() const override { return false; }
     bool holdsClock() const override { return true; }
 
