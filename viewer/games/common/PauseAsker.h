@@ -1,6 +1,7 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/core/script/GMachine.h"
+#include "viewer/widgets/basic/GCheckBox.h"
 
 namespace tessarine::viewer {
 
@@ -12,8 +13,11 @@ public:
 
     /// As the game is told to stop.
     void follow() { m_asker = m_game.sender(); }
-    /// In `onScreenVisit`.
-    [[nodiscard]] bool isGone() const { return !m_asker || !m_asker->isFrozen(); }
+    /// In `onScreenVisit`. Only a menu or a switch can still hold the game: a button or a clock has opened a menu.
+    [[nodiscard]] bool isGone() const {
+        const bool holds = m_asker && (m_asker->as<GMachine>() || m_asker->as<GCheckBox>());
+        return !holds || !m_asker->isFrozen();
+    }
 
 private:
     const GObject& m_game;

@@ -79,10 +79,12 @@ TEST_F(HiddenList, IsLostWhenTimeRunsOutButNotWhileItIsHeld) {
 
 TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     tableAttributes = R"(memo="1")";
-    play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")"), R"(num="2" memo="1")");
+    play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")") +
+             R"(<obj id="30" type="machine" memo="1"/>)",
+         R"(num="2" memo="1")");
     find(1, 600);
-    // By something that is kept as well.
-    list().state("pause", &list());
+    // By a menu that is kept as well.
+    list().state("pause", &object(30));
     ASSERT_TRUE(revisit(*this));
     list().state("run");
     EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));

@@ -428,13 +428,18 @@ TEST_F(Memo, KeptBetweenVisitsShowsWhatItHasShown) {
 }
 
 TEST(KeptMemo, StaysPausedOnlyWithAMenuThatIsKeptToo) {
-    for (const bool isMenuKept : {false, true}) {
+    for (const auto& [asker, staysPaused] : {std::pair{R"("machine")", false},
+                                             {R"("machine" memo="1")", true},
+                                             {R"("checkbox" memo="1")", true},
+                                             // They only open a menu.
+                                             {R"("button" memo="1")", false},
+                                             {R"("timer" memo="1")", false}}) {
         MemoRig game;
-        game.begin(R"(memo="1")");
-        game.object(1).state("pause", &game.object(isMenuKept ? 1 : 50));
+        game.begin(R"(memo="1")", formatText(R"(<obj id="4" type=%s/>)", asker));
+        game.object(1).state("pause", &game.object(4));
         game.visitAnotherScreen();
         game.findPair();
-        EXPECT_EQ(game.foundCards(), isMenuKept ? 0 : 2);
+        EXPECT_EQ(game.foundCards(), staysPaused ? 0 : 2) << asker;
     }
 }
 
