@@ -46,6 +46,8 @@ bool EarlyInput::keepsRelease(const PointerEvent& event) {
 }
 
 bool EarlyInput::keepsCommand(std::function<void()> command, std::function<bool()> mustWait) {
+    if (m_game.engine().telling.isAgain)
+        return true;
     if (m_isPlaying || (m_gestures.empty() && !m_showsMove() && !(mustWait && mustWait())))
         return false;
     m_gestures.push_back({{}, m_game.engine().clock.milliseconds(), true, std::move(command), std::move(mustWait)});

@@ -33,7 +33,7 @@ public:
     [[nodiscard]] bool keepsMove(const PointerEvent& event) { return keepsStep(&GObject::mouseMv, event); }
     [[nodiscard]] bool keepsRelease(const PointerEvent& event);
     /// For what a button beside the game asks of it, such as to take back the last move. `mustWait` tells of what else
-    /// is in its way.
+    /// is in its way. What a visit tells again was for the game of its day, and is dropped.
     [[nodiscard]] bool keepsCommand(std::function<void()> command, std::function<bool()> mustWait = {});
     /// A loss is told only when none does, since it may still save the game. The game is judged again after it.
     [[nodiscard]] bool awaitsCommand() const;

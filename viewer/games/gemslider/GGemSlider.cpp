@@ -139,6 +139,9 @@ void GGemSlider::play(Work work) {
 }
 
 void GGemSlider::enterState(int code) {
+    // A tool was given for the game of its day.
+    if (engine().telling.isAgain)
+        return;
     if (!isVisible() || code < 0 || code >= std::ssize(stateNames()) || hasEnded(findBattle(*this, "btl")))
         return;
     const auto action = static_cast<Model::Action>(code);

@@ -111,6 +111,9 @@ void TwentyFourtyEight::enterState(int code) {
     const std::shared_ptr<Board> board = m_board;
     if (m_returns && entered == State::CreateItems)
         return;
+    // Moves and help were for the game of their day.
+    if (entered != State::CreateItems && engine().telling.isAgain)
+        return;
     if (!board)
         m_itemsAwaited |= entered == State::CreateItems;
     if (entered == State::Idle)

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/bubbles/ShooterRig.h"
 
 namespace tessarine::viewer::bubbles {
@@ -251,6 +252,17 @@ TEST_P(Shooter, KeepsEveryBombThatItTakes) {
     rig.shooter().start();
     rig.awaitTurn();
     EXPECT_THAT(bombs(), ElementsAre(EBomb::Color, EBomb::Bullet, EBomb::Mine));
+}
+
+TEST_P(Shooter, GetsTheBombOfAFullBarInOneGameOnly) {
+    ShooterRig rig(GetParam(), {R"(hntt="1")", "", levelFile("3 * 1 1 4/* 2 * 2"),
+                                R"(<obj id="20" type="progress" maxVal="1"><stEnd obj="1" st="hint"/></obj>)"});
+    rig.object(20).state("next");
+    rig.step(500);
+    EXPECT_EQ(rig.gun().current.bomb, EBomb::Mine);
+    ASSERT_TRUE(test::revisit(rig));
+    rig.awaitTurn();
+    EXPECT_EQ(rig.gun().current.bomb, EBomb::None);
 }
 
 TEST_P(Shooter, FiresOnlyWhenThePressBeganOnIt) {

@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/every/Levels.h"
 #include "viewer/games/gemslider/GGemSlider.h"
 #include "viewer/games/jigsaw/GPuzzle.h"
@@ -223,6 +223,22 @@ INSTANTIATE_TEST_SUITE_P(
         return name;
     });
 
+const Moves kJigsaw{"jigsaw",
+                    R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmFin="-1" tmSwp="200" tmMix="200"
+                       tmHnt2="200" cols="6" rows="1" state="mix"/>)",
+                    {{{200, 300}}, {{280, 300}}}};
+const Moves kMemo{"memo",
+                  R"(<obj id="1" type="memory" x="200" y="120" rows="1" cols="4" tmOpen="100" tmOpening="150"
+                     tmClosing="150"><memoClassicPars bg="1" pict0="2" preShowNeeded="1" preShowTm="100"/></obj>)",
+                  {cells({{0, 0}}), cells({{1, 0}})}};
+const Moves kGems{"gemslider",
+                  R"(<obj id="9" type="image" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                     color_2_res="3" level_file="gems.xml"/></obj>)",
+                  {{{200, 260}}},
+                  {},
+                  {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 110
+                     100 100 100 100 100 100 100 100 110 100 100 100</field></level></a>)"}}};
+
 /// What buttons beside the game ask for after a move, and what is pressed once it has come.
 struct Help {
     Moves move;
@@ -247,31 +263,40 @@ protected:
 };
 
 TEST_F(QuickHelp, ComesAlsoWhenTheGameIsBusyAsItIsAskedFor) {
-    const Moves jigsaw{"jigsaw",
-                       R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmFin="-1" tmSwp="200" tmMix="200"
-                           tmHnt2="200" cols="6" rows="1" state="mix"/>)",
-                       {{{200, 300}}, {{280, 300}}}};
-    const Moves memo{"memo",
-                     R"(<obj id="1" type="memory" x="200" y="120" rows="1" cols="4" tmOpen="100" tmOpening="150"
-                         tmClosing="150"><memoClassicPars bg="1" pict0="2" preShowNeeded="1" preShowTm="100"/></obj>)",
-                     {cells({{0, 0}}), cells({{1, 0}})}};
-    const Moves gems{"gemslider",
-                     R"(<obj id="9" type="image" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
-                         color_2_res="3" level_file="gems.xml"/></obj>)",
-                     {{{200, 260}}},
-                     {},
-                     {{"gems.xml", R"(<a><level id="0" scols="4" srows="4" steps_to_drop="99"><field>100 100 100 110
-                         100 100 100 100 100 100 100 100 110 100 100 100</field></level></a>)"}}};
     for (const Help& help :
-         {Help{jigsaw, {"swap"}}, Help{jigsaw, {"mix", "swap"}}, Help{jigsaw, {"hint", "swap"}},
-          Help{memo, {"match_pair"}}, Help{memo, {"beg", "match_pair"}}, Help{memo, {"match_pair", "match_pair"}},
-          Help{kWords, {"pause", "hint_letter", "resume"}}, Help{gems, {"spray"}, {{{240, 300}}, {{240, 300}}}}}) {
+         {Help{kJigsaw, {"swap"}}, Help{kJigsaw, {"mix", "swap"}}, Help{kJigsaw, {"hint", "swap"}},
+          Help{kMemo, {"match_pair"}}, Help{kMemo, {"beg", "match_pair"}}, Help{kMemo, {"match_pair", "match_pair"}},
+          Help{kWords, {"pause", "hint_letter", "resume"}}, Help{kGems, {"spray"}, {{{240, 300}}, {{240, 300}}}}}) {
         const std::string calm = play(help, 3000);
         Help without = help;
         without.clicks.pop_back();
         EXPECT_NE(calm, play(without, 3000)) << help.move.game << ' ' << help.clicks.back();
         for (const int pause : {0, 30, 80, 130})
             EXPECT_EQ(play(help, pause), calm) << help.move.game << ' ' << help.clicks.front() << " after " << pause;
+    }
+}
+
+TEST_F(QuickHelp, OfAFullBarIsForTheGameOfItsDay) {
+    const Moves tiles{
+        "2048",
+        R"(<obj id="1" type="twentyfourtyeight" x="100" y="100" cols="4" rows="4" cell_res="1" state="create_items"/>)"};
+    for (const Help& help : {Help{kJigsaw, {"swap"}}, Help{kMemo, {"match_pair"}}, Help{kWords, {"hint_letter"}},
+                             Help{kGems, {"remove_color"}}, Help{tiles, {"mix"}}}) {
+        const auto nextGame = [&](bool isBarFull) {
+            Moves moves = help.move;
+            moves.objects += formatText(R"(<obj id="50" type="progress" maxVal="1"><stEnd obj="1" st="%s"/></obj>)",
+                                        help.clicks.front());
+            Rig rig;
+            begin(rig, moves);
+            if (isBarFull)
+                rig.object(50).state("next");
+            rig.step(5000);
+            rig.engine().random.seed(3);
+            EXPECT_TRUE(revisit(rig));
+            rig.step(5000);
+            return describe(rig);
+        };
+        EXPECT_EQ(nextGame(true), nextGame(false)) << help.move.game;
     }
 }
 

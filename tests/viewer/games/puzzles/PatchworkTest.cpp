@@ -346,6 +346,19 @@ TEST_F(Patchwork, EachHintPutsAPortionInItsPlaceThoughAllAreAskedForAtOnce) {
     }
 }
 
+TEST_F(Patchwork, AFullBarPutsAPortionInItsPlaceInOneGameOnly) {
+    play(R"(state="mix")", R"(</obj><obj id="20" type="progress" maxVal="1"><stEnd obj="1" st="hint1"/>)");
+    const auto placed = [this] {
+        step(6000);
+        return std::ranges::count_if(game().portions(),
+                                     [](const Portion* portion) { return portion->is(Portion::State::Placed); });
+    };
+    object(20).state("next");
+    EXPECT_EQ(placed(), 1);
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(placed(), 0);
+}
+
 TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
     play(R"(iType="1" place="1" state="mix" h2Time="1000" portionID="11")",
          R"(<obj id="11" type="image" res="3" w="60" h="60" x="-50"/><obj id="12" type="machine"/>)");

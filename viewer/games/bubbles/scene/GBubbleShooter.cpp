@@ -126,6 +126,11 @@ int GBubbleShooter::say(GObject* from, Message message, int value) {
 
 void GBubbleShooter::enterState(int code) {
     const auto state = static_cast<State>(code);
+    const bool isHelp =
+        state == State::Hint || state == State::Swap || state == State::Rainbow || state == State::DeleteBottom;
+    // It was given for the game of its day.
+    if (isHelp && engine().telling.isAgain)
+        return;
     // To play on with the field that has popped would be to win it.
     const bool wasOver = isOver();
     // Scripts show the aim after each shot, also after the last.

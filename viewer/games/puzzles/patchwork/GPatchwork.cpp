@@ -153,7 +153,8 @@ void GPatchwork::enterState(int code) {
         return beginGame();
     case State::Hint1:
     case State::Hint2:
-        return startHint(entered);
+        // It was given for the game of its day.
+        return engine().telling.isAgain ? void() : startHint(entered);
     case State::End:
         return isOver() ? recordState(State::End) : endGame();
     case State::ShowPortion:
