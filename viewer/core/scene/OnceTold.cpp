@@ -357,15 +357,8 @@ bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& w
     (m_engine.telling.isAgain ? m_met : m_known).insert(key);
     // Only what is on the screen has begun anew, unless it is frozen.
     const bool isStill = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
-    Told& told = m_told[target.id()];
-    told.isKept = m_engine.telling.isAgain && isKnown && isStill;
-    told.isToldNow = told.isToldNow || !m_engine.telling.isAgain;
+    m_told[target.id()].isKept = m_engine.telling.isAgain && isKnown && isStill;
     return isKnown;
-}
-
-bool OnceTold::isOver(const GObject& object) const {
-    const auto told = m_told.find(object.id());
-    return m_engine.telling.isAgain && (told == m_told.end() || !told->second.isToldNow);
 }
 
 void OnceTold::noteGiven(const GObject& teller) {

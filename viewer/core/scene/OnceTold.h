@@ -61,11 +61,6 @@ public:
     [[nodiscard]] std::optional<std::string> dueValue(const GObject& teller, GObject& target, const GData& element,
                                                       const std::string& value);
 
-    /// Whether what an object begins now was seen and heard at an earlier visit. What of that comes to an end is over.
-    [[nodiscard]] bool isOver(const GObject& object) const;
-    /// In `init`: whether it was shown then. It may be visible ever since.
-    [[nodiscard]] bool wasShown(const GObject& object) const { return isOver(object) && object.isGiven("vis"); }
-
     /// Somebody else has put a machine into a state. Unless it has come through that, it is on its way again only once
     /// it is back where it was.
     void noteState(const GMachine& machine, const std::string& state);
@@ -88,8 +83,6 @@ private:
         std::string state;
         /// Where somebody else has led it astray.
         std::optional<std::string> left;
-        /// This visit has told it something, and not only again.
-        bool isToldNow = false;
         /// It has gone on from there since an earlier visit.
         bool isKept = false;
         /// How many steps of its way it has gone again.

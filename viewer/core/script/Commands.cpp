@@ -143,16 +143,15 @@ void playSounds(GMachine& machine, ISoundManager& sound, const GData& command) {
     const bool stop = command.getBool("stop");
     const bool loop = command.getBool("loop");
     const int fade = command.getInt("fade");
-    // What is repeated has been heard.
-    const bool isDue = loop || !machine.engine().telling.isAgain;
     for (const auto& [key, category] : {std::pair{"snd", SoundCategory::Sound}, {"voice", SoundCategory::Voice}}) {
         const int id = command.getInt(key, kNoId);
         if (id >= 0 && stop)
             sound.stopSoundById(id, fade);
-        else if (id >= 0 && isDue)
+        // What is repeated has been heard.
+        else if (id >= 0 && (loop || !machine.engine().telling.isAgain))
             machine.playSound(id, {category, loop, fade});
     }
-    if (const int music = command.getInt("mus", kNoId); music >= 0 && (stop || isDue))
+    if (const int music = command.getInt("mus", kNoId); music >= 0)
         machine.playMusic(stop ? kNoId : music, loop, fade);
 }
 

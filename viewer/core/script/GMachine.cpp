@@ -208,20 +208,6 @@ void GMachine::enterState(int code) {
         debugger->onBreakPoint(*this);
     if (entry == m_entry)
         runCommands(element);
-    finishIfOver();
-}
-
-bool GMachine::needsReset() const {
-    return GObject::needsReset() || OnceTold::of(*this).wasShown(*this);
-}
-
-void GMachine::finishIfOver() {
-    const auto leadsOn = [](const auto& process) { return process->isTimed() && !process->go.empty(); };
-    if (!OnceTold::of(*this).isOver(*this) || std::ranges::any_of(m_processes, leadsOn))
-        return;
-    driveProcesses([this](Process& process) { return process.advance(*this, std::numeric_limits<float>::infinity()); });
-    if (!clip.loop)
-        clip.setFrame(clip.getFrameCount() - 1);
 }
 
 void GMachine::runCommands(const GData& stateElement) {

@@ -57,8 +57,6 @@ public:
     bool running = false;
 
 protected:
-    void reset() override { finishIfOver(); }
-    bool needsReset() const override;
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override;
@@ -68,8 +66,6 @@ private:
     void follow(std::string_view name, GObject* sender);
     /// Goes on to a state once something is done.
     void leadOn(const std::string& state, bool byClick);
-    /// What it does is done at once if it was at an earlier visit, and leads nowhere.
-    void finishIfOver();
     void cancelProcesses();
     void stopLoops();
     void runCommands(const GData& stateElement);

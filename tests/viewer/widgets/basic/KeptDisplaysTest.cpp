@@ -447,46 +447,6 @@ TEST(GProgress, FindsWhatItHasToldAsThePlayerHasLeftIt) {
     }
 }
 
-TEST(GProgress, HasWhatItTellsSeenAndHeardOnceAndLeavesWhatLasts) {
-    const std::pair<const char*, const char*> cases[] = {
-        {R"(<stEnd obj="2" st="open"/>)",
-         R"(type="machine" res="1"><st id="shut"/><st id="open"><play snd="7"/><move tx="80" tm="1000"/></st>)"},
-        {R"(<stEnd obj="2" st="open"/>)",
-         R"(type="machine" res="1"><st id="shut"/><st id="open"><play res="2" mus="7"/><click go="shut"/></st>)"},
-        {R"(<parEnd obj="2" par="vis" val="1"/>)",
-         R"(type="machine" vis="0" res="1"><st id="in"><move tx="80" tm="1000"/></st></obj><obj id="3" type="image">)"},
-        {R"(<stEnd obj="2" st="beg"/>)", R"(type="flyer" res="1" snd="7" tmLife="500" state="end">)"},
-        {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="flyer" res="1" snd="7" tmLife="500" vis="0">)"},
-        {R"(<stEnd obj="2" st="beg"/>)", R"(type="flyer" res="1" snd="7" num="5" tot="-1" state="end">)"},
-        {R"(<stEnd obj="2" st="next"/>)", R"(type="text" txt="Hi" state="end"><voice id="7"/>)"},
-        {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(type="text" txt="Hi" state="beg" vis="0"><voice id="7"/>)"},
-    };
-    for (const auto& [news, object] : cases) {
-        SCOPED_TRACE(object);
-        SceneRig rig;
-        rig.media.addImage(1, 8, 8);
-        rig.media.addImage(2, 8, 8, {.frames = 4});
-        rig.load(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="stars">%s</obj>
-            <obj id="2" %s</obj>)",
-                            news, object));
-        const auto seen = [&](int milliseconds) {
-            rig.step(milliseconds);
-            return formatText("%g, frame %d, %zu images, ", rig.object(2).x, rig.object(2).clip.frame(),
-                              rig.media.drawnImages().size()) +
-                   rig.drawnTexts();
-        };
-        const auto heard = [&] { return std::ssize(rig.media.sounds.played) + rig.media.sounds.musicBegun; };
-        rig.object(1).state("next");
-        const std::string last = seen(3000);
-        const auto once = heard();
-        for (const int visit : {2, 3}) {
-            ASSERT_TRUE(revisit(rig));
-            EXPECT_EQ(seen(100), last) << visit;
-            EXPECT_EQ(heard(), once) << visit;
-        }
-    }
-}
-
 TEST(GProgress, LeavesAChestEmptyWhenAScreenGreetsThePlayerWhoHasMinimisedTheGame) {
     SceneRig rig;
     rig.project.write("layout.xml",

@@ -3,7 +3,6 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -82,7 +81,7 @@ void GText::reset() {
 bool GText::needsReset() const {
     // Scripts show a text once more by showing it.
     return visible != m_wasVisible || isAnyGiven({"txtID", "sense", "txt", "state", "auto"}) ||
-           ((is(State::Close) || is(State::End)) && GObject::needsReset()) || OnceTold::of(*this).wasShown(*this);
+           ((is(State::Close) || is(State::End)) && GObject::needsReset());
 }
 
 void GText::readStyle() {
@@ -343,16 +342,6 @@ void GText::enterState(int code) {
     default:
         m_word = m_layout.page(m_page).first;
     }
-    if (OnceTold::of(*this).isOver(*this) && !is(State::Cross) && !is(State::UpdateSound) && !is(State::End))
-        finish();
-}
-
-void GText::finish() {
-    const bool isTurned = m_autoAdvance && !getParamBool("loop");
-    if (isTurned)
-        m_page = lastPage();
-    setAlpha(m_baseAlpha);
-    recordState(is(State::Close) || (isTurned && m_tmCls >= 0) ? State::End : State::Wait);
 }
 
 int GText::pageFor(State request) {
@@ -441,7 +430,7 @@ void GText::turnPage() {
 
 void GText::playVoice() {
     stopVoice(kVoiceFadeMs);
-    if (getParamInt("snd", 1) == 0 || m_page >= std::ssize(m_voices) || OnceTold::of(*this).isOver(*this))
+    if (getParamInt("snd", 1) == 0 || m_page >= std::ssize(m_voices))
         return;
     if (engine().sound) {
         const auto isSeen = [text = Handle<GText>(this)] { return text && text->isVisible(); };

@@ -72,8 +72,6 @@ private:
     void type();
     void nextWord();
     void turnPage();
-    /// Shows it as it stays once all has been said, if it does.
-    void finish();
     void playVoice();
     void stopVoice(int fadeMs);
     void drawWords(IGRender& render) const;

@@ -1,7 +1,6 @@
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/scene/OnceTold.h"
 #include "viewer/widgets/motion/flyer/Performers.h"
 
 namespace tessarine::viewer {
@@ -46,10 +45,6 @@ void GFlyer::reset() {
         state(State::Begin);
 }
 
-bool GFlyer::needsReset() const {
-    return GObject::needsReset() || OnceTold::of(*this).wasShown(*this);
-}
-
 void GFlyer::start() {
     if (m_performer)
         m_performer->reset();
@@ -71,12 +66,10 @@ void GFlyer::enterState(int code) {
     if (next == State::StartBirth || next == State::StopBirth)
         return;
     recordState(code);
-    if (next == State::Begin) {
+    if (next == State::Begin)
         m_restartPending = true;
-        m_isOver = OnceTold::of(*this).isOver(*this);
-    } else if (next == State::End) {
+    else if (next == State::End)
         stopSound();
-    }
 }
 
 void GFlyer::stopSound() {
@@ -105,10 +98,8 @@ void GFlyer::launch(float dt) {
     // Only the newest channel is remembered, so an older loop could never be stopped.
     if (m_soundLoop)
         stopSound();
-    if (m_sound >= 0 && (m_soundLoop || !m_isOver))
+    if (m_sound >= 0)
         m_channel = engine().playSound(m_sound, m_soundLoop);
-    if (m_isOver)
-        m_performer->skipWhatEnds();
     m_performer->update(dt);
 }
 

@@ -44,7 +44,6 @@ public:
 protected:
     void readParams() override;
     void reset() override;
-    bool needsReset() const override;
     void enterState(int code) override;
 
 private:
@@ -59,8 +58,6 @@ private:
     int m_channel = kNoId;
     float m_startDelay = 0;
     bool m_restartPending = false;
-    /// Since an earlier visit.
-    bool m_isOver = false;
 };
 
 } // namespace tessarine::viewer

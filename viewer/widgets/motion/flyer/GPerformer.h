@@ -37,11 +37,6 @@ public:
     }
     /// Counts the births from the first one on.
     void countAnew() { m_born = 0; }
-    /// As if all had flown out, if they ever do.
-    void skipWhatEnds() {
-        if (m_settings.total >= 0 && m_settings.lifeTime >= 0)
-            m_born = m_settings.total;
-    }
     /// Takes over from one with other settings.
     void goOnFrom(const GPerformer& former) {
         m_birthsOn = former.m_birthsOn;
