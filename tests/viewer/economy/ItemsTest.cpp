@@ -477,14 +477,15 @@ TEST(Items, AThingOfTheSceneIsFollowedByTheNextOneAlsoWhereTheShopIsNot) {
 
 TEST(Items, AnUpdateHandsOutTheNewThingsOfTheSceneOfWhatWasBought) {
     const auto scene = [](int bought, int won) {
+        std::string things;
+        for (int thing = 12; thing < 16; ++thing)
+            things += formatText(R"(<obj id="%d" type="tool" inv="11" res="5" x="300"/>)", thing);
         return Rig::Scene{.economy = {"", formatText(R"(<item nm="5" obj="%d"/><item nm="6" obj="%d"/>)", bought, won)},
                           .items = {R"(inv="11")"},
-                          .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>)" +
-                                    formatText(R"(<obj id="%d" type="tool" inv="11" res="5" x="300"/>
-                                    <obj id="%d" type="tool" inv="11" res="5" x="300"/>)",
-                                               std::abs(bought), std::abs(won))};
+                          .others =
+                              Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>)" + things};
     };
-    Rig rig(scene(-1000, -2000));
+    Rig rig(scene(-1, -1));
     rig.command(Rig::kItems, "buy_param", 5);
     rig.command(Rig::kItems, "add_param", 6);
     for (const int thing : {12, 14}) {

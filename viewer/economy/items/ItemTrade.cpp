@@ -171,10 +171,16 @@ bool ItemTrade::replaceUsedObject() {
 
 void ItemTrade::replaceLeftObjects() {
     // What a thing does when it is picked up may have the items read anew.
-    const std::span<const Item> items = m_stock.inventory().all();
-    for (const Item& item : std::vector(items.begin(), items.end())) {
+    const std::span<const Item> all = m_stock.inventory().all();
+    const std::vector items(all.begin(), all.end());
+    for (const Item& item : items) {
         const int used = usedObjects(*item.info);
-        const bool isAnother = m_stock.broughtObject(*item.info) != item.info->sceneObjectId;
+        const int former = m_stock.broughtObject(*item.info);
+        const bool isAnother = former != item.info->sceneObjectId;
+        const bool isOfOther = std::ranges::any_of(
+            items, [former](const Item& each) { return each.count > 0 && each.info->sceneObjectId == former; });
+        if (isAnother && item.count > 0 && !isOfOther && isHeld(former))
+            removeSoldObject(former, 0);
         if ((used > 0 || isAnother) && item.count > used && !isHeld(item.info->sceneObjectId))
             placeBoughtObject(*item.info, used);
     }
