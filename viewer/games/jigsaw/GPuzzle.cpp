@@ -89,7 +89,6 @@ void GPuzzle::loadLevel() {
 }
 
 void GPuzzle::createCells() {
-    m_early.clear();
     m_isSolutionTold = false;
     const GVec2f largest{static_cast<float>(getParamInt("vW")), static_cast<float>(getParamInt("vH"))};
     m_play = {PuzzleBoard(m_level.cols, m_level.rows, m_level.rots, m_settings.slides),
@@ -104,7 +103,9 @@ void GPuzzle::onScreenVisit() {
 
 void GPuzzle::start() {
     m_hasStarted = true;
-    m_partners.player.follow(engine());
+    // What was asked for in a saved game may have been paid for, and is still given there.
+    if (m_partners.player.follow(engine()))
+        m_early.clear();
     m_battle.beginGame();
     m_isLost = false;
     loadLevel();
@@ -247,6 +248,7 @@ void GPuzzle::restart() {
 
 void GPuzzle::mix() {
     setAlpha(1);
+    m_early.clear();
     createCells();
     m_partners.forget(m_play.board, m_level);
     m_battle.beginGame();

@@ -336,6 +336,18 @@ TEST_F(Puzzle, ItsClockRestsInAPauseAndAfterTheEndWhateverIsAskedFor) {
     }
 }
 
+TEST_F(Puzzle, HelpOfThePauseMenuComesAlsoWhenThePlayerLeavesByIt) {
+    begin(R"(res="20" cols="4" rows="3")");
+    bringOneHome(false);
+    const int placed = board().placedCount();
+    tell("pause");
+    tell("swap");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(board().placedCount(), placed);
+    step(2000);
+    EXPECT_GT(board().placedCount(), placed);
+}
+
 TEST_F(Puzzle, TheBestMarkIsForTheTimeUsedAlsoWhenTheClockCountsDown) {
     begin(R"(res="20" cols="2" rows="1" game="cats" level="one" tmBest="20000")");
     object(2).giveParam("reverse", "1");
