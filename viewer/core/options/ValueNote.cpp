@@ -2,11 +2,15 @@
 
 #include "viewer/base/Text.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer {
 namespace {
 
 constexpr std::string_view kLeast = "min=";
 constexpr std::string_view kMost = "max=";
+/// How the notes of a value go on after its name. Else they would be those of "coins_won" beside "coins".
+constexpr std::string_view kKinds[] = {"_told", "_range_told"};
 
 } // namespace
 
@@ -39,10 +43,11 @@ void ValueNote::forgetBeyondLimits(GData& tree, std::string_view path) {
         owner = owner->findChild(path.substr(0, dot));
         path.remove_prefix(dot + 1);
     }
-    const std::string prefix = std::string(path) + '_';
     const auto all = owner ? owner->attrs() : std::vector<GData::Attribute>();
     for (const auto& [name, saved] : all) {
-        if (!name.starts_with(prefix))
+        const std::string_view rest = std::string_view(name).substr(std::min(path.size(), name.size()));
+        const auto isKind = [&](std::string_view kind) { return rest.starts_with(kind); };
+        if (!name.starts_with(path) || std::ranges::none_of(kKinds, isKind))
             continue;
         const ValueNote note = read(saved);
         if (now < note.least.value_or(now) || now > note.most.value_or(now))

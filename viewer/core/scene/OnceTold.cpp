@@ -18,11 +18,8 @@ constexpr const char* kElement = "el";
 constexpr const char* kWay = "way";
 /// On a way that has given somebody what he keeps.
 constexpr const char* kGiven = "given";
-/// On a way that has its answers. Older games have noted none.
-constexpr const char* kAnswered = "ans";
-/// Before a step of a way that the player has set off, and before one to which a question has led.
+/// Before a step of a way that the player has set off.
 constexpr const char* kByClick = ">";
-constexpr const char* kByAnswer = "?";
 
 bool isGlobal(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
@@ -68,7 +65,14 @@ bool onlySaves(GObject& target, const std::string& state) {
 
 /// The state of a step.
 std::string_view stateOf(std::string_view step) {
-    return step.substr(step.starts_with(kByClick) || step.starts_with(kByAnswer));
+    return step.substr(step.starts_with(kByClick));
+}
+
+/// Whether a state goes by an answer, which may be another by now.
+bool asks(GObject& target, std::string_view state) {
+    const auto* machine = target.as<GMachine>();
+    const GData* element = machine ? machine->findState(state) : nullptr;
+    return element && (element->findChild("if") || element->findChild("switch"));
 }
 
 /// Gives the states of a way the names that they have since an update of the game.
@@ -228,27 +232,24 @@ void OnceTold::goAgain(GData& way) {
     if (told == m_told.end() || told->second.isKept || told->second.state != way.getStr("st") ||
         machine->getState() < 0)
         return;
-    // What a click has asked there may have another answer by now, and would be given to nobody.
-    if (!way.has(kAnswered) && !way.getBool(kGiven))
+    if (std::exchange(told->second.hasGone, true))
         return;
     const std::string text = way.getStr("go");
     const std::vector<std::string_view> steps = strTok(text, ",");
     const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
-    std::size_t& gone = told->second.gone;
-    while (gone < steps.size()) {
-        const std::string_view step = steps[gone++];
-        if (!machine->goAgain(std::string(stateOf(step)), isClick(step))) {
-            --gone;
+    const bool isGiven = way.getBool(kGiven);
+    auto step = steps.begin();
+    for (; step != steps.end(); ++step) {
+        const std::string state(stateOf(*step));
+        // Whoever could not pay for a chest must not find it empty once he can.
+        if ((!isGiven && asks(*machine, state)) || !machine->goAgain(state, isClick(*step)))
             break;
-        }
     }
-    if (gone == steps.size() || !way.getBool(kGiven))
+    if (step == steps.end() || !isGiven)
         return;
     // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
-    std::string done = text.substr(0, steps[gone].data() - text.data());
-    const std::ptrdiff_t clicks =
-        std::count_if(steps.begin() + static_cast<std::ptrdiff_t>(gone), steps.end(), isClick);
-    machine->goAsFar(clicks,
+    std::string done = text.substr(0, step->data() - text.data());
+    machine->goAsFar(std::count_if(step, steps.end(), isClick),
                      [&](const std::string& state, bool byClick) { done += (byClick ? kByClick : "") + state + ','; });
     way.setAttr("go", done);
 }
@@ -305,7 +306,9 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
-    if (telling.isAgain && onlySaves(target, state))
+    // A button in it has had it ask, and the answer was no.
+    const bool hasAsked = teller.isWithin(target) && asks(target, state) && way && !way->getBool(kGiven);
+    if (telling.isAgain && (hasAsked || onlySaves(target, state)))
         return false;
     if (keeps(target))
         noteGiven(teller);
@@ -315,8 +318,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     Told& told = m_told[target.id()];
     told.state = state;
     told.left.reset();
-    told.gone = 0;
-    told.isNew = !way;
+    told.hasGone = false;
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
     if (telling.isAgain && (way || isOver))
         return !isOver;
@@ -382,40 +384,7 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
         left = machine.getStateName();
 }
 
-Telling OnceTold::answer(const GMachine& machine, const GData& question, std::string& state) {
-    const auto told = m_told.find(machine.id());
-    const GDataPtr way = told != m_told.end() ? wayOf(machine.id(), &told->second.state) : nullptr;
-    if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {
-        if (!state.empty())
-            (void)noteStep(machine, state, std::string_view(kByAnswer));
-        return m_engine.telling;
-    }
-    const std::string text = way->getStr("go");
-    const std::vector<std::string_view> steps = strTok(text, ",");
-    std::size_t& gone = told->second.gone;
-    const std::string_view next = gone < steps.size() ? steps[gone] : std::string_view();
-    std::string then(stateOf(next));
-    if (!next.starts_with(kByAnswer) || std::ranges::count(goalsOf(question), then) == 0)
-        then.clear();
-    const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
-    const bool stands =
-        way->getBool(kGiven) || std::any_of(steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(gone), isClick);
-    if (stands || state == then) {
-        gone += then.empty() ? 0 : 1;
-        state = then;
-        return m_engine.telling;
-    }
-    const std::string passed = next.empty() ? text : text.substr(0, next.data() - text.data());
-    way->setAttr("go", state.empty() ? passed : passed + kByAnswer + state + ',');
-    gone += state.empty() ? 0 : 1;
-    return {.isOnce = true, .isAgain = told->second.isNew};
-}
-
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
-    return noteStep(machine, state, std::string_view(byClick ? kByClick : ""));
-}
-
-Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, std::string_view cause) {
     const auto told = m_told.find(machine.id());
     if (told == m_told.end())
         return {};
@@ -429,9 +398,8 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, st
     GDataPtr way = wayOf(machine.id(), &told->second.state);
     if (!way)
         way = addWay(machine.id(), told->second.state);
-    way->setAttr(kAnswered, "1");
     if (!returnTo(*way, state))
-        way->setAttr("go", way->getStr("go").append(cause).append(state) + ',');
+        way->setAttr("go", way->getStr("go").append(byClick ? kByClick : "").append(state) + ',');
     return {.isOnce = true};
 }
 
@@ -475,7 +443,6 @@ GDataPtr OnceTold::addWay(int objectId, const std::string& state) {
     const auto way = std::make_shared<GData>(kWay);
     way->setAttr("obj", std::to_string(objectId));
     way->setAttr("st", state);
-    way->setAttr(kAnswered, "1");
     player().addChild(kGroup, true).appendChild(way);
     return way;
 }

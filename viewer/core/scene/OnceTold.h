@@ -66,10 +66,6 @@ public:
     void noteState(const GMachine& machine, const std::string& state);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
-    /// One of its questions leads to a state, or to none. When it goes its way again, the answer is what it was then if
-    /// a click had led to the question, or if it has given something that is kept. Else it may be another by now, which
-    /// is news. Gives what it tells meanwhile.
-    [[nodiscard]] Telling answer(const GMachine& machine, const GData& question, std::string& state);
 
     void onScreenChange() override { m_told.clear(); }
     void onReload() override {
@@ -85,10 +81,8 @@ private:
         std::optional<std::string> left;
         /// It has gone on from there since an earlier visit.
         bool isKept = false;
-        /// How many steps of its way it has gone again.
-        std::size_t gone = 0;
-        /// Nothing of it was noted before this visit.
-        bool isNew = false;
+        /// It has gone its way again.
+        bool hasGone = false;
     };
 
     void tell(GObject& teller, std::string_view groups, bool isRest);
@@ -96,7 +90,6 @@ private:
     void actAgain(const GData& note) const;
     /// A machine goes on as it did then.
     void goAgain(GData& way);
-    Telling noteStep(const GMachine& machine, const std::string& state, std::string_view cause);
     /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
     /// closed that.
     [[nodiscard]] bool closes(const GObject& object, const GData& element) const;

@@ -214,13 +214,11 @@ void GMachine::runCommands(const GData& stateElement) {
     const unsigned entry = m_entry;
     for (const GDataPtr& command : GDataGroup(stateElement.children())) {
         CommandResult result = runCommand(*this, *command);
-        const bool isQuestion = command->tag() == "if" || command->tag() == "switch";
-        const Telling telling = isQuestion ? OnceTold::of(*this).answer(*this, *command, result.go) : engine().telling;
         if (entry == m_entry && result.process) {
             running = running || result.process->isTimed();
             m_processes.push_back(std::move(result.process));
         } else if (entry == m_entry && !result.go.empty()) {
-            engine().telling.during(telling, [&] { follow(result.go, sender()); });
+            follow(result.go, sender());
         }
         if (entry != m_entry)
             return;

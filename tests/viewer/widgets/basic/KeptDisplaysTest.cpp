@@ -472,23 +472,6 @@ TEST(GProgress, LeavesAChestEmptyWhenAScreenGreetsThePlayerWhoHasMinimisedTheGam
     }
 }
 
-TEST(GProgress, HasAScriptAskAgainForWhatThePlayerHasFoundSince) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="look"/></obj>
-        <obj id="2" type="machine"><st id="shut"/><st id="look"><if obj="9" par="p.key" val="1" go="open"/></st>
-            <st id="open"><set obj="3" st="inc"/><set obj="9" par="p.key" val="0"/></st></obj>)");
-    rig.object(1).state("next");
-    rig.step(1000);
-    for (int visits = 0; visits < 4; ++visits) {
-        EXPECT_EQ(rig.stateOf(2), visits > 1 ? "open" : "look") << visits;
-        EXPECT_EQ(rig.object(3).getParam("val"), visits > 1 ? "1" : "0") << visits;
-        if (visits == 1)
-            rig.object(9).setParam("p.key", "1");
-        ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
-        rig.step(1000);
-    }
-}
-
 TEST(GProgress, LeavesAChestEmptyThatTookThreeClicksUntilItIsFilledAgain) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
@@ -905,7 +888,7 @@ TEST(GProgress, LeavesAPrizeWithAPriceUntilThePlayerCanPayForIt) {
             <obj id="2" type="machine" )" +
                      std::string(prize) + "</obj>");
         rig.object(1).state("next");
-        for (const auto& [coins, keys] : {std::pair("0", "0"), {"0", "0"}, {"1", "1"}, {"1", "1"}}) {
+        for (const auto& [coins, keys] : {std::pair("0", "0"), {"0", "0"}, {"1", "1"}}) {
             rig.object(3).setParam("val", coins);
             rig.step(1000);
             rig.click(5, 5);
