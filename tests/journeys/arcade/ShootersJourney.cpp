@@ -109,7 +109,8 @@ struct Shooters : Arcade {
             [&] {
                 if (isWon())
                     return true;
-                shooter.shoot();
+                // The colours may be against him.
+                isLost() ? playAgain() : shooter.shoot();
                 return false;
             },
             kPlayingMs);
