@@ -488,10 +488,10 @@ TEST(Items, AnUpdateHandsOutTheNewThingsOfTheSceneOfWhatWasBought) {
     Rig rig(scene(-1, -1));
     rig.command(Rig::kItems, "buy_param", 5);
     rig.command(Rig::kItems, "add_param", 6);
-    for (const int thing : {12, 14}) {
+    for (const auto& [thing, held] : {std::pair{12, "12"}, {-2, "12"}, {14, "14"}}) {
         rig.update(scene(thing, thing + 1));
         rig.step(2000);
-        EXPECT_EQ(rig.saved("inv11id"), std::to_string(thing));
+        EXPECT_EQ(rig.saved("inv11id"), held) << thing;
     }
     rig.object(14).state("remove");
     rig.step();

@@ -174,6 +174,9 @@ void ItemTrade::replaceLeftObjects() {
     const std::span<const Item> all = m_stock.inventory().all();
     const std::vector items(all.begin(), all.end());
     for (const Item& item : items) {
+        // An update that names no object any more leaves the player the one that he has bought.
+        if (item.info->sceneObjectId < 0)
+            continue;
         const int used = usedObjects(*item.info);
         const int former = m_stock.broughtObject(*item.info);
         const bool isAnother = former != item.info->sceneObjectId;
