@@ -198,6 +198,19 @@ TEST(GProgress, AStepPastTheMaximumEndsItOnce) {
     EXPECT_EQ(rig.object(3).x, 2);
 }
 
+TEST(GProgress, IsFullWithTheLastOfManySmallSteps) {
+    for (const char* direction : {R"(chType="0")", R"(chType="1" val="5")"}) {
+        SceneRig rig(SceneRig::tally(2) + formatText(R"(<obj id="1" type="progress" maxVal="5" chVal="0.2" %s>
+            <stEnd obj="2" st="count"/></obj>)",
+                                                     direction));
+        for (int found = 1; found <= 25; ++found) {
+            rig.object(1).state("next");
+            rig.step(1000);
+            EXPECT_EQ(rig.object(2).x, found == 25) << direction << found;
+        }
+    }
+}
+
 TEST(GProgress, ANewValueFromAScriptCountsOnce) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" level="p" val="30"/>
         <obj id="2" type="button"><chg obj="1" par="new_val" val="0"/></obj>)");

@@ -174,6 +174,8 @@ void GProgress::enterState(int code) {
 void GProgress::change(float newValue) {
     if (newValue == m_value)
         return;
+    // As it is kept, or many small steps would end just short of the last.
+    newValue = toFloat(textOf(newValue));
     keep(textOf(newValue));
     setValue(newValue);
     tellChange(kChangeGroups);
