@@ -196,6 +196,23 @@ TEST(GMachine, ALoopThatIsKeptGoesOnAtTheNextVisitUnlessItWasStopped) {
     EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(4));
 }
 
+TEST(GMachine, AKeptLoopThatAnotherScreenSetsOffIsHeardWhereTheMachineIs) {
+    for (const char* global : {"", "gl=\"1\""}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="machine" memo="1"><st id="cold"/>
+            <st id="burn"><play snd="5" loop="1"/></st></obj>)");
+        rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), "<scr id=\"1000001\"",
+                                                      std::string("<scr id=\"1000001\" ") + global));
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId) && rig.start());
+        for (const char* when : {"before the first visit", "later"}) {
+            rig.object(1).state("burn");
+            EXPECT_EQ(rig.media.sounds.heard().size(), *global ? 1 : 0) << global << when;
+            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+            EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(5)) << global << when;
+            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        }
+    }
+}
+
 TEST(GMachine, TheMusicThatIsKeptIsHeardAgainUnlessAnotherHasChangedIt) {
     constexpr int kMap = 3;
     for (const auto& [last, heard] : {std::pair{"idle", 2}, {"fight", 5}, {"silence", kMap}}) {

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/script/Commands.h"
 #include "viewer/core/script/FormerNames.h"
@@ -86,6 +87,10 @@ void GMachine::playSound(int soundId, SoundPlayParams params) {
     const int channel = engine().sound->playSound(soundId, params);
     if (params.loop)
         m_loops[soundId] = channel;
+    // What another screen has set off here waits for the player to come.
+    const auto* screen = getRoot().as<GScreen>();
+    if (params.crossScreen && !(screen && screen->isInPlay()))
+        engine().sound->pauseChannel(channel);
 }
 
 void GMachine::playMusic(int soundId, bool loop, int fade) {

@@ -48,7 +48,7 @@ public:
     [[nodiscard]] GData* findState(std::string_view name) const;
     /// The object that a command's "obj" stands for, initialised. One that is missing is logged.
     [[nodiscard]] GObject* target(int id);
-    /// A loop of a "memo" machine goes on at the next visit.
+    /// A loop of a "memo" machine is heard on its own screen, at each visit.
     void playSound(int soundId, SoundPlayParams params);
     /// So does its music, unless another "memo" machine has chosen since. Without an id it is silent.
     void playMusic(int soundId, bool loop, int fade);
