@@ -22,22 +22,49 @@ struct RecordExchange : TextsBaseTest {
     }
 };
 
-TEST_F(RecordExchange, ItemTextsReuseTheirTwinsAndRenumberImages) {
-    const TextsSource item = source(R"(
+TEST_F(RecordExchange, ItemTextsReuseTheirTwinsAndRenumberImagesAndVoices) {
+    const char* const item = R"(
         <t n="Play" d="other/" iid="0"><l n="en"><c n="0" v="Go"/></l></t>
-        <t n="Site" d="other/" iid="7" t="url"/>
-        <t n="Quit" d="other/Menu/" iid="8" rid="5,6" tps="1"><l n="ar"><c n="0" v="&#x631;&#x62F;" o="&#x62F;&#x631;"/></l></t>)");
-    EXPECT_EQ(importItemTexts(*base, item, {{5, 105}}), (QMap<int, int>{{7, 2}, {8, 3}}));
+        <t n="Site" d="other/" iid="7" t="url"><l n="ios"><c n="0" v="itms://a"/></l></t>
+        <t n="Quit" d="other/Menu/" iid="8" rid="5,6" tps="1">
+            <l n="ar" r="13,14" v="a,b"><c n="0" v="&#x631;&#x62F;" o="&#x62F;&#x631;"/></l></t>)";
+    for (int time = 0; time < 2; ++time)
+        EXPECT_EQ(importItemTexts(*base, source(item), {{5, 105}, {13, 113}}), (QMap<int, int>{{7, 2}, {8, 3}}));
     EXPECT_EQ(text(3).path(), "texts.xml/Menu/");
     EXPECT_THAT(text(3).resources, ElementsAre(AttachedImage{6, 0}, AttachedImage{105, 1}));
     EXPECT_EQ(text(3).languages[kArabic].fields[Word].typed, "\u062F\u0631");
+    EXPECT_EQ(text(3).text(kArabic, Voice) + ' ' + text(3).voiceIds(kArabic), "a,b 113,14");
+}
+
+TEST_F(RecordExchange, AnItemsTextIsNoTwinOfOneThatSaysOrShowsSomethingElse) {
+    const struct {
+        const char* here;
+        const char* there;
+        bool areTwins;
+    } cases[] = {
+        {R"(><l n="en"><c n="0" v="Play"/></l><l n="de"><c n="0" v="Los"/></l>)",
+         R"(><l n="en"><c n="0" v="Play"/></l>)", true},
+        {R"(><l n="en"/><l n="de"><c n="0" v="Los"/></l>)", R"(><l n="de"><c n="0" v="Los"/></l>)", true},
+        {R"(><l n="de"><c n="0" v="Die Insel"/></l>)", R"(><l n="de"><c n="0" v="Der Turm"/></l>)", false},
+        {R"(><l n="en"><c n="0" v="Key"/><c n="1" v="Opens a door"/></l>)",
+         R"(><l n="en"><c n="0" v="Key"/><c n="1" v="Opens a box"/></l>)", false},
+        {R"(><l n="en" r="3" v="a"/>)", R"(><l n="en" r="4" v="a"/>)", false},
+        {R"( rid="3" tps="0">)", R"( rid="4" tps="0">)", false},
+        {R"( t="url"><l n="ios"><c n="0" v="itms://a"/></l>)", R"( t="url"><l n="ios"><c n="0" v="itms://b"/></l>)",
+         false},
+    };
+    for (const auto& [here, there, areTwins] : cases) {
+        loadRecords(QByteArray(R"(<t n="a" d="texts.xml/" iid="1")") + here + "</t>");
+        const QByteArray item = QByteArray(R"(<t n="a" d="other/" iid="9")") + there + "</t>";
+        EXPECT_EQ(importItemTexts(*base, source(item), {}).value(9) == 1, areTwins) << there;
+    }
 }
 
 TEST_F(RecordExchange, OnlyTextsWithoutTranslationsAreCopiedIntoTheUntranslatableFolder) {
-    const TextsSource item = source(R"(<t n="a" d="other/Untranslatable/"><l n="en"><c n="0" v="A"/></l></t>
+    TextsSource item = source(R"(<t n="a" d="other/Untranslatable/"><l n="en"><c n="0" v="A"/></l></t>
         <t n="b" d="other/Untranslatable/"><l n="de"><c n="0" v="B"/></l></t>
         <t n="c" d="other/Untranslatable/"><l n="de"><c n="0" v="C"/></l></t>)");
-    importItemTexts(*base, item, {});
+    importItemTexts(*base, std::move(item), {});
     EXPECT_TRUE(text(3).isUntranslatable());
     EXPECT_EQ(text(4).path(), "texts.xml/Untranslatable_1/");
     EXPECT_EQ(text(5).parentItem(), text(4).parentItem());

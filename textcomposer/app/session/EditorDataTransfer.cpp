@@ -181,10 +181,10 @@ std::optional<QMap<int, int>> EditorDataTransfer::importTexts(const QJsonObject&
         configs.writeConfigs();
         return QMap<int, int>();
     }
-    const std::optional<TextsSource> source = readTextsSource(path, m_prompts);
+    std::optional<TextsSource> source = readTextsSource(path, m_prompts);
     if (!source)
         return std::nullopt;
-    const QMap<int, int> newIds = importItemTexts(*m_session.base(), *source, idMapFromParams(params));
+    const QMap<int, int> newIds = importItemTexts(*m_session.base(), *std::move(source), idMapFromParams(params));
     // A text that was already here may not be saved yet.
     const bool isStored = newIds.isEmpty() && !m_session.isUnsaved();
     return isStored || m_session.saveChanges() ? std::optional(newIds) : std::nullopt;

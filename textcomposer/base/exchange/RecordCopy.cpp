@@ -18,8 +18,7 @@ bool hasTranslations(const TRecord& record) {
 /// Makes copies, all with one date.
 class RecordCopier {
 public:
-    explicit RecordCopier(TTextsFile& base, QMap<int, int> resourceIds = {})
-        : m_base(base), m_batch(base.model()), m_date(base.now()), m_resourceIds(std::move(resourceIds)) {}
+    explicit RecordCopier(TTextsFile& base) : m_base(base), m_batch(base.model()), m_date(base.now()) {}
 
     /// An untranslatable folder on the way is entered only by a record that loses nothing there.
     TTextDirectory& folderBelow(TTextDirectory& start, const TextsSource::Entry& entry) {
@@ -52,8 +51,7 @@ public:
             }
         }
         const std::vector<AttachedImage> before = record.resources;
-        for (const auto& [sourceId, slot] : source.resources) {
-            const int id = m_resourceIds.value(sourceId, sourceId);
+        for (const auto& [id, slot] : source.resources) {
             if (std::ranges::count(before, id, &AttachedImage::resourceId) > 0)
                 record.setResourceType(id, slot);
             else
@@ -62,31 +60,55 @@ public:
         std::ranges::stable_sort(record.resources, {}, &AttachedImage::slot);
     }
 
+    void copyVoices(TTextRecord& record, const TTextRecord& source) const {
+        for (const auto& [language, texts] : source.languages) {
+            if (texts.voiceIds.isEmpty())
+                continue;
+            record.setText(language, Voice, texts.fields[Voice].text(), m_date);
+            record.languages[language].voiceIds = texts.voiceIds;
+        }
+    }
+
 private:
     TTextsFile& m_base;
     TTreeModel::Batch m_batch;
     QString m_date;
-    QMap<int, int> m_resourceIds;
 };
 
-/// What makes two records the same text.
-QStringList identityOf(const TRecord& record, const QString& path, const QString& keyText) {
-    return {QString::number(static_cast<int>(record.kind())), record.name(), cutPath(path), keyText};
-}
-
-QString keyTextOf(const TRecord& record, int field = Word) {
-    if (const auto* link = dynamic_cast<const TUrlRecord*>(&record))
-        return link->urls[kDefaultPlatform];
-    return static_cast<const TTextRecord&>(record).text(kEnglish, field);
-}
-
-/// An incoming record goes by its first English text, so one without a word is not taken for another such.
-QString incomingKeyTextOf(const TRecord& record) {
-    for (const int field : kWrittenFields) {
-        if (QString text = keyTextOf(record, field); !text.isEmpty())
-            return text;
+/// Has a text name its images and sounds by their new ids.
+void renumberResources(TTextRecord& text, const QMap<int, int>& newIds) {
+    for (AttachedImage& image : text.resources)
+        image.resourceId = newIds.value(image.resourceId, image.resourceId);
+    for (auto& [language, texts] : text.languages) {
+        QStringList ids = texts.voiceIds.split(',', Qt::SkipEmptyParts);
+        for (QString& id : ids)
+            id = QString::number(newIds.value(id.toInt(), id.toInt()));
+        texts.voiceIds = ids.join(',');
     }
-    return {};
+}
+
+/// What makes two records the same: their place and what they hold. For a text, that is its images and what it says in
+/// English, or else in the first language that it has.
+QStringList identityOf(const TRecord& record, const QString& path) {
+    QStringList identity{QString::number(static_cast<int>(record.kind())), record.name(), cutPath(path)};
+    if (const auto* link = dynamic_cast<const TUrlRecord*>(&record)) {
+        std::ranges::copy(link->urls, std::back_inserter(identity));
+        return identity;
+    }
+    const auto& text = static_cast<const TTextRecord&>(record);
+    for (const auto& [language, texts] : text.languages) {
+        if (!texts.hasWrittenText() && texts.voiceIds.isEmpty())
+            continue;
+        identity << languageCodes()[language] << texts.voiceIds;
+        for (const int field : kWrittenFields)
+            identity << texts.fields[field].text();
+        break;
+    }
+    QStringList images;
+    for (const auto& [id, slot] : text.resources)
+        images << QString("%1 %2").arg(id).arg(slot);
+    images.sort();
+    return identity + images;
 }
 
 TTextDirectory& systemFolder(TTextsFile& base, const QString& folderName) {
@@ -121,22 +143,27 @@ TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, con
     return folder ? *folder : base.addDirectory(name, parent);
 }
 
-QMap<int, int> importItemTexts(TTextsFile& base, const TextsSource& source, const QMap<int, int>& resourceIds) {
+QMap<int, int> importItemTexts(TTextsFile& base, TextsSource source, const QMap<int, int>& resourceIds) {
     QHash<QStringList, int> known;
     const auto remember = [&](const TRecord& record) {
-        const QStringList identity = identityOf(record, record.path(), keyTextOf(record));
+        const QStringList identity = identityOf(record, record.path());
         known.insert(identity, known.value(identity, record.id));
     };
     for (const TRecord* record : base.records())
         remember(*record);
 
-    RecordCopier copier(base, resourceIds);
+    RecordCopier copier(base);
     QMap<int, int> newIds;
     for (const TextsSource::Entry& entry : source.records) {
         const TRecord& record = *entry.record;
-        const auto match = known.constFind(identityOf(record, entry.path, incomingKeyTextOf(record)));
+        auto* text = dynamic_cast<TTextRecord*>(entry.record.get());
+        if (text)
+            renumberResources(*text, resourceIds);
+        const auto match = known.constFind(identityOf(record, entry.path));
         if (match == known.cend()) {
-            const TRecord& copy = copier.copy(entry, base.rootFolder());
+            TRecord& copy = copier.copy(entry, base.rootFolder());
+            if (text)
+                copier.copyVoices(static_cast<TTextRecord&>(copy), *text);
             newIds[record.id] = copy.id;
             remember(copy);
         } else if (*match != record.id) {

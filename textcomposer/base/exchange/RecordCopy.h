@@ -1,6 +1,6 @@
 #pragma once
 
-// Copies records of another texts file into the base. Only words, sentences, addresses and images come along.
+// Copies records of another texts file into the base: words, sentences, addresses and images.
 
 #include "textcomposer/base/TTextsFile.h"
 #include "textcomposer/base/storage/TextsReader.h"
@@ -15,9 +15,9 @@ namespace tessarine::texts {
 [[nodiscard]] TTextDirectory* childFolder(const TTextDirectory& parent, const QString& name);
 TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, const QString& name);
 
-/// The texts of an item that LevelComposer imports. A record with the same name, folder and English word is used in
-/// place of a copy. `resourceIds` renumbers the images. Gives the old ids with the new ones.
-QMap<int, int> importItemTexts(TTextsFile& base, const TextsSource& source, const QMap<int, int>& resourceIds);
+/// The texts of an item that LevelComposer imports, with their voices. One that the base has, in the same folder and by
+/// the same name, is not copied. `resourceIds` renumbers images and sounds. Gives the old ids with the new ones.
+QMap<int, int> importItemTexts(TTextsFile& base, TextsSource source, const QMap<int, int>& resourceIds);
 
 /// Copies every record, with its folders, into a folder of the top folder. Leaves out images whose numbers mean others
 /// here, and tells the user. Asks before it adds to a folder that exists, and is false when the user declines.
