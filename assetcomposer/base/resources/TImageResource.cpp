@@ -84,7 +84,7 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     // A new version of the same picture must not move the objects that show it, whatever is cut off its margins.
     if (start)
         keepOnCanvas(formerCanvas, *start);
-    if (!parameters.pivot && (start || place() == formerPlace)) {
+    if (!parameters.pivot && (m_canvas == formerCanvas || place() == formerPlace)) {
         m_frame.px = formerPivot.x() - m_frame.cx;
         m_frame.py = formerPivot.y() - m_frame.cy;
     }

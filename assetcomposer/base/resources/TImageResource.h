@@ -18,8 +18,8 @@ public:
     [[nodiscard]] bool create(const SourceFile& file, const ImageParameters& parameters);
     /// Takes over another base's element, whose file has been copied here as `fileName`.
     void createFromElement(const XmlElement& element, const QString& fileName);
-    /// Takes another file and its name. Shapes, settings and border stay, so does the pivot when the picture's place
-    /// and size do, and a mask is made again.
+    /// Takes another file and its name. Shapes, settings and border stay, so does the pivot's place on the canvas when
+    /// that has the same size, and a mask is made again.
     /// False, after telling the user, when the image stays as it was.
     bool replaceImage(const SourceFile& file, ImageParameters parameters = {});
     /// Takes a new pivot, and size and mask from the image's own file as it is now.

@@ -93,14 +93,22 @@ TEST_F(Resources, AReplacedImageKeepsItsIdAndGetsANewMask) {
     EXPECT_EQ(image->readMask().pixel(2, 2), qRgb(0, 0, 0));
 }
 
-TEST_F(Resources, AReplacedImageKeepsItsPivotWhileItsPictureStaysInPlace) {
+TEST_F(Resources, AReplacedImageKeepsItsPivotOnTheSameCanvas) {
     const QSize canvas(20, 20);
-    TImageResource* image = base().addImage(picture("a.png", canvas, {4, 4, 10, 10}));
-    for (const auto& [visible, pivot] : {std::pair(QRect(4, 4, 10, 10), QPoint(1, 9)), {{3, 4, 10, 10}, {5, 5}}}) {
-        image->setPivotX(1, false);
-        image->setPivotY(9, true);
-        EXPECT_TRUE(image->replaceImage(picture("new/a.png", canvas, visible)));
-        EXPECT_EQ(image->pivot(), pivot);
+    const struct {
+        QSize canvas;
+        QRect visible;
+        QPoint pivot;
+    } versions[] = {
+        {canvas, {4, 4, 10, 10}, {1, 9}},
+        {canvas, {3, 2, 14, 11}, {2, 11}},
+        {{30, 20}, {3, 4, 10, 10}, {5, 5}},
+    };
+    for (const auto& version : versions) {
+        TImageResource* image = base().addImage(picture("a.png", canvas, {4, 4, 10, 10}), {.pivot = QPoint(1, 9)});
+        EXPECT_TRUE(image->replaceImage(picture("new/a.png", version.canvas, version.visible)));
+        EXPECT_EQ(image->pivot(), version.pivot);
+        base().removeChild(*image);
     }
 
     // An import cuts the margins that one of old has, or adds the picture again that it had cut out.
