@@ -166,7 +166,7 @@ void noteRepaintedPictures(TProject& project, const QDateTime& since) {
     const NewVersions versions(project, since);
     const TProject::Batch batch(project);
     for (TImageResource* image : project.all<TImageResource>()) {
-        if (versions.mayHave(image->frame(), image->canvas()) && image->takeNewVersion())
+        if (versions.mayHave(image->frame(), image->canvas()) && (image->takeNewVersion() || image->hasOutdatedMask()))
             image->keepPicture(image->pivot());
     }
     for (TAnimationResource* animation : project.all<TAnimationResource>()) {

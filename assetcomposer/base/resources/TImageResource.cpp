@@ -256,18 +256,23 @@ QString TImageResource::maskPath() const {
     return directory() + '/' + maskNameOf(m_frame.src);
 }
 
+Result<QByteArray> TImageResource::maskOfPicture() const {
+    const Result<QImage> picture = loadPicture(filePath());
+    if (!picture)
+        return picture.failure();
+    return QByteArray::fromStdString(hitMaskOf(*picture, m_frame.visibleIn(picture->size())).bytes());
+}
+
 bool TImageResource::writeMask() {
     const QString name = maskNameOf(m_frame.src);
     if (!checkFileIsFree(*this, name))
         return false;
     bool written = false;
-    if (const Result<QImage> picture = loadPicture(filePath())) {
-        const QByteArray mask =
-            QByteArray::fromStdString(hitMaskOf(*picture, m_frame.visibleIn(picture->size())).bytes());
-        if (isStray(*enclosingFolder(), name) && readFile(maskPath()).valueOr({}) != mask &&
+    if (const Result<QByteArray> mask = maskOfPicture()) {
+        if (isStray(*enclosingFolder(), name) && readFile(maskPath()).valueOr({}) != *mask &&
             askToReplace(context().prompts, maskPath()) != Answer::Yes)
             return false;
-        written = writeIntoBase(*this, maskPath(), mask).ok();
+        written = writeIntoBase(*this, maskPath(), *mask).ok();
     }
     if (!written)
         warnNoMask(context().prompts, maskPath());
@@ -301,6 +306,14 @@ bool TImageResource::hasValidMask() const {
     const QFileInfo file(maskPath());
     const QSize size = m_frame.visibleIn(pictureSize(filePath())).size();
     return file.exists() && static_cast<std::size_t>(file.size()) == HitMask::byteCount(size.width(), size.height());
+}
+
+bool TImageResource::hasOutdatedMask() const {
+    // Old records may show parts of one picture, which share its mask.
+    if (!m_frame.hasmask || enclosingFolder()->userOfFile(maskNameOf(m_frame.src), this))
+        return false;
+    const Result<QByteArray> mask = maskOfPicture();
+    return mask && readFile(maskPath()).valueOr({}) != *mask;
 }
 
 void TImageResource::repairMask() {

@@ -59,6 +59,8 @@ public:
     [[nodiscard]] QImage readMask() const;
     /// Whether the mask file has the size that the picture file asks for.
     [[nodiscard]] bool hasValidMask() const;
+    /// Whether the mask file was made from another picture. False while the picture file cannot be read.
+    [[nodiscard]] bool hasOutdatedMask() const;
     /// Takes the sizes from the picture file, keeps the mask as ".bak" and makes it again.
     void repairMask();
 
@@ -87,6 +89,7 @@ private:
     /// For a picture whose file begins at `start` on the former canvas.
     void keepOnCanvas(QSize canvas, QPoint start);
     void refreshSizes();
+    [[nodiscard]] Result<QByteArray> maskOfPicture() const;
     bool writeMask();
     void removeMask();
     void saveIf(bool changed);

@@ -182,6 +182,23 @@ TEST_F(NewVersions, ALayerInTheCornerOfItsCanvasShowsNothingBesideIt) {
     }
 }
 
+TEST_F(NewVersions, OneOfTheSameSizeGetsANewMask) {
+    const auto drawn = [this](QRect opaque) { return QImage(picture("ring.png", {16, 2}, opaque)); };
+    TImageResource* image = base().addImage(picture("a.png", {16, 2}, {}), {.border = 0});
+    image->setHasMask(true);
+    saveWhileOpen(drawn({0, 0, 8, 2}), image->filePath());
+    EXPECT_EQ(folder.read("project/main/a.msk"), QByteArray("\xFF\0\xFF\0", 4));
+    saveWhileClosed(drawn({8, 0, 8, 2}), image->filePath());
+    EXPECT_EQ(folder.read("project/main/a.msk"), QByteArray("\0\xFF\0\xFF", 4));
+
+    TImageResource* sharing = base().addImage(picture("b.png", {16, 2}), {.border = 0});
+    sharing->frame().src = "a.png";
+    sharing->frame().hasmask = true;
+    saveWhileOpen(drawn({0, 0, 8, 2}), sharing->filePath());
+    EXPECT_TRUE(sharing->frame().hasmask && find<TImageResource>("a")->frame().hasmask);
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
 TEST_F(NewVersions, WhatIsCutOutOrReadAnewKeepsItsCanvas) {
     const QSize canvas(400, 300);
     const QRect drawn(200, 100, 80, 50);
