@@ -8,6 +8,8 @@ namespace {
 using namespace test;
 using namespace testing;
 
+const std::string kGift = R"(<p><redeemPatch><field key="res1" value="5"/></redeemPatch></p>)";
+
 std::string record(const std::string& id, const std::string& options, const std::string& patch = {}) {
     return R"({"data":)" + jsonText(options) + R"(,"user":{"objectId":)" + jsonText(id) + R"(,"patch":)" +
            jsonText(patch) + "}}";
@@ -31,6 +33,12 @@ protected:
         answer("load", result(records));
     }
     void ask(std::string_view state) { object(1).state(state); }
+    /// Saves, with an answer unless it gets lost, and gives what went up.
+    JsonView save(const std::optional<std::string>& served) {
+        ask("parse_forced_save");
+        answer("save", served);
+        return lastBody(*this, "save");
+    }
     int storedLevel() {
         GData stored;
         return stored.load(host.folder / GOptions::kFile, true) ? stored.getInt("level") : -1;
@@ -405,16 +413,57 @@ TEST_F(CloudSave, EventsAndThePatchFlagStayUntilASaveThatCarriedThemIsAnswered) 
     EXPECT_EQ(save(result("")), "");
 }
 
+TEST_F(CloudSave, EachPlayerTellsOfHisOwnPatches) {
+    begin();
+    for (const char* name : {"ann", "bob"}) {
+        options().addPlayer(name);
+        options().setPlayerStr("ParseUserID", name);
+    }
+    for (const bool isTold : {false, true}) {
+        for (const int player : options().players()) {
+            options().selectPlayer(player);
+            const std::string id = options().playerName(player);
+            loadWith(record(id, ""));
+            EXPECT_EQ(save(result(record(id, "", isTold ? "" : kGift)))["user"]["patched"].isTrue(), isTold) << id;
+            EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1) << id;
+        }
+    }
+}
+
+TEST_F(CloudSave, ThePatchOfTheLastRunIsToldUnlessItsSaveGotThrough) {
+    begin();
+    for (const bool isOldGame : {false, true}) {
+        for (const bool gotThrough : {false, true}) {
+            SCOPED_TRACE(formatText("old game %d, got through %d", isOldGame, gotThrough));
+            loadWith(record("me", ""));
+            const std::string before = save(result(record("me", "", kGift)))["data"]["content"].text();
+            if (isOldGame) {
+                options().setPlayerStr("cloud.patched", "");
+                options().setInt("was_parse_patch", 1);
+            }
+            const JsonView last = save(std::nullopt);
+            EXPECT_TRUE(last["user"]["patched"].isTrue());
+            restart();
+            loadWith(record("me", gotThrough ? last["data"]["content"].text() : before));
+            EXPECT_EQ(save(result(""))["user"]["patched"].isTrue(), !gotThrough);
+            clock.elapsedMs += 60'000;
+        }
+    }
+}
+
 TEST_F(CloudSave, APatchGoesOnlyWithTheRecordThatItCameWith) {
     begin();
-    const std::string gift = R"(<p><redeemPatch><field key="res1" value="5"/></redeemPatch></p>)";
-    loadWith(record("me", "<o level='5'/>", gift));
-    ask("parse_forced_save");
-    answer("save", result(record("me", "", gift)));
+    loadWith(record("me", "<o level='5'/>", kGift));
+    (void)save(result(record("me", "", kGift)));
     EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1);
     loadWith(R"({"data":"<o level='30'><p0><redeem_patch num='1'/></p0></o>","user":{"objectId":"me"}})");
     EXPECT_EQ(storedLevel(), 30);
     EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1);
+
+    loadWith(record("me", "<o level='5'/>", kGift));
+    loadWith(record("me", "<o level='5'/>") + ',' + record("other", "<o level='40'/>"));
+    EXPECT_EQ(storedLevel(), 40);
+    EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 0);
 }
 
 TEST_F(CloudSave, EveryBadAnswerEndsInTheErrorHookWithTheObjectIdle) {

@@ -11,8 +11,11 @@
 namespace tessarine::viewer::social {
 namespace {
 
-/// Set from when a patch is applied until the backend has heard of that.
-constexpr std::string_view kPatchFlag = "was_parse_patch";
+/// When the player got his last patch, until the backend is known to have heard of that. The save that tells it holds
+/// the same time, so the next load shows whether it got through.
+constexpr const char* kPatchTime = "cloud.patched";
+/// In its place, an older game has kept a "1" for all players.
+constexpr const char* kOldPatchFlag = "was_parse_patch";
 
 constexpr const char* kUserId = "ParseUserID";
 constexpr const char* kUserName = "username";
@@ -21,6 +24,12 @@ constexpr const char* kNobody = "user";
 /// The record's player has the index that another device gave him.
 PlayerGame gameIn(const GDataPtr& record) {
     return {record.get(), record ? record->getInt("cur_player") : 0};
+}
+
+/// 0 when there is none.
+std::int64_t untoldPatch(const PlayerGame& game) {
+    return game.options->getValueInt64(formatText("p%d.%s", game.player, kPatchTime),
+                                       game.options->getInt(kOldPatchFlag));
 }
 
 /// Who starts afresh gets a new element, and keeps his name.
@@ -160,6 +169,8 @@ SaveSync::Next SaveSync::keepBothRecords(const JsonView& result) {
     knownTo(m_asker) = {};
     if (!isAskerPlaying())
         return Next::Nothing;
+    // That came with another record.
+    m_patch.clear();
     m_conflict = {recordOf(result.at(0)), recordOf(result.at(1))};
     return Next::Resolve;
 }
@@ -212,6 +223,8 @@ bool SaveSync::CheckIfApplyNeed(const GDataPtr& record) {
 
 void SaveSync::goOnAfter(const GDataPtr& record) const {
     GOptions& options = *m_cloud.options();
+    if (untoldPatch(gameIn(record)) == untoldPatch(PlayerGame::ofThis(options)))
+        notePatch(0);
     outlive(PlayerGame::ofThis(options), gameIn(record));
     (void)options.save(&m_cloud.object, CloudSave::No, "record seen");
 }
@@ -232,10 +245,8 @@ void SaveSync::applyLoadedRecord() {
 }
 
 bool SaveSync::Apply() {
-    static constexpr std::string_view kAlsoOfThisDevice[] = {"packStats.lost", "packStats.loaded", kPatchFlag};
+    static constexpr std::string_view kAlsoOfThisDevice[] = {"packStats.lost", "packStats.loaded"};
     GOptions& options = *m_cloud.options();
-    // The record's own flag is about the device that saved it.
-    options.setInt(kPatchFlag, options.getBool(kPatchFlag));
     if (!writeOptionsFile(options, *takeOver(gameIn(m_offer.tree), options, kAlsoOfThisDevice))) {
         known() = {};
         m_cloud.object.setStateObjects("clouderrst");
@@ -243,6 +254,8 @@ bool SaveSync::Apply() {
     }
     const std::string id = m_cloud.userId();
     rereadOptions(options);
+    // The save that brought the record has told of its patch.
+    notePatch(0);
     // The record may have been saved under an id that was given up since.
     if (m_cloud.userId() != id)
         storeUserId(m_cloud.player(), id);
@@ -272,10 +285,16 @@ void SaveSync::declineRecord() {
 
 void SaveSync::applyPatch(const std::string& patch) const {
     if (GOptions* options = m_cloud.options(); options && !patch.empty() && options->OnComplete(patch)) {
-        options->setInt(kPatchFlag, 1);
-        // Without the flag on disk, a game that is killed now would be sent the patch again.
-        (void)options->save(&m_cloud.object, CloudSave::No, "was_parse_patch");
+        notePatch(m_cloud.object.engine().clock.now());
+        // Without the note on disk, a game that is killed now would be sent the patch again.
+        (void)options->save(&m_cloud.object, CloudSave::No, "patch applied");
     }
+}
+
+void SaveSync::notePatch(std::int64_t time) const {
+    GOptions& options = *m_cloud.options();
+    options.setPlayerInt64(kPatchTime, time);
+    options.setInt(kOldPatchFlag, 0);
 }
 
 CloudStep SaveSync::stateParseResolve() {
@@ -371,7 +390,7 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     }
     GOptions& options = *m_cloud.options();
     if (!forced && m_isHurried && GameChanges(options.getData(), options.currentPlayer()).isStored() &&
-        m_events.empty() && !options.getBool(kPatchFlag)) {
+        m_events.empty() && untoldPatch(PlayerGame::ofThis(options)) == 0) {
         logMessage("\nGCloud::stateParseSave skip, because nothing has changed");
         return std::nullopt;
     }
@@ -383,7 +402,6 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     m_offer = {};
     if (m_choice && m_choice->player == m_asker)
         m_choice.reset();
-    m_patchFlagSent = options.getBool(kPatchFlag);
     m_eventsSent = m_events.size();
 
     const std::string content = oneLine(&options.getData());
@@ -392,7 +410,7 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     body.object("data").text("content", content).end();
     writeGame(body, true);
     body.object("user");
-    if (m_patchFlagSent)
+    if (untoldPatch(PlayerGame::ofThis(options)) != 0)
         body.literal("patched", "true");
     writePlayerProfile(body, m_cloud);
     body.text("data", oneLine(&options.getPlayerPublicGroup()));
@@ -426,12 +444,11 @@ SaveSync::Next SaveSync::onSaveAnswer(const JsonView& result) {
     if (!checkIsArray(result))
         return Next::Nothing;
     m_events.erase(m_events.begin(), m_events.begin() + static_cast<std::ptrdiff_t>(std::exchange(m_eventsSent, 0)));
-    if (GOptions* options = m_cloud.options(); options && std::exchange(m_patchFlagSent, false))
-        options->setInt(kPatchFlag, 0);
     if (result.size() < 2) {
         if (isAskerPlaying()) {
             learn({.seen = true});
             noteStored();
+            notePatch(0);
             applyPatch(result.at(0)["user"]["patch"].text());
         }
         return Next::Nothing;
