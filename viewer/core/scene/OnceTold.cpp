@@ -18,8 +18,13 @@ constexpr const char* kElement = "el";
 constexpr const char* kWay = "way";
 /// On a way that has given somebody what he keeps.
 constexpr const char* kGiven = "given";
-/// Before a step of a way that the player has set off.
+/// On an element that the player has set off.
+constexpr const char* kByPress = "press";
+/// On a way that notes also the answers to its questions. An older game has not.
+constexpr const char* kAnswered = "asked";
+/// Before a step of a way that the player has set off, or an answer.
 constexpr const char* kByClick = ">";
+constexpr const char* kByAnswer = "?";
 
 bool isGlobal(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
@@ -65,14 +70,18 @@ bool onlySaves(GObject& target, const std::string& state) {
 
 /// The state of a step.
 std::string_view stateOf(std::string_view step) {
-    return step.substr(step.starts_with(kByClick));
+    return step.substr(step.starts_with(kByClick) || step.starts_with(kByAnswer));
+}
+
+bool isQuestion(const GData& command) {
+    return command.tag() == "if" || command.tag() == "switch";
 }
 
 /// Whether a state goes by an answer, which may be another by now.
 bool asks(GObject& target, std::string_view state) {
     const auto* machine = target.as<GMachine>();
     const GData* element = machine ? machine->findState(state) : nullptr;
-    return element && (element->findChild("if") || element->findChild("switch"));
+    return element && std::ranges::any_of(element->children(), [](const GDataPtr& each) { return isQuestion(*each); });
 }
 
 /// Gives the states of a way the names that they have since an update of the game.
@@ -116,20 +125,36 @@ bool leadsAway(GObject& target, const GData& element) {
     return leads(target, element.getStr("st"));
 }
 
+std::string stepAt(const std::string& steps, std::size_t position) {
+    return steps.substr(position, steps.find(',', position) - position);
+}
+
+/// The steps of a way as far as a state; nothing if it has not come through that.
+std::optional<std::string> stepsTo(const GData& way, std::string_view state) {
+    std::string passed;
+    if (way.getStr("st") == state)
+        return passed;
+    const std::string steps = way.getStr("go");
+    for (const std::string_view step : strTok(steps, ",")) {
+        passed.append(step).append(",");
+        if (stateOf(step) == state)
+            return passed;
+    }
+    return std::nullopt;
+}
+
 /// A round leads nowhere, and is left out. False when the way has not come through a state.
 bool returnTo(GData& way, std::string_view state) {
-    bool isPassed = way.getStr("st") == state;
-    const std::string steps = way.getStr("go");
-    std::string rest;
-    for (const std::string_view step : strTok(steps, ",")) {
-        if (isPassed)
-            break;
-        rest.append(step).append(",");
-        isPassed = stateOf(step) == state;
-    }
-    if (isPassed)
-        way.setAttr("go", rest);
-    return isPassed;
+    const std::optional<std::string> passed = stepsTo(way, state);
+    if (passed)
+        way.setAttr("go", *passed);
+    return passed.has_value();
+}
+
+/// The value that an object shows.
+std::string placeOf(GObject& teller) {
+    const auto* display = teller.as<IValueDisplay>();
+    return display ? display->place() : std::string();
 }
 
 } // namespace
@@ -141,16 +166,13 @@ bool OnceTold::keeps(const GObject& object, std::string_view parameter) {
 }
 
 void OnceTold::tell(GObject& teller, std::string_view groups) {
-    tell(teller, groups, false);
+    GDataGroup due;
+    forEachElement(teller, groups, [&](const GData& element) { due.push_back(element.copy()); });
+    tell(teller, due);
 }
 
 void OnceTold::tellRest(GObject& teller, std::string_view groups) {
-    tell(teller, groups, true);
-}
-
-void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
-    const auto* display = teller.as<IValueDisplay>();
-    const std::string place = display ? display->place() : std::string();
+    const std::string place = placeOf(teller);
     GDataGroup due;
     forEachElement(teller, groups, [&](const GData& element) {
         const auto isTold = [&](const GDataPtr& note) {
@@ -161,9 +183,13 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
             return isNoteOf(*note, teller, element) ||
                    (isOfValue && areOneState(target, note->getStr("st"), element.getStr("st")));
         };
-        if (!isRest || std::ranges::none_of(notes(), isTold))
+        if (std::ranges::none_of(notes(), isTold))
             due.push_back(element.copy());
     });
+    tell(teller, due);
+}
+
+void OnceTold::tell(GObject& teller, const GDataGroup& due, bool byPress) {
     // All are noted first, since one of them may begin a new round, for which the teller forgets them.
     for (const GDataPtr& element : due) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
@@ -171,7 +197,9 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
         note->setTag(kElement);
         note->setAttr("by", std::to_string(teller.id()));
         note->setAttr("in", element->tag());
-        note->setAttr("of", place);
+        note->setAttr("of", placeOf(teller));
+        if (byPress)
+            note->setAttr(kByPress, "1");
         player().addChild(kGroup, true).appendChild(note);
     }
     m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
@@ -183,6 +211,15 @@ void OnceTold::tell(GObject& teller, std::string_view groups, bool isRest) {
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
     forEachElement(teller, groups, [&](const GData& element) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
+        // Nor does it matter any more what a press has made of that.
+        if (!isTold(element, false))
+            removeNotes([&](const GData& note) { return note.getBool(kByPress) && areSame(note, element, {"obj"}); });
+    });
+}
+
+bool OnceTold::isTold(const GData& element, bool orByPress) {
+    return std::ranges::any_of(notes(), [&](const GDataPtr& note) {
+        return note->tag() == kElement && areSame(*note, element, {"obj"}) && (orByPress || !note->getBool(kByPress));
     });
 }
 
@@ -206,8 +243,13 @@ void OnceTold::tellAgain() {
     m_met.clear();
 }
 
-void OnceTold::actAgain(const GData& note) const {
+void OnceTold::actAgain(const GData& note) {
     GObject* target = m_engine.objects.at(note.getInt("obj", kNoId));
+    const std::string state = note.getStr("st");
+    const GDataPtr way = note.getBool(kByPress) && target ? wayOf(target->id(), &state) : nullptr;
+    // What has a price is for sale again.
+    if (way && !way->getBool(kGiven) && asks(*target, state))
+        return;
     if (GObject* teller = m_engine.objects.at(note.getInt("by", kNoId))) {
         forEachElement(*teller, note.getStr("in"), [&](const GData& element) {
             if (isNoteOf(note, *teller, element))
@@ -234,22 +276,23 @@ void OnceTold::goAgain(GData& way) {
         return;
     if (std::exchange(told->second.hasGone, true))
         return;
-    const std::string text = way.getStr("go");
-    const std::vector<std::string_view> steps = strTok(text, ",");
-    const auto isClick = [](std::string_view step) { return step.starts_with(kByClick); };
     const bool isGiven = way.getBool(kGiven);
-    auto step = steps.begin();
-    for (; step != steps.end(); ++step) {
-        const std::string state(stateOf(*step));
-        // Whoever could not pay for a chest must not find it empty once he can.
-        if ((!isGiven && asks(*machine, state)) || !machine->goAgain(state, isClick(*step)))
+    std::string steps = way.getStr("go");
+    // Whoever could not pay for a chest can click it again.
+    if (!isGiven && !steps.empty() && asks(*machine, stateOf(strTok(steps, ",").back())))
+        way.setAttr("go", steps.substr(0, steps.rfind(kByClick)));
+    std::string done;
+    // An answer may change what follows.
+    while ((steps = way.getStr("go")).size() > done.size()) {
+        const std::string step = stepAt(steps, done.size());
+        if (!step.starts_with(kByAnswer) && !machine->goAgain(std::string(stateOf(step)), step.starts_with(kByClick)))
             break;
+        done += step + ',';
     }
-    if (step == steps.end() || !isGiven)
+    if (steps.size() <= done.size() || !isGiven)
         return;
     // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
-    std::string done = text.substr(0, step->data() - text.data());
-    machine->goAsFar(std::count_if(step, steps.end(), isClick),
+    machine->goAsFar(std::count(steps.begin() + std::ssize(done), steps.end(), *kByClick),
                      [&](const std::string& state, bool byClick) { done += (byClick ? kByClick : "") + state + ','; });
     way.setAttr("go", done);
 }
@@ -271,19 +314,25 @@ bool OnceTold::closes(const GObject& object, const GData& element) const {
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     bool isOver = isDone && m_told.contains(object.id());
     forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
-    if (isOver && !leadsOn(object, groups)) {
-        if (const GDataPtr way = isDone ? wayOf(object.id()) : nullptr)
-            way->setAttr("over", "1");
-        tell(object, groups);
-    } else {
-        forEachElement(object, groups, [&](const GData& element) {
-            // The next visit shows it again, though what was set outlasts this one.
-            if (closes(object, element))
-                std::erase_if(m_known,
-                              [&](const auto& known) { return std::get<2>(known) == element.getInt("obj", kNoId); });
-            object.act(element);
-        });
-    }
+    const bool leads = leadsOn(object, groups);
+    if (const GDataPtr way = isOver && isDone && !leads ? wayOf(object.id()) : nullptr)
+        way->setAttr("over", "1");
+    GDataGroup due;
+    forEachElement(object, groups, [&](const GData& element) {
+        if (!leads && (isOver || changesTold(object, element)))
+            return due.push_back(element.copy());
+        // The next visit shows it again, though what was set outlasts this one.
+        if (closes(object, element))
+            std::erase_if(m_known,
+                          [&](const auto& known) { return std::get<2>(known) == element.getInt("obj", kNoId); });
+        object.act(element);
+    });
+    tell(object, due, true);
+}
+
+bool OnceTold::changesTold(const GObject& object, const GData& element) {
+    const GObject* target = object.getObject(element.getInt("obj", kNoId));
+    return target && m_told.contains(target->id()) && isTold(element, true) && !keeps(*target, element.getStr("par"));
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
@@ -306,9 +355,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
-    // A button in it has had it ask, and the answer was no.
-    const bool hasAsked = teller.isWithin(target) && asks(target, state) && way && !way->getBool(kGiven);
-    if (telling.isAgain && (hasAsked || onlySaves(target, state)))
+    if (telling.isAgain && onlySaves(target, state))
         return false;
     if (keeps(target))
         noteGiven(teller);
@@ -359,14 +406,21 @@ bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& w
     (m_engine.telling.isAgain ? m_met : m_known).insert(key);
     // Only what is on the screen has begun anew, unless it is frozen.
     const bool isStill = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
-    m_told[target.id()].isKept = m_engine.telling.isAgain && isKnown && isStill;
+    Told& told = m_told[target.id()];
+    told.by = teller.id();
+    told.isKept = m_engine.telling.isAgain && isKnown && isStill;
     return isKnown;
 }
 
 void OnceTold::noteGiven(const GObject& teller) {
-    const auto told = m_told.find(teller.id());
-    if (const GDataPtr way = told != m_told.end() ? wayOf(teller.id(), &told->second.state) : nullptr)
-        way->setAttr(kGiven, "1");
+    std::set<int> known;
+    for (const GObject* who = &teller; who;) {
+        const auto told = m_told.find(who->id());
+        const bool isNew = told != m_told.end() && known.insert(who->id()).second;
+        if (const GDataPtr way = isNew ? wayOf(who->id(), &told->second.state) : nullptr)
+            way->setAttr(kGiven, "1");
+        who = isNew ? m_engine.objects.at(told->second.by) : who->parent();
+    }
 }
 
 bool OnceTold::isHere(GObject& object) const {
@@ -384,7 +438,41 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
         left = machine.getStateName();
 }
 
+Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std::string& state) {
+    const auto told = m_told.find(machine.id());
+    if (told == m_told.end() || !isQuestion(question))
+        return m_engine.telling;
+    const GDataPtr way = wayOf(machine.id(), &told->second.state);
+    if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {
+        if (!state.empty())
+            (void)addStep(machine, kByAnswer + state);
+        return m_engine.telling;
+    }
+    const std::string steps = way->getStr("go");
+    const std::string passed = stepsTo(*way, machine.getStateName()).value_or(steps);
+    const std::string next = stepAt(steps, passed.size());
+    const bool isAnswer = next.starts_with(kByAnswer) && std::ranges::count(goalsOf(question), stateOf(next)) > 0;
+    const std::string then(isAnswer ? stateOf(next) : "");
+    const bool stands = way->getBool(kGiven) || passed.find(kByClick) != passed.npos;
+    // A machine that still waits for an answer asks again.
+    const GDataGroup commands = machine.findState(machine.getStateName())->children();
+    const bool waits =
+        then.empty() && std::all_of(std::ranges::find(commands, &question, &GDataPtr::get), commands.end(),
+                                    [](const GDataPtr& each) { return isQuestion(*each); });
+    if (state == then || (stands && !waits)) {
+        state = then;
+        return m_engine.telling;
+    }
+    way->setAttr("go", state.empty() ? passed : passed + kByAnswer + state + ',');
+    return {.isOnce = true};
+}
+
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
+    return addStep(machine, (byClick ? kByClick : "") + state);
+}
+
+Telling OnceTold::addStep(const GMachine& machine, const std::string& step) {
+    const std::string_view state = stateOf(step);
     const auto told = m_told.find(machine.id());
     if (told == m_told.end())
         return {};
@@ -399,7 +487,7 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bo
     if (!way)
         way = addWay(machine.id(), told->second.state);
     if (!returnTo(*way, state))
-        way->setAttr("go", way->getStr("go").append(byClick ? kByClick : "").append(state) + ',');
+        way->setAttr("go", way->getStr("go").append(step) + ',');
     return {.isOnce = true};
 }
 
@@ -443,6 +531,8 @@ GDataPtr OnceTold::addWay(int objectId, const std::string& state) {
     const auto way = std::make_shared<GData>(kWay);
     way->setAttr("obj", std::to_string(objectId));
     way->setAttr("st", state);
+    if (!m_engine.telling.isAgain)
+        way->setAttr(kAnswered, "1");
     player().addChild(kGroup, true).appendChild(way);
     return way;
 }

@@ -66,6 +66,9 @@ public:
     void noteState(const GMachine& machine, const std::string& state);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
+    /// A question among its commands leads to a state, or to none. Told again, the answer stands if a click has led to
+    /// the question, or if it has given somebody what he keeps. Else it may be another by now, which is news.
+    [[nodiscard]] Telling noteAnswer(const GMachine& machine, const GData& question, std::string& state);
 
     void onScreenChange() override { m_told.clear(); }
     void onReload() override {
@@ -83,16 +86,23 @@ private:
         bool isKept = false;
         /// It has gone its way again.
         bool hasGone = false;
+        /// Who has told it.
+        int by = kNoId;
     };
 
-    void tell(GObject& teller, std::string_view groups, bool isRest);
+    void tell(GObject& teller, const GDataGroup& due, bool byPress = false);
     /// What an element has said happens again.
-    void actAgain(const GData& note) const;
+    void actAgain(const GData& note);
+    Telling addStep(const GMachine& machine, const std::string& step);
     /// A machine goes on as it did then.
     void goAgain(GData& way);
     /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
     /// closed that.
     [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
+    /// Whether an element changes something that was told and begins anew at each visit.
+    [[nodiscard]] bool changesTold(const GObject& object, const GData& element);
+    /// Whether somebody has told what an element acts on, perhaps by a press.
+    [[nodiscard]] bool isTold(const GData& element, bool orByPress);
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.

@@ -217,17 +217,22 @@ void GMachine::enterState(int code) {
 
 void GMachine::runCommands(const GData& stateElement) {
     const unsigned entry = m_entry;
-    for (const GDataPtr& command : GDataGroup(stateElement.children())) {
-        CommandResult result = runCommand(*this, *command);
-        if (entry == m_entry && result.process) {
-            running = running || result.process->isTimed();
-            m_processes.push_back(std::move(result.process));
-        } else if (entry == m_entry && !result.go.empty()) {
-            follow(result.go, sender());
+    Telling& telling = engine().telling;
+    telling.during(telling, [&] {
+        for (const GDataPtr& command : GDataGroup(stateElement.children())) {
+            CommandResult result = runCommand(*this, *command);
+            if (entry == m_entry)
+                telling = OnceTold::of(*this).noteAnswer(*this, *command, result.go);
+            if (entry == m_entry && result.process) {
+                running = running || result.process->isTimed();
+                m_processes.push_back(std::move(result.process));
+            } else if (entry == m_entry && !result.go.empty()) {
+                follow(result.go, sender());
+            }
+            if (entry != m_entry)
+                return;
         }
-        if (entry != m_entry)
-            return;
-    }
+    });
 }
 
 void GMachine::cancelProcesses() {

@@ -472,6 +472,108 @@ TEST(GProgress, LeavesAChestEmptyWhenAScreenGreetsThePlayerWhoHasMinimisedTheGam
     }
 }
 
+TEST(GProgress, PaysOnceThoughTheButtonLiesElsewhereThanWhatWasTold) {
+    for (const char* gift : {R"(<stEnd obj="2" st="up"/></obj>
+            <obj id="2" type="button" x="50" w="20" h="20" state="disable"><nst obj="4" st="open"/></obj><obj id="4" type="mwindow">
+                <st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st><obj id="5" type="button" x="80" w="20" h="20">
+                <nst obj="3" st="inc"/><nst obj="4" st="shut"/><nst obj="2" st="disable"/></obj></obj>)",
+                             R"(<stEnd obj="2" st="one"/></obj><obj id="4" type="button" x="50" w="20" h="20" vis="0">
+                <nst obj="2" st="two"/></obj><obj id="5" type="button" x="80" w="20" h="20" vis="0"><nst obj="2" st="won"/></obj>
+            <obj id="2" type="machine"><st id="idle"/><st id="one"><set obj="4" par="vis" val="1"/></st>
+                <st id="two"><set obj="4" par="vis" val="0"/><set obj="5" par="vis" val="1"/></st>
+                <st id="won"><set obj="5" par="vis" val="0"/><set obj="3" st="inc"/></st></obj>)"}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars">)" +
+                     std::string(gift));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 4; ++visits) {
+            for (const float x : {55, 85})
+                rig.step(1000), rig.click(x, 5);
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << gift << visits;
+            ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+        }
+    }
+}
+
+TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/></obj>
+        <obj id="4" type="button" w="20" h="20"><nst obj="2" st="count"/><chg obj="1" par="val" val="0"/></obj>)" +
+        SceneRig::tally(2));
+    rig.object(1).state("next");
+    rig.step(1000);
+    rig.click(5, 5);
+    rig.step(1000);
+    EXPECT_EQ(rig.object(2).x, 2);
+    ASSERT_TRUE(rig.start());
+    rig.step(1000);
+    EXPECT_EQ(rig.object(2).x, 0);
+}
+
+TEST(GProgress, HasAScriptAskAgainForWhatThePlayerHasFoundSince) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="look"/></obj>
+        <obj id="2" type="machine"><st id="shut"/><st id="look"><if obj="9" par="p.key" val="1" go="open"/></st>
+            <st id="open"><set obj="3" st="inc"/><set obj="9" par="p.key" val="0"/></st></obj>)");
+    rig.object(1).state("next");
+    rig.step(1000);
+    for (int visits = 0; visits < 4; ++visits) {
+        EXPECT_EQ(rig.stateOf(2), visits > 1 ? "open" : "look") << visits;
+        EXPECT_EQ(rig.object(3).getParam("val"), visits > 1 ? "1" : "0") << visits;
+        if (visits == 1)
+            rig.object(9).setParam("p.key", "1");
+        ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+        rig.step(1000);
+    }
+}
+
+TEST(GProgress, HasAScriptAskOnlyForWhatThePlayerStillWaitsFor) {
+    struct Case {
+        const char* script;
+        std::string end;
+    };
+    const Case cases[] = {
+        // A prize by his rank
+        {R"(<st id="look"><switch obj="9" par="p.rank" cases="0:low,1:high"/></st><st id="low"><click go="pay"/></st>
+            <st id="high"><click go="pay"/></st><st id="pay"><set obj="3" st="inc"/></st>)",
+         "pay 1"},
+        // A chest with a price, which counts the tries
+        {R"(<st id="look"><click go="try"/></st><st id="try"><set obj="9" par="tries" op="+" val="1"/>
+            <if obj="9" par="p.coins" op="&lt;" val="5" go="look"/><set obj="9" par="p.coins" val="0"/><set obj="3" st="inc"/></st>)",
+         "try 1"},
+        // One that says nothing to who can't pay
+        {R"(<st id="look"><click go="try"/></st><st id="try"><if obj="9" par="p.coins" val="5" go="pay"/></st>
+            <st id="pay"><set obj="9" par="p.coins" val="0"/><set obj="3" st="inc"/></st>)",
+         "pay 1"},
+        // A prize at once, and a gate that waits for a key
+        {R"(<st id="look"><set obj="3" st="inc"/><if obj="9" par="p.key" val="1" go="open"/></st><st id="open"/>)",
+         "open 1"},
+        // A place for sale, by a button beside it
+        {R"(<st id="look"><set obj="4" par="vis" val="1"/></st><st id="sold"><set obj="4" par="vis" val="0"/></st>)",
+         "sold 1"}};
+    for (const Case& each : cases) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="prizes" prof="1"/>
+            <obj id="1" type="progress" maxVal="1" level="stars" prof="1"><stEnd obj="2" st="look"/></obj>
+            <obj id="2" type="machine" x="50" w="20" h="20"><st id="shut"/>)" +
+                     std::string(each.script) + R"(</obj>
+            <obj id="4" type="button" x="80" w="20" h="20" vis="0"><nst obj="3" st="inc"/><nst obj="2" st="sold"/></obj>)");
+        rig.object(9).setParam("p.rank", "0");
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 4; ++visits) {
+            rig.step(1000);
+            for (const float x : {55, 85})
+                rig.click(x, 5), rig.step(100);
+            if (visits == 0) {
+                for (const auto& [name, value] : {std::pair{"p.rank", "1"}, {"p.coins", "5"}, {"p.key", "1"}})
+                    rig.object(9).setParam(name, value);
+            }
+            ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+        }
+        rig.step(1000);
+        EXPECT_EQ(rig.stateOf(2) + ' ' + rig.object(3).getParam("val"), each.end) << each.script;
+    }
+}
+
 TEST(GProgress, LeavesAChestEmptyThatTookThreeClicksUntilItIsFilledAgain) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
