@@ -46,7 +46,8 @@ TEST(Texts, FallBackOnEnglishAndThenRussian) {
             <l n="ru" r="3,4"><c n="1" v="Один"/><c n="2" v="Два"/></l></t>
         <t iid="1" t="url"><l n="ios"><c v="a.example"/></l><l n="play"><c v="b.example"/></l></t>
         <t iid="2"><l n="en"><c v="beyond"/></l></t></ts></p>)"))));
-    folder.write("text_de.xml", R"(<p iid="2"><ts><t iid="0" rid="7 8" tps="1 2">
+    // A language's own file may be older than the texts to which it adds.
+    folder.write("text_de.xml", R"(<p iid="1"><ts><t iid="0">
         <l n="de"><c v="Hallo" o="Moin"/><c n="1" v=""/></l></t></ts></p>)");
     EXPECT_EQ(texts.setLanguage("xx", true), -1);
     EXPECT_EQ(texts.setLanguage("de", true), 2);

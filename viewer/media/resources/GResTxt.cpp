@@ -45,10 +45,9 @@ bool GResTxt::load(const std::string& path) {
         m_basePath = hasExtension ? path.substr(0, path.size() - kExtension) : path;
     }
     m_loadedFile = path;
-    if (const int rowCount = tree.getInt("iid"); std::exchange(m_rowCount, rowCount) != rowCount)
-        m_senses.clear();
+    const int rowCount = tree.getInt("iid");
     for (const GDataPtr& entry : tree.getGroupAt("ts.t")) {
-        if (const int row = entry->getInt("iid", -1); row >= 0 && row < m_rowCount)
+        if (const int row = entry->getInt("iid", -1); row >= 0 && row < rowCount)
             entry->getStr("t") == "url" ? readUrl(*entry, m_senses[row]) : readSense(*entry, m_senses[row]);
     }
     return true;
@@ -59,8 +58,10 @@ void GResTxt::readSense(const GData& entry, Sense& sense) {
     if (std::exchange(sense.isUrl, false))
         sense.langs.clear();
     sense.langs.resize(kLanguages.size());
-    sense.rid = entry.getIntArray("rid");
-    sense.tps = entry.getIntArray("tps");
+    if (entry.findAttr("rid")) {
+        sense.rid = entry.getIntArray("rid");
+        sense.tps = entry.getIntArray("tps");
+    }
     for (const GDataPtr& language : entry.findGroup("l")) {
         const std::optional<std::size_t> index = languageIndex(language->getStr("n"));
         if (!index)

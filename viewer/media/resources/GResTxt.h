@@ -26,7 +26,6 @@ public:
     int setLanguage(std::string_view code, bool loadFile);
     /// The one that is shown: the current one, or what `getText` falls back on if no text has that.
     [[nodiscard]] std::string_view language() const;
-    [[nodiscard]] int rowCount() const { return m_rowCount; }
 
     /// In the current language, else in English, Russian or any other.
     [[nodiscard]] std::string getText(int row, int part = 0, bool alternative = false) const;
@@ -60,7 +59,6 @@ private:
     const GameConfig& m_config;
     Random& m_random;
     std::map<int, Sense> m_senses;
-    int m_rowCount = 0;
     std::size_t m_current = 0;
     std::string m_basePath;
     std::string m_loadedFile;
