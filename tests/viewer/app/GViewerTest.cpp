@@ -66,6 +66,24 @@ TEST(GViewer, LooseAndPackedFilesGiveTheSamePixels) {
     EXPECT_TRUE(std::equal(shots[0].pixel(0, 0), shots[0].pixel(799, 599), shots[1].pixel(0, 0)));
 }
 
+TEST(GViewer, TextsBreakIntoTheSameLinesOnEveryVisit) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
+    GameRig rig(Drawing::RealPixels);
+    SmallestGame{.objects = R"(<obj id="10" type="table" w="300" h="400" cols="1" rows="1" fn="1" fs="20"
+        tTxt="The old keeper left the lighthouse a week before the storm."/>)"}
+        .writeTo(rig.project);
+    rig.project.write("imgs/imgs.vova", R"(<resources max_int_id="1" max_int_fid="1"><files/>
+        <fonts><fnt fid="1" fntid="1" dir="" src="bold.ttf"/></fonts></resources>)");
+    std::filesystem::copy(binFolder() / "res/bold.ttf", rig.project / "imgs");
+    ASSERT_TRUE(rig.start());
+    const Bitmap first = rig.screenshot();
+    goTo(rig, SmallestGame::kSecondScreen);
+    goTo(rig, SmallestGame::kFirstScreen);
+    const Bitmap second = rig.screenshot();
+    EXPECT_TRUE(std::equal(first.pixel(0, 0), first.pixel(799, 599), second.pixel(0, 0)));
+}
+
 TEST(GViewer, LoadsAnExportedJsonLayout) {
     GameRig rig;
     SmallestGame().writeTo(rig.project);

@@ -5,8 +5,10 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GStage.h"
+#include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace tessarine::viewer {
 
@@ -27,6 +29,7 @@ void GScreen::beginVisit() {
 
 bool GScreen::initScreen() {
     logMessage("\nGScreen::init > nm=%s", getNameOrUnknown());
+    loadFonts();
     const bool fresh = GObject::init();
     attachStages();
     m_isVisited = true;
@@ -36,6 +39,16 @@ bool GScreen::initScreen() {
     for (GObject* stage : m_stages)
         prepareVisit(*stage);
     return true;
+}
+
+/// Objects break their texts into lines as they begin, and so need the fonts by then.
+void GScreen::loadFonts() {
+    std::vector<int> fonts = listedIds("fonts");
+    if (!params().findChild("fonts")) {
+        fonts.resize(IGFontManager::kFontCount);
+        std::iota(fonts.begin(), fonts.end(), 0);
+    }
+    engine().fonts.loadResources(fonts);
 }
 
 void GScreen::attachStages() {
@@ -111,10 +124,6 @@ std::vector<int> GScreen::stageIds() const {
 std::vector<int> GScreen::listedIds(std::string_view group) const {
     const GData* list = params().findChild(group);
     return list ? list->getIntArray("ids") : std::vector<int>();
-}
-
-std::optional<std::vector<int>> GScreen::fontIds() const {
-    return params().findChild("fonts") ? std::optional(listedIds("fonts")) : std::nullopt;
 }
 
 IGColor GScreen::backgroundColor() const {

@@ -18,7 +18,7 @@ public:
     /// Begins a whole visit at once: `initScreen`, every `setChildrenStep`, `finishInit`. The inherited `init`, which
     /// scripts can reach, only reads the screen's own parameters.
     void beginVisit();
-    /// Attaches the stages and all below them. False for a "memo" screen that was initialised before.
+    /// Loads the fonts, then attaches the stages and all below. False for a "memo" screen that was initialised before.
     bool initScreen();
     /// Initialises the next stage; true when none is left.
     bool setChildrenStep();
@@ -33,8 +33,6 @@ public:
     void sayToAll(Broadcast message) override;
 
     [[nodiscard]] std::vector<int> stageIds() const;
-    /// Nothing stands for every configured font.
-    [[nodiscard]] std::optional<std::vector<int>> fontIds() const;
     [[nodiscard]] IGColor backgroundColor() const;
     /// Initialised at the start and kept, so that every screen can use its objects.
     [[nodiscard]] bool isGlobal() const { return getParamInt("gl") > 0; }
@@ -56,6 +54,7 @@ private:
     static constexpr int kWelcome = 2;
 
     [[nodiscard]] std::vector<int> listedIds(std::string_view group) const;
+    void loadFonts();
 
     std::vector<Handle<GObject>> m_stages;
     std::size_t m_nextStage = 0;

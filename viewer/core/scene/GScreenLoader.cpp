@@ -1,11 +1,9 @@
 #include "viewer/core/scene/GScreenLoader.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/images/IGResImg.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace tessarine::viewer {
 namespace {
@@ -13,12 +11,6 @@ namespace {
 void removeRepeats(std::vector<int>& ids) {
     std::ranges::sort(ids);
     ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
-}
-
-std::vector<int> everyFont() {
-    std::vector<int> fonts(IGFontManager::kFontCount);
-    std::iota(fonts.begin(), fonts.end(), 0);
-    return fonts;
 }
 
 } // namespace
@@ -46,7 +38,6 @@ void GScreenLoader::setScreen(GScreen& screen) {
         m_engine.images.cancelBackgroundLoading();
     m_engine.images.loadResources(lists.video, lists.memory);
     m_held.push_back(std::move(lists));
-    m_engine.fonts.loadResources(screen.fontIds().value_or(everyFont()));
 }
 
 void GScreenLoader::step() {

@@ -4,7 +4,7 @@
 
 namespace tessarine::viewer {
 
-/// Holds the images and fonts of one screen at a time.
+/// Holds the images of one screen at a time.
 class GScreenLoader {
 public:
     explicit GScreenLoader(Engine& engine) : m_engine(engine) {}
