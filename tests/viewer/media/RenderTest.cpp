@@ -225,6 +225,7 @@ TEST_F(DrawnText, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
 
     const float width = fonts.textWidth("H\u00A0H");
     EXPECT_EQ(width, fonts.textWidth("H H"));
+    EXPECT_EQ(width, fonts.textWidth("H\nH"));
     EXPECT_EQ(fonts.drawnWidth("H\u00ADH"), fonts.drawnWidth("HH"));
     fonts.setLanguage("de");
     EXPECT_NEAR(fonts.textWidth("H H"), width / 2, 0.01);

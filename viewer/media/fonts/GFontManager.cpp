@@ -200,8 +200,8 @@ GFontManager::FontGlyph GFontManager::prepareGlyph(float scale, char32_t charact
     if (character == kSoftHyphen)
         return {};
     const TrueTypeFont& font = *m_fonts[m_current].file;
-    const int index = font.findGlyph(character == kNoBreakSpace ? U' ' : character);
-    if (index == 0 && character != U'\n')
+    const int index = font.findGlyph(character == kNoBreakSpace || character == U'\n' ? U' ' : character);
+    if (index == 0)
         logWithConsole("\nGFontManager::PlatformFont::prepareGlyph ERROR glyph %d is not found!!!\n",
                        static_cast<int>(character));
     TrueTypeFont::Raster raster = font.rasterise(index, scale, std::min(m_atlasWidth, m_atlasHeight));
