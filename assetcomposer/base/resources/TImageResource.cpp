@@ -4,6 +4,7 @@
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
+#include "assetcomposer/base/resources/HitShapes.h"
 #include "assetcomposer/base/resources/Pictures.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/masks/PictureMask.h"
@@ -87,6 +88,7 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     if (!parameters.pivot && (m_canvas == formerCanvas || place() == formerPlace)) {
         m_frame.px = formerPivot.x() - m_frame.cx;
         m_frame.py = formerPivot.y() - m_frame.cy;
+        moveShapes(formerPlace.topLeft() - place().topLeft());
     }
     m_frame.bss = m_frame.bss || ownBorder;
     if (!parameters.keepName) {
@@ -128,8 +130,18 @@ void TImageResource::keepPicture(QPoint pivot) {
     saveIf(true);
 }
 
+void TImageResource::moveShapes(QPoint offset) {
+    if (offset.isNull())
+        return;
+    HitShapes shapes = readShapes(node());
+    shapes.translate(offset);
+    writeShapes(shapes, node());
+}
+
 bool TImageResource::takeNewVersion() {
+    const QPoint formerPivot = pivot();
     const std::optional<Canvas> seen = m_frame.takeNewVersion(m_canvas);
+    moveShapes(pivot() - formerPivot);
     if (seen && !m_canvas.isValid())
         m_canvas = seen->size;
     // One that shows all of its canvas has a new one. Any other may come back to its first.

@@ -88,6 +88,8 @@ private:
     [[nodiscard]] std::optional<QPoint> placeOfSamePicture(QSize size) const;
     /// For a picture whose file begins at `start` on the former canvas.
     void keepOnCanvas(QSize canvas, QPoint start);
+    /// They are measured from the picture's corner, and stay in their place in the game when the pivot does.
+    void moveShapes(QPoint offset);
     void refreshSizes();
     [[nodiscard]] Result<QByteArray> maskOfPicture() const;
     bool writeMask();

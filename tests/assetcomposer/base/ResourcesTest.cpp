@@ -1,3 +1,4 @@
+#include "assetcomposer/base/resources/HitShapes.h"
 #include "assetcomposer/base/resources/Pictures.h"
 #include "tests/support/assets/AssetProject.h"
 
@@ -63,6 +64,22 @@ TEST(Border, RepeatsTheEdgeWithTransparencyAsWhite) {
         EXPECT_EQ(framed.pixel(3, y), 0x00FFFFFFU);
     }
     EXPECT_EQ(framed.pixel(2, 1), 0U);
+}
+
+TEST(HitShapes, AreWrittenOnceAndLeaveNoEmptyList) {
+    XmlElement image("img");
+    const HitShapes shapes{{7}, {QVector{QPointF(0, 0), QPointF(12.5, 3)}}, QPolygonF({QPointF(1, 2)})};
+    writeShapes(shapes, image);
+    writeShapes(shapes, image);
+    EXPECT_EQ(readShapes(image), shapes);
+    EXPECT_EQ(image.child("shapes")->children()[1]->attribute("v"), "0,0,12.5,3");
+    writeShapes({}, image);
+    EXPECT_EQ(image.child("shapes"), nullptr);
+}
+
+TEST(HitShapes, AMorphOutlineRunsClockwiseFromTheTopLeft) {
+    const QPolygonF outline({QPointF(10, 10), QPointF(0, 0), QPointF(0, 10), QPointF(10, 0)});
+    EXPECT_EQ(normalizeMorphPolygon(outline).order, QList<int>({1, 3, 0, 2}));
 }
 
 TEST_F(Resources, ABadPictureAddsNothing) {

@@ -151,22 +151,6 @@ TEST(Eraser, FadesTowardsTheRimAndStepsThroughStrokes) {
     EXPECT_EQ(alphaAt(31, 5), 0);
 }
 
-TEST(HitShapes, AreWrittenOnceAndLeaveNoEmptyList) {
-    XmlElement image("img");
-    const HitShapes shapes{{7}, {QVector{QPointF(0, 0), QPointF(12.5, 3)}}, QPolygonF({QPointF(1, 2)})};
-    writeShapes(shapes, image);
-    writeShapes(shapes, image);
-    EXPECT_EQ(readShapes(image), shapes);
-    EXPECT_EQ(image.child("shapes")->children()[1]->attribute("v"), "0,0,12.5,3");
-    writeShapes({}, image);
-    EXPECT_EQ(image.child("shapes"), nullptr);
-}
-
-TEST(HitShapes, AMorphOutlineRunsClockwiseFromTheTopLeft) {
-    const QPolygonF outline({QPointF(10, 10), QPointF(0, 0), QPointF(0, 10), QPointF(10, 0)});
-    EXPECT_EQ(normalizeMorphPolygon(outline).order, QList<int>({1, 3, 0, 2}));
-}
-
 struct ShapeEditorTest : testing::Test, test::AssetProject {
     TImageResource& image = *base().addImage(picture("hero.png", {10, 4}));
     TShapeEditorDialog dialog{image};
@@ -304,6 +288,15 @@ TEST_F(ShapeEditorTest, APictureThatWasRepaintedMeanwhileIsNotOverwrittenUnasked
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(20, 8));
     dialog.accept();
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(4, 10));
+}
+
+TEST_F(ShapeEditorTest, APolygonThatIsSavedFollowsAPictureThatWasRepaintedMeanwhile) {
+    writeShapes({{}, {QVector{QPointF(0, 0), QPointF(4, 0), QPointF(4, 4)}}}, image.node());
+    TShapeEditorDialog again(image);
+    ASSERT_TRUE(opaque(20, 8).save(image.filePath()));
+    again.accept();
+    EXPECT_EQ(image.pivot(), QPoint(10, 4));
+    EXPECT_EQ(image.node().child("shapes")->child("shape")->attribute("v"), "5,2,9,2,9,6");
 }
 
 TEST_F(ShapeEditorTest, AFrameThatIsLeftInTheMiddleOfADragComesBackWhole) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "assetcomposer/base/resources/HitShapes.h"
 #include "assetcomposer/views/editor/document/Eraser.h"
-#include "assetcomposer/views/editor/document/HitShapes.h"
 #include "assetcomposer/views/editor/document/ImageOperations.h"
 #include "assetcomposer/views/editor/document/PivotAnchor.h"
 #include "assetcomposer/views/editor/document/THistory.h"

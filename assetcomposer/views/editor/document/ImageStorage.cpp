@@ -59,11 +59,12 @@ bool saveImage(const ImageDocument& document, TImageResource& image, const std::
         return false;
     }
     // A new pivot or shape is no reason to encode a JPEG again, or to undo what a paint program has saved meanwhile.
-    if (document.isImageAsLoaded() && image.fileExists())
-        image.keepPicture(document.pivot().toPoint());
-    else if (!replacePicture(document, image, mayReplace))
+    const bool keepsPicture = document.isImageAsLoaded() && image.fileExists();
+    if (!keepsPicture && !replacePicture(document, image, mayReplace))
         return false;
     writeShapes(document.shapes(), image.node());
+    if (keepsPicture)
+        image.keepPicture(document.pivot().toPoint());
     image.writeImageXml();
     image.rootBase().autoSave();
     return true;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assetcomposer/views/editor/document/HitShapes.h"
+#include "assetcomposer/base/resources/HitShapes.h"
 
 #include <QImage>
 #include <QPointF>

@@ -1,4 +1,5 @@
 #include "assetcomposer/base/commands/ResourceChecks.h"
+#include "assetcomposer/base/resources/HitShapes.h"
 #include "assetcomposer/base/resources/Pictures.h"
 #include "tests/support/assets/AssetProject.h"
 #include "tests/support/random/Seeds.h"
@@ -197,6 +198,17 @@ TEST_F(NewVersions, OneOfTheSameSizeGetsANewMask) {
     saveWhileOpen(drawn({0, 0, 8, 2}), sharing->filePath());
     EXPECT_TRUE(sharing->frame().hasmask && find<TImageResource>("a")->frame().hasmask);
     EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
+TEST_F(NewVersions, APolygonStaysWhereItWasDrawn) {
+    const QSize canvas(200, 300);
+    TImageResource* image = base().addImage(picture("a.png", canvas, {75, 55, 50, 196}), {.border = 0});
+    const QPolygonF head(QRectF(0, 0, 50, 50));
+    writeShapes({{}, {head}}, image->node());
+    saveWhileOpen(drawing(canvas, {65, 25, 70, 226}), image->filePath());
+    EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(10, 30));
+    ASSERT_TRUE(image->replaceImage(picture("new/a.png", canvas, {70, 40, 60, 211})));
+    EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(5, 15));
 }
 
 TEST_F(NewVersions, WhatIsCutOutOrReadAnewKeepsItsCanvas) {

@@ -1,4 +1,4 @@
-#include "assetcomposer/views/editor/document/HitShapes.h"
+#include "assetcomposer/base/resources/HitShapes.h"
 
 #include <QLineF>
 #include <QStringList>
