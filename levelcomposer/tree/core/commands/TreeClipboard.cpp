@@ -124,14 +124,14 @@ void TreeClipboard::pasteSharedTreeItem(Placement placement) {
 }
 
 bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
-                              QStringList& leftOut) {
+                              QStringList& leftOut, const Screen* left) {
     const PasteLog log(m_project, logNameOf(TreeRows::itemOf(source)->kind()), placement);
     const TreeTarget target(at, placement);
     Layout& layout = *m_project.document().currentLayout();
     TreeTransaction transaction(m_project);
     if (!transaction.lockChildrenOf(target.parent()) || !source.isValid() || !target.place().parent)
         return false;
-    Repointing repointing{scenesToRepoint(*TreeRows::itemOf(source), *TreeRows::itemOf(target.parent()), placement)};
+    Repointing repointing{scenesToRepoint(*TreeRows::itemOf(source), *TreeRows::itemOf(target.parent()), left)};
     for (Scene* scene : std::as_const(repointing.scenes)) {
         if (!transaction.lockScene(layout, *scene))
             return false;
@@ -154,19 +154,21 @@ bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelI
 }
 
 QList<QPointer<Scene>> TreeClipboard::scenesToRepoint(const TreeItem& source, const TreeItem& parent,
-                                                      Placement placement) const {
+                                                      const Screen* left) const {
     const Screen* screen = parent.holdingScreen();
-    if (!screen)
+    // The neighbours of a pasted object take to it only in multi-user work.
+    if (!screen || !(source.scene() || m_project.isMultiUser()))
         return {};
-    // The neighbours of a pasted scene take to the copy. Those of a pasted object do so only in multi-user work, and
-    // only on a screen that does not show the original.
-    Scene* home = source.getPropertyOwner()->holdingScene();
-    const bool shared = m_project.isMultiUser();
-    if (!(source.scene() ? shared || placement == Placement::Into : shared && !screen->getScenes().contains(home)))
-        return {};
+    const Scene& home = *source.getPropertyOwner()->holdingScene();
+    // On a screen that shows both, or anywhere if a global one shows the original.
+    const auto stillMeetsOriginal = [&](Scene* scene) {
+        return std::ranges::any_of(home.getParentScreens(), [&](const Screen* shown) {
+            return shown != left && (shown->getGlobalType() > 0 || shown->getScenes().contains(scene));
+        });
+    };
     QList<QPointer<Scene>> scenes;
     for (Scene* scene : screen->getScenes()) {
-        if (scene != home && !isUserLocked(*scene) && refersInto(*scene, *source.sceneOrObject()))
+        if (!stillMeetsOriginal(scene) && !isUserLocked(*scene) && refersInto(*scene, *source.sceneOrObject()))
             scenes << scene;
     }
     return scenes;
@@ -183,7 +185,7 @@ void TreeClipboard::makeSceneUnshared() {
         TreeTransaction transaction(m_project);
         // A colleague may have taken it off the other screens, and references to it go by its ids.
         if (!transaction.lockChildrenOf(index) || !TreeRows::itemOf(index)->scene()->isShared() ||
-            !pasteCopy(index, index, Placement::After, leftOut))
+            !pasteCopy(index, index, Placement::After, leftOut, TreeRows::itemOf(index)->holdingScreen()))
             return;
         m_editor.deleteItem(index);
     }

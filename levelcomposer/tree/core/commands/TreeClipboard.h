@@ -30,10 +30,12 @@ private:
     /// A paste that meets a refresh forgets the row.
     [[nodiscard]] bool refusesPaste();
     /// The copy has in each layout what its original has there. `leftOut` gets the names of what it goes without.
+    /// `left` is the screen that the original leaves to the copy.
     bool pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
-                   QStringList& leftOut);
+                   QStringList& leftOut, const Screen* left = nullptr);
+    /// The neighbours that take to the copy: those that lead to the original and can no longer meet it.
     [[nodiscard]] QList<QPointer<Scene>> scenesToRepoint(const TreeItem& source, const TreeItem& parent,
-                                                         Placement placement) const;
+                                                         const Screen* left) const;
 
     Project& m_project;
     TreeEditor m_editor;

@@ -13,7 +13,7 @@ const QString kSample = "menu(back(sky sun(ray))) extras(level(field(tree)))";
 
 class Tree : public testing::Test, public test::TreeRig {
 protected:
-    Tree() { createSample(SaveMode::OneFile, 2); }
+    explicit Tree(SaveMode mode = SaveMode::OneFile) { createSample(mode, 2); }
 
     /// The last command has led to these rows, and is one step to undo and to redo.
     void expectStep(const QString& before, const QString& after) {
@@ -207,14 +207,6 @@ TEST_F(Tree, ACopyGoesWithoutWhatAGameHasOnce) {
     EXPECT_EQ(outline("extras/level"), "field(tree saving)");
 }
 
-TEST_F(Tree, TheNeighboursOfASceneTakeToItsCopyUntilThePasteIsUndone) {
-    addButton("menu/back", "extras/level/field/tree");
-    paste("extras/level/field", PasteInto, "menu");
-    EXPECT_EQ(targetOf("menu/back"), idAt("menu/field/tree"));
-    project.undo();
-    EXPECT_EQ(targetOf("menu/back"), idAt("extras/level/field/tree"));
-}
-
 TEST_F(Tree, OfSeveralSelectedObjectsNoneIsCopiedAlone) {
     run(Copy, "extras/level/field/tree");
     for (const TreeCommand command : {Copy, Cut}) {
@@ -343,6 +335,58 @@ TEST_F(Tree, SearchesWalkInTreeOrder) {
     objectAt("menu/back/sun/ray").setPropertyValueSilently("res", "7");
     EXPECT_EQ(findResource(model, {.text = "7"}, {}), at("menu/back/sun/ray"));
 }
+
+/// A button works the "sky" of the scene "menu/back", which is then copied or unshared.
+struct CopiedTarget {
+    QString buttonIn;
+    TreeCommand command;
+    QString at;
+    bool leadsToCopy = false;
+    /// This scene is also on the screen "level".
+    QString shared = {};
+    bool menuIsGlobal = false;
+};
+
+class LinksToACopiedScene : public Tree, public testing::WithParamInterface<std::tuple<SaveMode, CopiedTarget>> {
+protected:
+    LinksToACopiedScene() : Tree(std::get<SaveMode>(GetParam())) {}
+};
+
+TEST_P(LinksToACopiedScene, LeadToTheCopyWhereTheyCanNoLongerMeetTheOriginal) {
+    const auto& [mode, c] = GetParam();
+    create(NewSceneInItem, "menu", "panel");
+    addButton(c.buttonIn, "menu/back/sky");
+    if (!c.shared.isEmpty())
+        paste(c.shared, PasteLinkInto, "extras/level");
+    TreeRows::ownerOf(at("menu"))->setPropertyValueSilently("gl", c.menuIsGlobal ? "1" : "0");
+    const QString original = idAt("menu/back/sky");
+    paste("menu/back", c.command, c.at);
+    const QString copy = QString::number(TreeRows::ownerOf(model.index(0, 0, project.currentIndex()))->id());
+    ASSERT_NE(copy, original);
+    EXPECT_EQ(targetOf(c.buttonIn), c.leadsToCopy ? copy : original);
+    if (mode == SaveMode::OneFile) {
+        ASSERT_TRUE(project.undo());
+        EXPECT_EQ(targetOf(c.buttonIn), original);
+    }
+}
+
+const QString kLevel = "extras/level";
+const CopiedTarget kCopiedTargets[] = {
+    {.buttonIn = kLevel + "/field", .command = PasteInto, .at = kLevel, .leadsToCopy = true},
+    {.buttonIn = kLevel + "/field", .command = PasteAfter, .at = kLevel + "/field", .leadsToCopy = true},
+    {.buttonIn = kLevel + "/field", .command = PasteInto, .at = kLevel, .menuIsGlobal = true},
+    {.buttonIn = "menu/panel", .command = PasteInto, .at = "menu"},
+    {.buttonIn = "menu/panel", .command = PasteInto, .at = kLevel, .shared = "menu/panel"},
+    {.buttonIn = kLevel + "/field",
+     .command = MakeSceneUnshared,
+     .at = kLevel + "/back",
+     .leadsToCopy = true,
+     .shared = "menu/back"},
+    {.buttonIn = "menu/panel", .command = MakeSceneUnshared, .at = kLevel + "/back", .shared = "menu/back"},
+};
+INSTANTIATE_TEST_SUITE_P(In, LinksToACopiedScene,
+                         testing::Combine(testing::Values(SaveMode::OneFile, SaveMode::Split),
+                                          testing::ValuesIn(kCopiedTargets)));
 
 } // namespace
 } // namespace tessarine::level
