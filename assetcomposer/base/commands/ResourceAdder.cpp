@@ -270,7 +270,10 @@ bool ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     const QString real = fromPath(resolvedPath(toPath(path)));
     if (visiting.contains(real) || isWithinFolder(parent.rootBase().directory(), path))
         return true;
-    TResourcesDir* folder = parent.addFolder(portableName(entry.completeBaseName()));
+    // "size 1.5" may lie beside "size 1.25".
+    const QString shortName = portableName(entry.completeBaseName());
+    TResourcesDir* folder =
+        parent.addFolder(parent.ownerOfDirectory(shortName) ? portableName(entry.fileName()) : shortName);
     if (!folder)
         return true;
     for (const QString& undecodable : undecodableEntries(path))

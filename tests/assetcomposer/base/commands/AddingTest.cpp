@@ -141,12 +141,12 @@ TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
         const test::FolderLink loop(toPath(folder / "art"), toPath(folder / "art/sub/loop"));
         adder.addImagesFromFolder(base(), folder / "art/");
     }
-    EXPECT_THAT(baseFiles(), ElementsAre("art/a.png", "art/sub/b.jpg"));
-    EXPECT_THAT(prompts.texts(), ElementsAre("Folder with such name already exists."));
+    EXPECT_THAT(baseFiles(), ElementsAre("art/a.png", "art/sub.old/c.png", "art/sub/b.jpg"));
+    EXPECT_THAT(prompts.texts(), IsEmpty());
 
     progress.cancelAfter = progress.steps + 1;
     adder.addImagesFromFolder(*base().addFolder("again"), folder / "art");
-    EXPECT_EQ(base().all<TImageResource>().size(), 3);
+    EXPECT_EQ(base().all<TImageResource>().size(), 4);
 }
 
 TEST_F(Adding, CancelEndsTheImportOfAFolder) {
