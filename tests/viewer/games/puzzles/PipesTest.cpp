@@ -53,21 +53,31 @@ TEST(PipeBoard, LightsInTheOrderOfSweepsAndWithdrawsTheLaterLights) {
     EXPECT_THAT(orders(), ElementsAre(-1, -1, 0, 1, -1));
 }
 
-TEST(PipeBoard, HasAWayThroughThePlacesThatItsLevelLeavesOpen) {
-    // The first level was made for three columns.
-    for (const std::vector<int>& level : {std::vector{1, 0, 2, 0, 2, 1, 1, 0, 1, 0, 1, 1, 2, 3, 1, 1, 2, 1}, {}}) {
+TEST(PipeBoard, HasAWayForEachFlowThroughThePlacesThatItsLevelLeavesOpen) {
+    using Ends = std::vector<GEnterInfo>;
+    const std::tuple<const char*, std::vector<int>, Ends, Ends> kCases[] = {
+        {"a level for three columns", {1, 0, 2, 0, 2, 1, 1, 0, 1, 0, 1, 1, 2, 3, 1, 1, 2, 1}, {{0, 0}}, {{10, 2}}},
+        {"no level", {}, {{0, 0}}, {{10, 2}}},
+        {"the first has to go round the second", {}, {{0, 0}, {1, 0}}, {{3, 0}, {2, 0}}},
+        {"two that cross", {}, {{0, 3}, {12, 3}}, {{15, 1}, {3, 1}}},
+        {"two that cross where the level says",
+         {1, 1, 1, 1, 1, 1, 1, 1, 1, 0, 5, 0},
+         {{1, 0}, {4, 3}},
+         {{13, 2}, {7, 1}}},
+    };
+    for (const auto& [name, level, enters, exits] : kCases) {
         for (unsigned seed = 1; seed <= 30; ++seed) {
             Random random(seed);
             PipeBoard board;
             board.cols = board.rows = 4;
-            board.enters = {{0, 0}};
-            board.exits = {{10, 2}};
+            board.enters = enters;
+            board.exits = exits;
             board.strict = true;
             board.parseField(level, 7, random);
-            ASSERT_TRUE(board.fillUp(7, random));
+            ASSERT_TRUE(board.fillUp(7, random)) << name << ' ' << seed;
             board.turnToSolution();
             board.advance(1, 0);
-            EXPECT_TRUE(board.updateFlow()) << seed;
+            EXPECT_TRUE(board.updateFlow()) << name << ' ' << seed;
         }
     }
 }

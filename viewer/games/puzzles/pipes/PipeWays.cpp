@@ -1,11 +1,17 @@
 #include "viewer/games/puzzles/pipes/PipeWays.h"
 
+#include <algorithm>
+#include <numeric>
 #include <queue>
 
 namespace tessarine::viewer::pipes {
 namespace {
 
 constexpr int kNone = -1;
+
+constexpr unsigned bit(int side) {
+    return 1U << side;
+}
 
 constexpr int opposite(int side) {
     return (side + kSides / 2) % kSides;
@@ -29,7 +35,7 @@ class WayFinder {
 public:
     WayFinder(PipeBoard& board, std::size_t firstDealt, int kindCount, Random& random)
         : m_board(board), m_firstDealt(static_cast<int>(firstDealt)), m_kindCount(kindCount), m_random(random),
-          m_isTaken(board.nodes.size()) {
+          m_taken(board.nodes.size()) {
         constexpr int kHighestCost = 8;
         for (std::size_t node = 0; node < board.nodes.size(); ++node)
             m_costs.push_back(1 + random.below(kHighestCost));
@@ -38,18 +44,21 @@ public:
     bool lay(const GEnterInfo& enter, const GEnterInfo& exit) {
         if (enter.node < 0 || enter.node >= std::ssize(m_costs))
             return false;
-        // By their cost: a place with the side by which the flow comes in, and the one before it.
-        using Visit = std::tuple<int, int, int>;
+        // By their cost: a place with the side by which the flow comes in.
+        using Visit = std::pair<int, int>;
         std::priority_queue<Visit, std::vector<Visit>, std::greater<>> waiting;
         std::vector<std::optional<int>> before(m_costs.size() * kSides);
-        waiting.emplace(0, static_cast<int>(enter.node) * kSides + sideOf(enter), kNone);
+        const auto reach = [&](int cost, int visit, int former) {
+            if (before[visit])
+                return;
+            before[visit] = former;
+            waiting.emplace(cost, visit);
+        };
+        reach(0, static_cast<int>(enter.node) * kSides + sideOf(enter), kNone);
         while (!waiting.empty()) {
-            const auto [cost, visit, former] = waiting.top();
+            const auto [cost, visit] = waiting.top();
             waiting.pop();
             const int node = visit / kSides;
-            if (before[visit] || m_isTaken[node])
-                continue;
-            before[visit] = former;
             for (int side = 0; side < kSides; ++side) {
                 if (!passes(node, visit % kSides, side))
                     continue;
@@ -58,7 +67,7 @@ public:
                     return true;
                 }
                 if (const int next = m_board.neighbourOf(node, side); next >= 0)
-                    waiting.emplace(cost + m_costs[next], next * kSides + opposite(side), visit);
+                    reach(cost + m_costs[next], next * kSides + opposite(side), visit);
             }
         }
         return false;
@@ -67,7 +76,7 @@ public:
     /// Else a flow could run on beyond its enter or its exit, and spill there.
     void closeBeyond(const GEnterInfo& end) {
         const int next = m_board.neighbourOf(static_cast<int>(end.node), sideOf(end));
-        if (next >= m_firstDealt && !m_isTaken[next])
+        if (next >= m_firstDealt && !m_taken[next])
             m_board.nodes[next] = {};
     }
 
@@ -75,12 +84,15 @@ private:
     static int sideOf(const GEnterInfo& end) { return static_cast<int>(static_cast<unsigned>(end.side) % kSides); }
 
     [[nodiscard]] bool passes(int node, int in, int out) const {
-        if (in == out)
+        if (in == out || (m_taken[node] & (bit(in) | bit(out))))
             return false;
         const bool isStraight = out == opposite(in);
         if (node >= m_firstDealt)
-            return static_cast<int>(isStraight ? Kind::Straight : Kind::Corner) < m_kindCount;
-        switch (m_board.nodes[node].kind) {
+            return static_cast<int>(kindFor(node, isStraight)) < m_kindCount;
+        const Kind kind = m_board.nodes[node].kind;
+        if (m_taken[node] && kind != Kind::Crossing && kind != Kind::DoubleCorner)
+            return false;
+        switch (kind) {
         case Kind::Straight:
         case Kind::Crossing:
             return isStraight;
@@ -95,14 +107,21 @@ private:
         }
     }
 
+    /// Two flows can pass the same place, each by two sides.
+    [[nodiscard]] Kind kindFor(int node, bool isStraight) const {
+        if (m_taken[node])
+            return isStraight ? Kind::Crossing : Kind::DoubleCorner;
+        return isStraight ? Kind::Straight : Kind::Corner;
+    }
+
     void place(const std::vector<std::optional<int>>& before, int visit, int out) {
         for (; visit != kNone; visit = before[visit].value_or(kNone)) {
             const int node = visit / kSides;
             const int in = visit % kSides;
-            m_isTaken[node] = true;
             GPipeNode& piece = m_board.nodes[node];
             if (node >= m_firstDealt)
-                piece.kind = out == opposite(in) ? Kind::Straight : Kind::Corner;
+                piece.kind = kindFor(node, out == opposite(in));
+            m_taken[node] |= bit(in) | bit(out);
             const int turns = turnsFor(piece.kind, in, out);
             piece.solution = degrees(turns);
             // The pieces of the level lie at random already.
@@ -117,24 +136,36 @@ private:
     int m_kindCount;
     Random& m_random;
     std::vector<int> m_costs;
-    /// By another flow.
-    std::vector<bool> m_isTaken;
+    /// For each place, a bit for each side that another flow uses.
+    std::vector<unsigned> m_taken;
 };
 
 } // namespace
 
 bool layWays(PipeBoard& board, std::size_t firstDealt, int kindCount, Random& random) {
-    WayFinder finder(board, firstDealt, kindCount, random);
-    const std::size_t flows = std::min(board.enters.size(), board.exits.size());
-    for (std::size_t flow = 0; flow < flows; ++flow) {
-        if (!finder.lay(board.enters[flow], board.exits[flow]))
+    // Some flows are always in each other's way.
+    constexpr int kMostTries = 30;
+    const std::vector<GPipeNode> dealt = board.nodes;
+    std::vector<std::size_t> flows(std::min(board.enters.size(), board.exits.size()));
+    std::iota(flows.begin(), flows.end(), 0);
+    for (int i = 0; i < kMostTries; ++i) {
+        board.nodes = dealt;
+        WayFinder finder(board, firstDealt, kindCount, random);
+        const auto stuck = std::ranges::find_if_not(
+            flows, [&](std::size_t flow) { return finder.lay(board.enters[flow], board.exits[flow]); });
+        if (stuck == flows.end()) {
+            for (std::size_t flow = 0; board.strict && flow < flows.size(); ++flow) {
+                finder.closeBeyond(board.enters[flow]);
+                finder.closeBeyond(board.exits[flow]);
+            }
+            return true;
+        }
+        if (stuck == flows.begin())
             return false;
+        // It comes first now, and the others go round it.
+        std::rotate(flows.begin(), stuck, stuck + 1);
     }
-    for (std::size_t flow = 0; board.strict && flow < flows; ++flow) {
-        finder.closeBeyond(board.enters[flow]);
-        finder.closeBeyond(board.exits[flow]);
-    }
-    return true;
+    return false;
 }
 
 } // namespace tessarine::viewer::pipes
