@@ -148,6 +148,16 @@ TEST_F(DragBox, GoesOnByTheNewRulesWhenAScriptSetsThem) {
     EXPECT_EQ(shown(), start) << "whichever parameter it is, a lost game begins again";
 }
 
+TEST_F(DragBox, GetsBoxesThatCanBeClearedWhenAScriptAsksForLongerRuns) {
+    load(R"(<obj id="1" type="dragbox" cols="5" rows="5" field_w="250" field_h="250" tmPreIn="0" tmIn="0"/>)");
+    step(2000);
+    EXPECT_FALSE(takeCensus(level().board, 3).stuck);
+    object(1).giveParam("delete", "4");
+    object(1).init();
+    step(2000);
+    EXPECT_FALSE(takeCensus(level().board, 4).stuck);
+}
+
 TEST_F(DragBox, BeginsAgainWithAnyParameterThatItsOwnGroupSetsWhenItIsStuck) {
     load(R"(<obj id="1" type="dragbox" cols="5" rows="1" field_w="250" field_h="50" tmPreIn="0" tmIn="0"
         cell_layout="1,1,0,1,1"><chg_s1 obj="1" par="vis" val="1"/></obj>)");

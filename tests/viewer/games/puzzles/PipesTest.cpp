@@ -122,6 +122,30 @@ TEST_F(Pipes, AParameterThatAScriptSetsLeavesThePiecesAsTheyWereTurned) {
     EXPECT_THAT(turns, UnorderedElementsAre(0, 1, 2, 3));
 }
 
+TEST_F(Pipes, AnotherExitGetsNewPiecesUnlessTheyAreTheLevels) {
+    GPipes& pipes = play("");
+    const auto give = [&](const char* key, const char* value) {
+        pipes.giveParam(key, value);
+        pipes.init();
+    };
+    for (const char* key : {"cols", "rows"})
+        give(key, "3");
+    give("ex_x", "2");
+    pipes.state("skip");
+    step(100);
+    EXPECT_TRUE(PipeBoard(pipes.board()).updateFlow());
+
+    give("level", "1,0 1,0 1,0 1,0 1,0 1,0 1,0 1,0 1,0");
+    const auto turns = [&] {
+        std::vector<int> all;
+        std::ranges::transform(pipes.board().nodes, std::back_inserter(all), &GPipeNode::turns);
+        return all;
+    };
+    const std::vector<int> before = turns();
+    give("ex_x", "1");
+    EXPECT_EQ(turns(), before);
+}
+
 TEST_F(Pipes, APressTooManyDoesNotTurnAPieceOutOfItsSolution) {
     play(R"(levels_file="levels.xml" level_id="1")");
     for (int press = 0; press < 3; ++press)

@@ -37,6 +37,12 @@ void GPipes::readParams() {
     m_crossingsTurn = getParamInt("rotcross", 1) != 0;
 }
 
+bool GPipes::needsReset() const {
+    return isAnotherGiven({"res", "cols", "rows", "level", "levels_file", "level_id"}) ||
+           (m_hasDealtWays &&
+            isAnotherGiven({"free", "en_x", "en_y", "en_e", "enters", "ex_x", "ex_y", "ex_e", "exits"}));
+}
+
 void GPipes::reset() {
     m_board.nodes.clear();
     m_isSolved = m_isSkipping = false;
@@ -44,6 +50,7 @@ void GPipes::reset() {
         parseField(*field);
     else
         loadLevel(getParamStr("levels_file"), getParamInt("level_id"));
+    m_hasDealtWays = std::ssize(m_board.nodes) < m_board.cols * m_board.rows;
     if (!m_board.fillUp(clip.getFrameCount(), engine().random) && clip.hasImage())
         logError("The pipes %s(%d) can't be solved: their level leaves no way from an enter to its exit",
                  getNameOrUnknown(), id());

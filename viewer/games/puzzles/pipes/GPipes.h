@@ -31,9 +31,7 @@ public:
 protected:
     void readParams() override;
     void reset() override;
-    bool needsReset() const override {
-        return isAnotherGiven({"res", "cols", "rows", "level", "levels_file", "level_id"});
-    }
+    bool needsReset() const override;
     void enterState(int code) override;
 
 private:
@@ -63,6 +61,8 @@ private:
     /// The pieces that "skip" turns are on their way.
     bool m_isSkipping = false;
     bool m_crossingsTurn = true;
+    /// The level has left places open, and these have ways from the enters to the exits.
+    bool m_hasDealtWays = false;
 };
 
 } // namespace tessarine::viewer::pipes
