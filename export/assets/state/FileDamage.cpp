@@ -96,6 +96,7 @@ QString damageOf(const QString& path) {
     if (file.size() == 0)
         return QObject::tr("empty");
     for (const auto& [ending, isWhole] : {std::pair{".ogg", &isWholeOgg},
+                                          {".ogv", &isWholeOgg},
                                           {".ttf", &isWholeFont},
                                           {".xml", &isWholeXml},
                                           {".json", &isWholeJson},

@@ -103,14 +103,14 @@ TEST_F(ExportProgram, TheDefaultBuildIsOfTheLayoutThatTheEditorShows) {
     createProject();
     editor.document.addLayout(
         std::make_unique<level::Layout>(editor.document.context(), "Wide", level::LayoutVariant{2}));
-    editor.addObject(*editor.layout().getScenes().first(), "video", "intro", {{"file", "clips/intro.ogv"}});
-    editor.folder.write("Game/clips/intro.ogv", "clip");
+    editor.addObject(*editor.layout().getScenes().first(), "video", "intro", {{"file", "clips/intro.mp4"}});
+    editor.folder.write("Game/clips/intro.mp4", "clip");
     ASSERT_TRUE(editor.storage.saveProject());
     start({"LaunchDefaultBuild", "true", "CurrentLayoutName", "Wide"});
     registered();
     const QString platform = announcedBuild() + "/platforms/ios/";
     EXPECT_TRUE(readFile(platform + "project.ridova").valueOr({}).contains("Wide"));
-    EXPECT_TRUE(QFileInfo::exists(platform + "clips/intro.ogv"));
+    EXPECT_TRUE(QFileInfo::exists(platform + "clips/intro.mp4"));
 }
 
 TEST_F(ExportProgram, AFailedRunAnnouncesNoBuildAndStartsNoScript) {

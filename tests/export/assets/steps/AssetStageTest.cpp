@@ -154,6 +154,8 @@ TEST_F(Assets, EveryKindOfFileHasASlotOfItsOwn) {
     EXPECT_THAT(build.entries(), ElementsAre("4_" + level::getFileMd5(sourcePath("s/theme.ogg")) + ".ogg",
                                              "6_outro.tvmmp4", "7_CREDITS.OGV", "imgs.vova", "res.dat"));
     EXPECT_THAT(context->state.resourceFileIds[image], ElementsAre(2));
+    for (const char* file : {"s/click.ogg", "v/intro.ogv"})
+        EXPECT_THAT(problems().toStdString(), HasSubstr(std::string(file) + ": damaged"));
 }
 
 TEST_F(Assets, AnAnimationKeepsItsShownFramesOnOnePageWhenAsked) {
