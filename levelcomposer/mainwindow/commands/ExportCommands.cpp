@@ -141,7 +141,8 @@ void ExportCommands::startExportProgram() {
     const QString program = programFolder() + '/' + programFileName(Program::Export, getAppNameSuffix());
     writeLog(QString("Export start %1 %2").arg(program, arguments.join(' ')));
     m_bench.link.connection().whenRegistered([this, arguments](bool registered) {
-        if (!registered || !m_bench.link.startExport(arguments))
+        m_awaitsBuild = registered && m_bench.link.startExport(arguments);
+        if (!m_awaitsBuild)
             reportError(m_bench.prompts, message(Message::ExportFailed),
                         tr("The project is not connected to EditorHub."));
     });
@@ -173,13 +174,14 @@ void ExportCommands::exportHere() {
 }
 
 void ExportCommands::endExport(const QString& buildFolder) {
+    const bool isOwn = std::exchange(m_awaitsBuild, false);
     if (!m_bench.storage.isOpen())
         return;
     readProjectOptions();
     if (buildFolder.isEmpty())
         return;
     if (const PlatformTypeDef* platform = chosenPlatform();
-        platform && m_choice.params.settings.exportCurrentLayoutOnly)
+        platform && isOwn && m_choice.params.settings.exportCurrentLayoutOnly)
         deploy(QDir::cleanPath(buildFolder), *platform);
     showEndExportDialog(buildFolder);
 }

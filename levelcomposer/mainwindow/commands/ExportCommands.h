@@ -31,6 +31,8 @@ private:
     const Workbench& m_bench;
     /// Of the last export that was started here.
     ExportChoice m_choice;
+    /// Whether the Export program works for this window: scripts start it, too.
+    bool m_awaitsBuild = false;
 };
 
 } // namespace tessarine::level

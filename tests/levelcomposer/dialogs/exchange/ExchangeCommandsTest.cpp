@@ -158,14 +158,17 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     settings.editor.deployToolPath = folder.write("deploy", "");
     folder.write("Game/res/main.ttf", "font");
     folder.write("Game/res/bold.ttf", "font");
-    onNextDialog([&](QDialog& dialog) {
-        child<QComboBox>(dialog, "deploymentPlatformComboBox").setCurrentText("Android");
-        child<QListWidget>(dialog, "chooseStoreList").item(1)->setCheckState(Qt::Checked);
-        child<QCheckBox>(dialog, "launchDefBuildAfterExporCB").setChecked(true);
-        fillIn(dialog);
-        pressOk(dialog);
-    });
-    trigger(Action::ExportProject);
+    const auto startExport = [&] {
+        onNextDialog([&](QDialog& dialog) {
+            child<QComboBox>(dialog, "deploymentPlatformComboBox").setCurrentText("Android");
+            child<QListWidget>(dialog, "chooseStoreList").item(1)->setCheckState(Qt::Checked);
+            child<QCheckBox>(dialog, "launchDefBuildAfterExporCB").setChecked(true);
+            fillIn(dialog);
+            pressOk(dialog);
+        });
+        trigger(Action::ExportProject);
+    };
+    startExport();
     ASSERT_TRUE(link.hasSent(Command::StartEditor));
 
     link.receive(peer::kHub, Command::ReadMode);
@@ -173,6 +176,7 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     EXPECT_FALSE(bench().project.isReadMode());
 
     folder.write("build/common/imgs/res.dat", "");
+    startExport();
     onNextDialog([&](QDialog& dialog) {
         EXPECT_EQ(child<QLineEdit>(dialog, "exportPathLineEdit").text(), folder.path());
         pressOk(dialog);
@@ -182,8 +186,13 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     EXPECT_TRUE(starter.calls.empty());
 
     folder.write("build/platforms/android/layout.json", "");
-    onNextDialog(pressOk);
-    link.receive(peer::kExport, Command::EndExport, folder / "build");
+    startExport();
+    // The second is a script's.
+    for (const char* build : {"build", "nightly"}) {
+        onNextDialog(pressOk);
+        link.receive(peer::kExport, Command::EndExport, folder / build);
+    }
+    EXPECT_EQ(prompts.shown.size(), 1U) << prompts.texts().join('\n');
     ASSERT_EQ(starter.calls.size(), 1U);
     EXPECT_EQ(starter.calls[0].arguments.last(), folder / "build/exportall");
     EXPECT_TRUE(folder.read("build/exportall/platforms.ini").contains("export_stores=Amazon"));
