@@ -79,6 +79,10 @@ TEST_F(AdditionalPacksTest, AreRefusedUnlessTheProjectHasThem) {
         else
             EXPECT_EQ(listedPacks().at(1)["p"], number);
     }
+    settings.checkedPackNames.clear();
+    ASSERT_TRUE(run()) << log();
+    EXPECT_TRUE(listedPacks().isEmpty());
+    EXPECT_TRUE(log().contains("No additional packs were chosen")) << log();
 }
 
 TEST_F(AdditionalPacksTest, SayWhichOfTheirFilesCannotBeRead) {
