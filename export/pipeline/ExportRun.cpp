@@ -333,7 +333,7 @@ bool ExportRun::exportResources() {
 
 bool ExportRun::saveVova() {
     // The copy comes first: writing a resource base also changes the models database beside it.
-    if (!abandonUnless(copyExportFolder(m_context, exportFolder(), m_exportPvrFolder)) || !saveResourceBase(m_context))
+    if (!abandonUnless(copyExportedResources(m_context, m_exportPvrFolder)) || !saveResourceBase(m_context))
         return false;
     const QString resourceProject = m_context.exportResourceDir + "/../project.resproj";
     m_projectOptions.lastResourceExportProjectPath = resourceProject;

@@ -145,7 +145,7 @@ Status renewCacheFolder(const QString& source, const QString& cache) {
         return removed;
     if (Status kept = moveFile(cache, backup) ? Status() : removeFolder(cache); !kept)
         return kept;
-    return copyFolder(source, cache);
+    return copyFolder(source + "/common", cache + "/common");
 }
 
 } // namespace

@@ -185,7 +185,7 @@ bool AdditionalPacks::exportResources() {
 bool AdditionalPacks::saveVova() {
     // Without a main part, the first pack makes the converted copy.
     m_abandoned = !(QFileInfo::exists(m_pvrFolder) ? copyExportFolder(m_context, exportSide(), convertedSide())
-                                                   : copyExportFolder(m_context, m_context.exportFolder, m_pvrFolder));
+                                                   : copyExportedResources(m_context, m_pvrFolder));
     return !m_abandoned && saveResourceBase(m_context) &&
            renameFile(m_context, getResourceBasePath(m_context.exportResourceDir), getResourceBasePath(exportSide()));
 }

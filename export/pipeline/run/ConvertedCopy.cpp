@@ -52,6 +52,10 @@ bool copyExportFolder(ExportContext& context, const QString& source, const QStri
                      message(Message::ExportFolderNotCopied).arg(source, target));
 }
 
+bool copyExportedResources(ExportContext& context, const QString& pvrFolder) {
+    return copyExportFolder(context, context.exportFolder + "common", pvrFolder + "/common");
+}
+
 bool copyPreviousResources(ExportContext& context, const PlatformExportPaths& previous, const QString& pvrFolder) {
     if (!holdsExportOf(context, previous.lastProjectPath) || !holdsExportOf(context, previous.lastProjectPathPVR))
         return context.reporter.fail(QObject::tr("Previous export is non existent"));

@@ -13,6 +13,9 @@ inline constexpr char kOriginFileName[] = "fromProject.ini";
 /// Merges a folder into another and reports a failure.
 [[nodiscard]] bool copyExportFolder(ExportContext& context, const QString& source, const QString& target);
 
+/// Begins the converted copy with the resources; other exports may lie beside them.
+[[nodiscard]] bool copyExportedResources(ExportContext& context, const QString& pvrFolder);
+
 /// For an express export: takes both "common" folders from the last full one.
 [[nodiscard]] bool copyPreviousResources(ExportContext& context, const PlatformExportPaths& previous,
                                          const QString& pvrFolder);

@@ -155,6 +155,10 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
     const QString shipped = systemDir();
     const auto restore = qScopeGuard([&] { setSystemDir(shipped); });
     setSystemDir(editor.folder.path());
+    // Finished exports lie there too.
+    settings.exportRoot = editor.folder / "temp/projects/Tarvelmont/project";
+    ASSERT_TRUE(run(RunKind::Editor)) << log();
+    const QString finished = QDir(dated).dirName();
     settings.exportCurrentLayoutOnly = true;
     for (const bool express : {false, false, true}) {
         settings.expressExport = express;
@@ -166,6 +170,8 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
         EXPECT_TRUE(read(build + "platforms/ios/layout.json").contains(R"("fids":"1")") ||
                     read(build + "platforms/ios/layout.json").contains(R"("fids":"2")"));
         EXPECT_TRUE(QFileInfo::exists(build + "common/imgs/res.dat"));
+        for (const QString& folder : {build, editor.folder / "cache"})
+            EXPECT_TRUE(filesIn(folder).keys().filter(finished).isEmpty()) << folder;
     }
 
     host.steps = {};
