@@ -168,8 +168,8 @@ bool ExportRun::checkSettings() {
 }
 
 bool ExportRun::makeDatedFolder() {
-    if (inEditor() && m_context.settings.exportCurrentLayoutOnly) {
-        m_context.exportFolder = absoluteFolder(folderToWriteIn(systemDir()) + "temp/projects/Tarvelmont/project");
+    if (hasFixedFolder()) {
+        m_context.exportFolder = absoluteFolder(folderToWriteIn(systemDir()) + level::kDefaultExportFolder);
     } else {
         const QString root = absoluteFolder(m_context.settings.exportRoot);
         if (makeFolder(root))
@@ -179,7 +179,7 @@ bool ExportRun::makeDatedFolder() {
     }
     m_context.exportResourceDir = exportFolder() + "common/" + kResourceBaseName;
     m_exportPvrFolder = getIncrementalExportFolder(m_context);
-    if (hasMainPart(m_context.settings) || inEditor())
+    if (!hasFixedFolder() && (hasMainPart(m_context.settings) || inEditor()))
         recordStart();
     return true;
 }
@@ -378,12 +378,6 @@ bool ExportRun::abandonUnless(bool copied) {
 }
 
 void ExportRun::recordStart() {
-    // The default build replaces what a failed one has left in its folder.
-    QStringList& unfinished = m_projectOptions.unfinishedExportPaths;
-    for (int run = unfinished.indexOf(exportFolder()); run >= 0; run = unfinished.indexOf(exportFolder())) {
-        unfinished.removeAt(run);
-        m_projectOptions.unfinishedExportPVRPaths.removeAt(run);
-    }
     m_projectOptions.unfinishedExportPaths << exportFolder();
     m_projectOptions.unfinishedExportPVRPaths << m_exportPvrFolder;
     writeProjectOptions();
@@ -392,8 +386,10 @@ void ExportRun::recordStart() {
 void ExportRun::recordEnd() {
     if (hasMainPart(m_context.settings) && !m_context.settings.expressExport)
         m_projectOptions.setExportPath(m_context.platform.id, {exportFolder(), m_exportPvrFolder});
-    m_projectOptions.removeLastExportPath();
-    m_projectOptions.removeLastExportPVRPath();
+    if (!hasFixedFolder()) {
+        m_projectOptions.removeLastExportPath();
+        m_projectOptions.removeLastExportPVRPath();
+    }
     writeProjectOptions();
 }
 

@@ -26,6 +26,9 @@ public:
 
 private:
     [[nodiscard]] bool inEditor() const { return m_context.kind == RunKind::Editor; }
+    /// The editor's default build replaces the last one of any project. Its folder also holds finished exports, so it
+    /// never counts as unfinished.
+    [[nodiscard]] bool hasFixedFolder() const { return inEditor() && m_context.settings.exportCurrentLayoutOnly; }
 
     bool checkSettings();
     bool makeDatedFolder();

@@ -143,8 +143,7 @@ void EditorOptions::deriveDefaults() {
     deployConfigDir = systemDir() + "project_build/data/";
     // Until the folder has been found, nobody knows whether it is closed and the user's documents need one.
     const QString shipped = systemDir();
-    defaultExportDir =
-        (QDir::isRelativePath(shipped) ? shipped : folderToWriteIn(shipped)) + "temp/projects/Tarvelmont/project/";
+    defaultExportDir = (QDir::isRelativePath(shipped) ? shipped : folderToWriteIn(shipped)) + kDefaultExportFolder;
     defaultHiddenConfigDir = systemDir() + "hiddens/config.ini";
     guidePivotColor = GuideColor{"0", "0", "255", "255"};
     guidePivotActiveColor = GuideColor{"0", "255", "255", "255"};

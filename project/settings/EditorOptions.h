@@ -11,6 +11,9 @@
 
 namespace tessarine::level {
 
+/// Below the system folder: for exports without a folder of their own, and for the default build of a shared project.
+inline constexpr char kDefaultExportFolder[] = "temp/projects/Tarvelmont/project/";
+
 /// An entry of the utilities menu.
 struct EditorUtility {
     QString name;

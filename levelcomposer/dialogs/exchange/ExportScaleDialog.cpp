@@ -27,6 +27,16 @@ void checkButton(QButtonGroup& buttons, int id) {
         button->setChecked(true);
 }
 
+/// Earlier versions noted them among the unfinished exports, though their folder also holds finished ones.
+void forgetDefaultBuilds(EditorProjectOptions& options) {
+    for (int run = options.unfinishedExportPaths.size() - 1; run >= 0; --run) {
+        if (!options.unfinishedExportPaths[run].endsWith(kDefaultExportFolder))
+            continue;
+        options.unfinishedExportPaths.removeAt(run);
+        options.unfinishedExportPVRPaths.removeAt(run);
+    }
+}
+
 } // namespace
 
 ExportScaleDialog::ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
@@ -248,6 +258,7 @@ bool ExportScaleDialog::checkInput() {
 
 void ExportScaleDialog::offerToDeleteUnfinishedExports() {
     EditorProjectOptions& options = m_settings.project;
+    forgetDefaultBuilds(options);
     const QStringList folders = options.unfinishedExportPaths + options.unfinishedExportPVRPaths;
     const Prompt question{.text = tr("There are exports that are not finished: \n ") + folders.join('\n'),
                           .answers = Answer::Yes | Answer::No,

@@ -179,12 +179,12 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
     ASSERT_TRUE(run(RunKind::Editor)) << log();
     host.steps.cancelAfter = std::exchange(host.steps.steps, 0) - 1;
     EXPECT_FALSE(run(RunKind::Editor));
+    EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty()) << "finished exports may be deleted";
     host.steps = {};
     settings.expressExport = true;
     EXPECT_FALSE(run(RunKind::Editor)) << "took the remains of a cancelled build";
     settings.expressExport = false;
     ASSERT_TRUE(run(RunKind::Editor)) << log();
-    EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty());
 
     editor.folder.write("Game/platform.icf", "");
     editor.folder.write("Game/viewer_1024_768.xml", "<viewer><default lay=\"3\" cut=\"0\"/></viewer>");

@@ -131,12 +131,18 @@ TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
     expectRefusal("no additional packs are selected");
 
     folder.write("broken/file", "");
-    settings.project.unfinishedExportPaths << folder / "broken";
+    const QString shared = "temp/projects/Tarvelmont/";
+    const QStringList finished{folder.write(shared + "project/Game/res.dat", ""),
+                               folder.write(shared + "linux_project/res.dat", "")};
+    settings.project.unfinishedExportPaths = QStringList{folder / shared + "project/", folder / "broken"};
+    settings.project.unfinishedExportPVRPaths = QStringList{folder / shared + "linux_project", folder / "gone"};
     prompts.answers = {Answer::Yes};
     child<QRadioButton>(*dialog, "exportProjectRB").click();
     pressOk(*dialog);
     EXPECT_EQ(dialog->result(), QDialog::Accepted);
     EXPECT_FALSE(folder.exists("broken"));
+    for (const QString& file : finished)
+        EXPECT_TRUE(QFileInfo::exists(file)) << file;
 }
 
 TEST_F(ExchangeCommands, TheExportDialogTellsWhichBuildForWindowsNeedsAnotherPlayer) {
