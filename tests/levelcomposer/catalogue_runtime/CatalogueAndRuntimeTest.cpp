@@ -2,6 +2,7 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
+#include "project/model/scans/ReferenceScans.h"
 #include "project/model/special/SpecialData.h"
 #include "project/model/types/BuiltInStates.h"
 #include "project/storage/elements/ElementReader.h"
@@ -194,6 +195,14 @@ TEST_F(NewObjects, AnEntryOfASetupHasItsOwnKeyInTheSavedGame) {
 TEST_F(NewObjects, WhatSavedGamesKnowByItsIdKeepsThatInAMerge) {
     for (const char* type : {"timer", "progress", "counter", "hidobj"})
         EXPECT_TRUE(editor.layout().findObject(make(type, {}))->isInSavedGames()) << type;
+}
+
+TEST_F(NewObjects, WhatShowsTextsHasAFontThatComesAlongWithTheGame) {
+    for (const char* type : {"text", "edit", "table"}) {
+        IdList fonts;
+        getFontIds(*editor.layout().findObject(make(type, {})), fonts);
+        EXPECT_THAT(fonts.list(), testing::ElementsAre(0)) << type;
+    }
 }
 
 TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
