@@ -73,6 +73,7 @@ void GPuzzle::getResources(ResourceLists& lists) {
 }
 
 void GPuzzle::loadLevel() {
+    m_knownLevel.follow();
     m_level.number = getParamInt("lvlnum");
     if (!params().has("lvlfile")) {
         m_level.readBoardParams(params());
@@ -86,6 +87,13 @@ void GPuzzle::loadLevel() {
     readSettings();
     clip.setRes(m_level.picture >= 0 ? m_level.picture : getParamInt("res", kNoId));
     m_partners.joinBattle(m_level);
+}
+
+void GPuzzle::followLevel() {
+    if (!m_knownLevel.hasChanged())
+        return;
+    loadLevel();
+    createCells();
 }
 
 void GPuzzle::createCells() {
@@ -198,6 +206,7 @@ void GPuzzle::runEntry(State previous) {
     case Beg:
     case Open:
     case Start:
+        followLevel();
         m_play.deselect();
         return advanceState();
     case Init:
@@ -249,6 +258,7 @@ void GPuzzle::restart() {
 void GPuzzle::mix() {
     setAlpha(1);
     m_early.clear();
+    followLevel();
     createCells();
     m_partners.forget(m_play.board, m_level);
     m_battle.beginGame();

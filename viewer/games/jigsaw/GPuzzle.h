@@ -2,6 +2,7 @@
 
 #include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/common/EarlyInput.h"
+#include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/common/UseWatch.h"
 #include "viewer/games/jigsaw/PuzzleInput.h"
@@ -52,6 +53,8 @@ private:
     void followLoss();
     void readSettings();
     void loadLevel();
+    /// A button may have asked for another one since.
+    void followLevel();
     void createCells();
     void restart();
     void mix();
@@ -79,6 +82,7 @@ private:
     jigsaw::PuzzleSettings m_settings{params()};
     jigsaw::PuzzleImages m_images{params(), engine().images};
     jigsaw::PuzzleLevel m_level;
+    KnownLevel m_knownLevel{*this, {"lvlfile", "lvlnum", "rules_preset", "cols", "rows", "rot", "fif", "nei"}};
     jigsaw::PuzzlePlay m_play;
     jigsaw::PuzzleInput m_input{m_play, m_settings};
     jigsaw::PuzzlePartners m_partners{*this};

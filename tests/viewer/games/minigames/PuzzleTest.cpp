@@ -290,6 +290,22 @@ TEST_F(Puzzle, AMixTakesThePlaceOfTheSavedBoardBeforeItsFirstMove) {
     EXPECT_EQ(stateOf(1), "mix");
 }
 
+TEST_F(Puzzle, TakesWhatAScriptHasSetForItsLevelWithTheNextGame) {
+    begin(R"(res="20" cols="2" rows="2" rot="4")");
+    const auto colsAfter = [&](const char* key, const char* value, const char* state) {
+        object(1).giveParam(key, value);
+        object(1).init();
+        const int before = board().pieces.cols();
+        tell(state);
+        return std::pair(before, board().pieces.cols());
+    };
+    EXPECT_EQ(colsAfter("cols", "4", "mix"), std::pair(2, 4));
+    EXPECT_EQ(colsAfter("cols", "3", "beg"), std::pair(4, 3));
+    // Nothing turns a piece back there.
+    (void)colsAfter("nei", "1", "mix");
+    EXPECT_TRUE(std::ranges::all_of(board().pieces, [](const Piece& piece) { return piece.step == 0; }));
+}
+
 TEST_F(Puzzle, TakesShapeLimitsAndPictureFromItsLevel) {
     project.write("p.xml", R"(<a><level id="2" res="20" time="90000" turns="9"><user_data prize="cup"/>
         <rules><rule id="1" turns="6"/></rules></level></a>)");
