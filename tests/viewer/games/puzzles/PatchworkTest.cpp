@@ -195,6 +195,26 @@ TEST_F(Patchwork, AKeptOneHasItsPortionsInTheTableInTheirOrderAfterAVisitElsewhe
     EXPECT_EQ(stateOf(1), "game_end");
 }
 
+TEST_F(Patchwork, AMixFollowsAnotherTemplateThatIsInMemoryAndAnotherRotationStep) {
+    play(R"(memo="1" rot="1" rotAng="90" state="mix")");
+    const auto mixWith = [this](const char* key, const char* value) {
+        game().giveParam(key, value);
+        game().init();
+        game().state("mix");
+        step();
+        return game().portions().size();
+    };
+    media.addImage(6, 240, 80);
+    Bitmap& pattern = media.images.findImage(6, 0)->texture->ramData;
+    pattern = {};
+    EXPECT_EQ(mixWith("resT", "6"), 3);
+    pattern = patternOf(240, 80, [](int x, int) { return x % 40 ? '.' : '#'; });
+    EXPECT_EQ(mixWith("resT", "6"), 6);
+    EXPECT_EQ(waiting(), 6);
+    (void)mixWith("rotAng", "0");
+    EXPECT_THAT(game().portions(), Each(Pointee(Field(&Portion::angle, 0))));
+}
+
 TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {
     constexpr const char* kSwitches[] = {"place", "mvType", "rot", "overtEv", "takeTp", "isGField", "dispRot"};
     play(R"(mixDispX="0" mixDispY="0" takeShX="30")");

@@ -63,13 +63,8 @@ void GPatchwork::readParams() {
 }
 
 void GPatchwork::start() {
-    if (is(State::Begin) || m_picture.hasChanged()) {
-        m_picture.follow();
-        freeResources();
-        const Portions made = cut(*this);
-        m_portions.assign(made.begin(), made.end());
-        prepare();
-    }
+    if (is(State::Begin) || m_picture.hasChanged())
+        cutAnew();
     std::string first = std::exchange(m_firstState, {});
     if (first.empty() && begins())
         first = getParamStr("state");
@@ -170,6 +165,14 @@ void GPatchwork::enterState(int code) {
     }
 }
 
+void GPatchwork::cutAnew() {
+    m_picture.follow();
+    freeResources();
+    const Portions made = cut(*this);
+    m_portions.assign(made.begin(), made.end());
+    prepare();
+}
+
 void GPatchwork::prepare() {
     m_handling.forget();
     m_laterHints.clear();
@@ -188,7 +191,9 @@ void GPatchwork::prepare() {
 }
 
 void GPatchwork::mix(bool flying) {
-    if (!is(State::Init))
+    if (m_picture.hasChanged() && canCut(*this))
+        cutAnew();
+    else if (!is(State::Init))
         state(State::Init);
     if (usesTable()) {
         if (flying)

@@ -94,6 +94,7 @@ private:
     void freeResources();
     void stopHint();
     void startHint(State kind);
+    void cutAnew();
     void prepare();
     void mix(bool flying);
     void launch(State flight, Portion::State from, Portion::State to);
@@ -109,7 +110,7 @@ private:
     /// What a script that lies before the patchwork in the tree has asked for.
     std::string m_firstState;
     std::vector<Handle<Portion>> m_portions;
-    KnownLevel m_picture{*this, {"res"}};
+    KnownLevel m_picture{*this, {"iType", "res", "resT", "resBack", "overtAxis", "rotAng"}};
     Tray m_tray{m_settings};
     Handling m_handling{*this};
     MixArea m_area{*this};

@@ -189,6 +189,10 @@ Result<Portions> cutByTemplate(GPatchwork& game) {
 
 } // namespace
 
+bool canCut(const GPatchwork& game) {
+    return game.settings().cut != PatchworkSettings::Cut::ByTemplate || fetchPictures(game);
+}
+
 Portions cut(GPatchwork& game) {
     logMessage("\nGPatchwork::cut %s", kMemoryFigures);
     if (game.settings().cut == PatchworkSettings::Cut::ByChildren)
