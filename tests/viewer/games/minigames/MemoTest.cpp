@@ -427,6 +427,14 @@ TEST_F(Memo, KeptBetweenVisitsShowsWhatItHasShown) {
     EXPECT_EQ(displays(), shown);
 }
 
+TEST_F(Memo, KeptBetweenVisitsBeginsAnewWhenOtherRulesAreAskedFor) {
+    begin(R"(memo="1")");
+    findPair();
+    object(1).giveParam("memoType", "1");
+    visitAnotherScreen();
+    EXPECT_EQ(foundCards(), 0);
+}
+
 TEST(KeptMemo, StaysPausedOnlyWithAMenuThatIsKeptToo) {
     for (const auto& [asker, staysPaused] : {std::pair{R"("machine")", false},
                                              {R"("machine" memo="1")", true},

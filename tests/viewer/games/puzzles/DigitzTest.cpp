@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/games/puzzles/digitz/GDigitz.h"
 #include "viewer/games/puzzles/digitz/NewDigits.h"
 
@@ -70,6 +70,17 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
         game().state(state);
     EXPECT_EQ(stateOf(1), "win");
     EXPECT_EQ(object(2).x, 1);
+}
+
+TEST_F(Digitz, AKeptOneGoesOnUntilTheOtherModeIsAskedFor) {
+    const std::vector start{64, 0, 0, 0, 0, 0, 0, 0, 2};
+    play(start, R"(memo="1")");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(values(), start);
+    // Sums need other digits.
+    game().giveParam("game_mode", "1");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_THAT(values(), Each(Lt(10)));
 }
 
 TEST_F(Digitz, IgnoresClicksAndShowsAColourThatIsLeftOutInBlack) {

@@ -116,7 +116,7 @@ private:
     DigitzPainter m_painter{*this};
     NumberGrid m_grid{1, 1};
     Round m_round;
-    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows"}};
+    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows", "game_mode"}};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cellAt(point); }};
     State m_previous = State::Choosing;
     /// In pixels a second.
