@@ -19,6 +19,8 @@ namespace {
 
 constexpr int kValue = PropertyRow::kValueColumn;
 const QColor kMissingColor(0xe5, 0x39, 0x35);
+/// What the catalogue relates an object to that may lie on any screen.
+const QString kAnyScreen = "*";
 
 ReferenceKind referenceKindOf(const PropertyRow& row) {
     return referenceTypeOf(row.def.code).kind;
@@ -34,18 +36,20 @@ bool isClearable(const PropertyRow& row) {
            kind != ReferenceKind::Screen && kind != ReferenceKind::Font;
 }
 
-/// For an object on the screen that another property of its block names: the values as they are seen from there.
+/// For an object on any screen, or on that which another property of its block names: the values as seen from there.
 std::optional<PropertyValues> relatedValues(const PropertyRow& row, const PanelContext& context,
                                             PropertyOwner* subject) {
     const Layout* layout = context.document.currentLayout();
     if (row.def.code != PropertyTypeCode::ObjId || row.def.rel.isEmpty() || !layout)
         return std::nullopt;
-    Screen* screen = layout->getScreenById(row.siblingValue(row.def.rel).toInt());
-    if (!screen)
-        return std::nullopt;
     PropertyValues values(context);
     values.setSubject(subject);
-    values.setContextObject(screen);
+    if (row.def.rel == kAnyScreen)
+        values.reachAllScreens();
+    else if (Screen* screen = layout->getScreenById(row.siblingValue(row.def.rel).toInt()))
+        values.setContextObject(screen);
+    else
+        return std::nullopt;
     return values;
 }
 
@@ -233,7 +237,7 @@ void BasePropertyBrowser::chooseObject() {
     const QString propertyId = currentRow()->def.id;
     ChooseObjectDialog dialog(this);
     const std::optional<PropertyValues> related = relatedValues(*currentRow(), m_context, subject());
-    dialog.load((related ? *related : m_values).screen(),
+    dialog.load((related ? *related : m_values).screens(),
                 currentRow()->value.isEmpty() ? kNoId : currentRow()->value.toInt());
     if (dialog.exec() == QDialog::Accepted && !dialog.chosenName().isEmpty())
         commitToCurrentRow(propertyId, QString::number(dialog.chosenId()));

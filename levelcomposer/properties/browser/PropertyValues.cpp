@@ -132,15 +132,28 @@ Screen* PropertyValues::screen() const {
     return current;
 }
 
-QVector<SceneObject*> PropertyValues::reachableObjects() const {
-    QVector<SceneObject*> objects;
+QList<Screen*> PropertyValues::screens() const {
+    QList<Screen*> screens;
+    Screen* own = screen();
+    if (own)
+        screens << own;
     const Layout* layout = m_context.document.currentLayout();
-    if (layout && m_allScreens) {
-        for (Screen* each : layout->getScreens())
-            each->collectObjects(objects);
-    } else if (layout) {
+    if (layout && (m_allScreens || (own && own->getGlobalType() > 0)))
+        screens << layout->getScreens();
+    return screens;
+}
+
+QVector<SceneObject*> PropertyValues::nearObjects() const {
+    QVector<SceneObject*> objects;
+    if (const Layout* layout = m_context.document.currentLayout())
         layout->forEachGlobalScreen(screen(), objects);
-    }
+    return objects;
+}
+
+QVector<SceneObject*> PropertyValues::reachableObjects() const {
+    QVector<SceneObject*> objects = nearObjects();
+    for (const Screen* each : screens())
+        each->collectObjects(objects);
     return objects;
 }
 
@@ -247,15 +260,22 @@ QList<PropertyChoice> PropertyValues::screenChoices(const PropertyDef& def) cons
 }
 
 QList<PropertyChoice> PropertyValues::objectChoices() const {
-    QVector<SceneObject*> objects = reachableObjects();
-    std::ranges::stable_sort(objects, {}, &SceneObject::getName);
     QList<PropertyChoice> choices;
     // A scene that two of the screens share is met twice.
     QSet<int> listed;
-    for (const SceneObject* object : objects) {
-        if (!listed.contains(object->id()))
-            choices.append({nameWithId(object->getName(), object->id()), QString::number(object->id())});
-        listed.insert(object->id());
+    const auto offer = [&](QVector<SceneObject*> objects, const QString& place) {
+        std::ranges::stable_sort(objects, {}, &SceneObject::getName);
+        for (const SceneObject* object : objects) {
+            if (!listed.contains(object->id()))
+                choices.append({nameWithId(object->getName(), object->id()), QString::number(object->id()), place});
+            listed.insert(object->id());
+        }
+    };
+    offer(nearObjects(), {});
+    for (const Screen* each : screens()) {
+        QVector<SceneObject*> objects;
+        each->collectObjects(objects);
+        offer(objects, each->getName());
     }
     return choices;
 }

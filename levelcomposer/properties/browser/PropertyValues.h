@@ -26,11 +26,13 @@ public:
     /// The object whose properties or states are edited: the one that a name of a state or parameter is meant for
     /// when no other is named. Also forgets the objects that were looked up so far.
     void setSubject(PropertyOwner* object);
-    /// The screen whose objects, with those of the global screens, are offered; null means the current screen.
+    /// The screen whose objects, with those of the global screens, are offered; null means the current screen. For a
+    /// global one, which works with whatever screen is shown, those of all other screens follow.
     void setContextObject(Screen* screen) { m_screen = screen; }
-    [[nodiscard]] Screen* screen() const;
-    /// Offers the objects of every screen of the layout instead.
+    /// Offers the objects of every screen of the layout in any case.
     void reachAllScreens() { m_allScreens = true; }
+    /// That screen, and then all if the objects of all are offered.
+    [[nodiscard]] QList<Screen*> screens() const;
     /// The entries that stand before the objects; at first only "no".
     void setSpecialIdNames(const QList<PropertyChoice>& names) { m_specialIds = names; }
 
@@ -43,6 +45,9 @@ public:
     [[nodiscard]] QStringList stateNames() const;
 
 private:
+    [[nodiscard]] Screen* screen() const;
+    /// Those of the screen itself and of the global ones.
+    [[nodiscard]] QVector<SceneObject*> nearObjects() const;
     [[nodiscard]] QVector<SceneObject*> reachableObjects() const;
     [[nodiscard]] const PropertyOwner* findObject(int id) const;
     [[nodiscard]] const PropertyOwner* targetOf(const QString& objectId) const;

@@ -56,7 +56,7 @@ ChooseObjectDialog::ChooseObjectDialog(QWidget* parent) : QDialog(parent) {
     connect(m_objects, &QListWidget::itemDoubleClicked, this, &ChooseObjectDialog::accept);
 }
 
-void ChooseObjectDialog::load(const Screen* screen, int preselectedId) {
+void ChooseObjectDialog::load(const QList<Screen*>& screens, int preselectedId) {
     m_chosenId = kNoId;
     m_chosenName.clear();
     m_parentsByScene.clear();
@@ -64,7 +64,12 @@ void ChooseObjectDialog::load(const Screen* screen, int preselectedId) {
     m_allObjects.clear();
     restartWithAllRow(*m_scenes);
 
-    for (const Scene* scene : screen ? screen->getScenes() : QList<Scene*>()) {
+    QList<Scene*> scenes;
+    for (const Screen* screen : screens)
+        scenes << screen->getScenes();
+    for (const Scene* scene : qAsConst(scenes)) {
+        if (m_parentsByScene.contains(scene->id()))
+            continue;
         m_scenes->addItem(createObjectItem(*scene));
         QVector<SceneObject*> objects;
         scene->collectChildren(objects, false);

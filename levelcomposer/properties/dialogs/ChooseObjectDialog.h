@@ -11,15 +11,14 @@ namespace tessarine::level {
 class SceneObject;
 class Screen;
 
-/// Lets the user pick an object of a screen by narrowing down its scene and its parent.
+/// Lets the user pick an object of some screens by narrowing down its scene and its parent.
 class ChooseObjectDialog : public QDialog {
     Q_OBJECT
 
 public:
     explicit ChooseObjectDialog(QWidget* parent = nullptr);
 
-    /// Null leaves the lists empty.
-    void load(const Screen* screen, int preselectedId);
+    void load(const QList<Screen*>& screens, int preselectedId);
     /// -1 and empty until an object is accepted.
     [[nodiscard]] int chosenId() const { return m_chosenId; }
     [[nodiscard]] const QString& chosenName() const { return m_chosenName; }

@@ -79,7 +79,7 @@ TEST_F(SmallQuestions, FitTheScreenAndShowTheirTextsWhole) {
     SwitchCaseDialog cases(&window);
     cases.load("1:opened_by_the_second_key", {"opened_by_the_second_key"});
     ChooseObjectDialog object(&window);
-    object.load(layout().getScreens().last(), objectId);
+    object.load({layout().getScreens().last()}, objectId);
     for (QDialog* each :
          std::initializer_list<QDialog*>{&scene, &hidden, &resources, &told, &ended, &name, &cases, &object}) {
         each->show();

@@ -123,6 +123,21 @@ TEST_F(PropertyPanel, ChoicesStoreValuesAndIds) {
     EXPECT_EQ(object.value("box"), "on");
 }
 
+TEST_F(PropertyPanel, AnObjectOfAnotherScreenIsOfferedWhereItCanBeMeant) {
+    addObject(addScene(addScreen(3), 4), 11);
+    for (const auto& [ownIsGlobal, id, isOffered] :
+         {std::tuple("0", "obj", false), {"0", "seen", true}, {"1", "obj", true}}) {
+        screen->setPropertyValueSilently("gl", ownIsGlobal);
+        object.setPropertyValueSilently(id, "11");
+        panel.setOwner(&object);
+        const PropertyRow& row = *panel.findRow(id);
+        const QList<PropertyChoice> choices = panel.choicesFor(row);
+        const PropertyChoice& last = choices.last();
+        EXPECT_EQ(last.text + " " + last.hint, isOffered ? "scene4 (id=4) screen3" : "scene2 (id=2) ") << id;
+        EXPECT_EQ(row.text(PropertyRow::kValueColumn) == "o11 (id=11)", isOffered) << id;
+    }
+}
+
 TEST_F(PropertyPanel, DropsFillReferencesAndDeleteEmptiesThem) {
     EXPECT_TRUE(drop("res", *resourceDrag(DraggedType::Animation, {7})));
     EXPECT_EQ(object.value("w"), "100");
@@ -234,8 +249,9 @@ TEST_F(PropertyPanel, ChooseObjectDialogNarrowsByParent) {
     addObject(object, 12);
     addObject(object, 11);
     ChooseObjectDialog dialog;
-    dialog.load(screen, 12);
+    dialog.load({screen, screen}, 12);
     auto* objects = dialog.findChild<QListWidget*>("objectsListWidget");
+    EXPECT_EQ(objects->count(), 3);
     EXPECT_EQ(objects->currentRow(), 2);
     dialog.findChild<QListWidget*>("parentslistWidget")->setCurrentRow(1);
     dialog.accept();

@@ -40,7 +40,8 @@ const QString kTypes = R"(<types>
             <property type="checkbox" id="box" value="off" c_true="on" c_false="off"/>
             <property type="resid" id="res"/><property type="resids" id="imgs"/><property type="sndid" id="snd"/>
             <property type="strduplicateids" id="txts"/><property type="scrid" id="scr"/>
-            <property type="objid" id="obj"/><property type="hidcfg" id="cfg"/><property type="file" id="file"/>
+            <property type="objid" id="obj"/><property type="objid" id="seen" rel="*"/>
+            <property type="hidcfg" id="cfg"/><property type="file" id="file"/>
            <property type="spline_editor" id="way"/>
             <property type="add" id="nst" name="On press" label="Add"><property type="objid" id="obj" dis="0"/>
                 <property type="statename" id="st" dis="0"/><property type="int" id="delay" value="5"/></property></every>
