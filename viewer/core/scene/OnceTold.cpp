@@ -18,6 +18,8 @@ constexpr const char* kElement = "el";
 constexpr const char* kWay = "way";
 /// On a way that has given somebody what he keeps.
 constexpr const char* kGiven = "given";
+/// On a way: the message that it has closed, in which the machine lies.
+constexpr const char* kClosed = "closed";
 /// On an element that the player has set off.
 constexpr const char* kByPress = "press";
 /// On a way that notes also the answers to its questions. An older game has not.
@@ -106,8 +108,9 @@ std::vector<std::string> goalsOf(const GData& command) {
     return goals;
 }
 
-/// Whether what an element has its target do leads to another screen by itself, without a further click.
-bool leadsAway(GObject& target, const GData& element) {
+/// Whether a command that an element has its target do, without a further click, is such a one.
+bool leadsTo(GObject& target, const GData& element,
+             const std::function<bool(const GObject& machine, const GData& command)>& isSuch) {
     std::set<const GData*> known;
     const std::function<bool(GObject&, std::string_view)> leads = [&](GObject& who, std::string_view name) {
         const auto* machine = who.as<GMachine>();
@@ -117,12 +120,17 @@ bool leadsAway(GObject& target, const GData& element) {
                    GObject* next = who.getObject(command->getInt("obj", kNoId));
                    const bool isPlayers = command->tag() == "click" || command->tag() == "drag";
                    const auto leadsOn = [&](const std::string& goal) { return leads(who, goal); };
-                   return command->has("scr") || command->has("back") ||
-                          (!isPlayers && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
+                   return isSuch(who, *command) || (!isPlayers && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
                           (command->tag() == "set" && next && leads(*next, command->getStr("st")));
                });
     };
     return leads(target, element.getStr("st"));
+}
+
+/// Whether what an element has its target do leads to another screen.
+bool leadsAway(GObject& target, const GData& element) {
+    return leadsTo(target, element,
+                   [](const GObject&, const GData& command) { return command.has("scr") || command.has("back"); });
 }
 
 std::string stepAt(const std::string& steps, std::size_t position) {
@@ -212,14 +220,14 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
     forEachElement(teller, groups, [&](const GData& element) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
         // Nor does it matter any more what a press has made of that.
-        if (!isTold(element, false))
+        if (!isTold(element.getInt("obj", kNoId)))
             removeNotes([&](const GData& note) { return note.getBool(kByPress) && areSame(note, element, {"obj"}); });
     });
 }
 
-bool OnceTold::isTold(const GData& element, bool orByPress) {
+bool OnceTold::isTold(int objectId) {
     return std::ranges::any_of(notes(), [&](const GDataPtr& note) {
-        return note->tag() == kElement && areSame(*note, element, {"obj"}) && (orByPress || !note->getBool(kByPress));
+        return note->tag() == kElement && note->getInt("obj", kNoId) == objectId && !note->getBool(kByPress);
     });
 }
 
@@ -241,6 +249,7 @@ void OnceTold::tellAgain() {
     });
     m_known.merge(m_met);
     m_met.clear();
+    m_begins = false;
 }
 
 void OnceTold::actAgain(const GData& note) {
@@ -269,6 +278,8 @@ void OnceTold::goAgain(const GObject& target, const std::string& state) {
 void OnceTold::goAgain(GData& way) {
     GObject* object = m_engine.objects.at(way.getInt("obj", kNoId));
     auto* machine = object ? object->as<GMachine>() : nullptr;
+    if (machine && m_told.contains(way.getInt(kClosed, kNoId)) && machine->getStateName() == way.getStr("st"))
+        m_told[machine->id()].state = machine->getStateName();
     const auto told = machine ? m_told.find(machine->id()) : m_told.end();
     // One on a global screen that has not been visited yet has nowhere to go on from.
     if (told == m_told.end() || told->second.isKept || told->second.state != way.getStr("st") ||
@@ -289,9 +300,10 @@ void OnceTold::goAgain(GData& way) {
             break;
         done += step + ',';
     }
-    if (steps.size() <= done.size() || !isGiven)
+    if (!isGiven || (steps.size() <= done.size() && !told->second.isFurther))
         return;
-    // An update of the game leads elsewhere. He comes as far there: what he has clicked stays clicked.
+    // An update of the game or a new answer leads elsewhere. He comes as far there: what he has clicked stays clicked.
+    done.resize(std::min(done.size(), steps.size()));
     machine->goAsFar(std::count(steps.begin() + std::ssize(done), steps.end(), *kByClick),
                      [&](const std::string& state, bool byClick) { done += (byClick ? kByClick : "") + state + ','; });
     way.setAttr("go", done);
@@ -306,48 +318,95 @@ bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
     return leads;
 }
 
-bool OnceTold::closes(const GObject& object, const GData& element) const {
-    const GObject* target = object.getObject(element.getInt("obj", kNoId));
-    return target && object.isWithin(*target) && m_told.contains(target->id());
+const GObject* OnceTold::closedBy(const GObject& object, const GData& element) const {
+    const GObject* closed = nullptr;
+    const auto closes = [&](const GObject& who, const GData& change) {
+        const GObject* target = who.getObject(change.getInt("obj", kNoId));
+        if (target && object.isWithin(*target) && m_told.contains(target->id()))
+            closed = target;
+        return closed != nullptr;
+    };
+    GObject* target = object.getObject(element.getInt("obj", kNoId));
+    if (!closes(object, element) && target)
+        leadsTo(*target, element, [&](const GObject& machine, const GData& command) {
+            return command.tag() == "set" && closes(machine, command);
+        });
+    return closed;
 }
 
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     bool isOver = isDone && m_told.contains(object.id());
-    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closes(object, element); });
+    forEachElement(object, groups, [&](const GData& element) { isOver = isOver || closedBy(object, element); });
     const bool leads = leadsOn(object, groups);
     if (const GDataPtr way = isOver && isDone && !leads ? wayOf(object.id()) : nullptr)
         way->setAttr("over", "1");
     GDataGroup due;
     forEachElement(object, groups, [&](const GData& element) {
-        if (!leads && (isOver || changesTold(object, element)))
+        GObject* target = object.getObject(element.getInt("obj", kNoId));
+        if (!leads && (isOver || (target && changesTold(*target, element))))
             return due.push_back(element.copy());
         // The next visit shows it again, though what was set outlasts this one.
-        if (closes(object, element))
-            std::erase_if(m_known,
-                          [&](const auto& known) { return std::get<2>(known) == element.getInt("obj", kNoId); });
+        if (const GObject* closed = closedBy(object, element))
+            std::erase_if(m_known, [&](const auto& known) { return std::get<2>(known) == closed->id(); });
         object.act(element);
     });
     tell(object, due, true);
+    // Who sets off from a window that he has opened again finds it closed.
+    removeNotes([&](const GData& note) {
+        const GObject* window = leads && note.getBool(kByPress) ? m_engine.objects.at(note.getInt("obj")) : nullptr;
+        const GObject* opener = m_engine.objects.at(note.getInt("by", kNoId));
+        return window && window != &object && object.isWithin(*window) && !(opener && opener->isWithin(*window));
+    });
 }
 
-bool OnceTold::changesTold(const GObject& object, const GData& element) {
-    const GObject* target = object.getObject(element.getInt("obj", kNoId));
-    return target && m_told.contains(target->id()) && isTold(element, true) && !keeps(*target, element.getStr("par"));
+bool OnceTold::changesTold(GObject& target, const GData& element) {
+    // A game begins anew: nobody is to find it paused or solved.
+    const bool lasts = element.has("par") || target.as<GMachine>() || target.getType() == TypeCode::Button;
+    return lasts && m_told.contains(target.id()) && isTold(target.id()) && !keeps(target, element.getStr("par"));
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
     if (m_engine.telling.isAgain)
         return;
-    const auto told = m_told.find(machine.id());
-    if (const GDataPtr way = told != m_told.end() ? wayOf(machine.id(), &told->second.state) : nullptr) {
+    if (const GDataPtr way = presentWayOf(machine)) {
         const std::string steps = way->getStr("go");
         way->setAttr("go", steps.substr(0, steps.rfind(kByClick)));
     }
 }
 
-void OnceTold::noteSet(const GMachine& machine, GObject& target, const GData& command) {
-    if (m_told.contains(machine.id()) && leadsAway(target, command))
+Telling OnceTold::noteSet(GMachine& machine, GObject& target, const GData& command,
+                          const std::optional<std::string>& value) {
+    const Telling telling = m_engine.telling;
+    if (telling.isAgain || m_begins)
+        return telling;
+    const auto told = m_told.find(machine.id());
+    const GDataPtr way = told != m_told.end() ? told->second.unnoted : nullptr;
+    if (told != m_told.end() && leadsAway(target, command)) {
         takeBackClick(machine);
+    } else if (const GObject* closed = way && !way->has(kClosed) ? closedBy(machine, command) : nullptr) {
+        way->setAttr(kClosed, std::to_string(closed->id()));
+        player().addChild(kGroup, true).appendChild(way);
+    }
+    GData present("st");
+    present.setAttr("st", std::string(machine.getStateName()));
+    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, present))
+        return telling;
+    // Nobody has told the machine. What it makes of something that was told is told again for itself.
+    const auto note = std::make_shared<GData>(kElement);
+    note->setAttr("obj", std::to_string(target.id()));
+    note->setAttr(kByPress, "1");
+    if (value) {
+        note->setAttr("par", command.getStr("par"));
+        note->setAttr("val", *value);
+    }
+    if (command.has("st"))
+        note->setAttr("st", command.getStr("st"));
+    removeNotes([&](const GData& former) {
+        return former.getBool(kByPress) && !former.has("by") && areSame(former, *note, {"obj", "par"}) &&
+               former.has("st") == note->has("st");
+    });
+    player().addChild(kGroup, true).appendChild(note);
+    return {.isOnce = true};
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
@@ -370,6 +429,8 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (telling.isAgain && (way || isOver))
         return !isOver;
     player().addChild(kGroup, true).removeChild(way.get());
+    if (!teller.isWithin(target))
+        forgetWaysIn(target);
     addWay(target.id(), state);
     return true;
 }
@@ -377,9 +438,11 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
 std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& target, const GData& element,
                                               const std::string& value) {
     const Telling telling = m_engine.telling;
+    const std::string path = element.getStr("par");
+    if (!telling.isOnce && m_begins)
+        m_reset.emplace(target.id(), path);
     if (!telling.isOnce)
         return value;
-    const std::string path = element.getStr("par");
     const std::string sum = "told.sum.o" + std::to_string(target.id()) + '.' + path;
     if (telling.isAgain && (!isHere(target) || (keeps(target, path) && !target.getParam(path).empty())))
         return std::nullopt;
@@ -387,14 +450,17 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
         noteGiven(teller);
     const bool isKnown = meet(teller, target, element.toXml());
     // Who is shown anew begins anew at the next visit.
-    if (const std::string first; !telling.isAgain && path == "vis" && value != "0")
+    if (const std::string first; !telling.isAgain && path == "vis" && value != "0") {
         player().addChild(kGroup, true).removeChild(wayOf(target.id(), &first).get());
+        forgetWaysIn(target);
+    }
     if (!telling.isAgain && !keeps(target, path) && (value != element.getStr("val") || player().hasPath(sum)))
         player().setValue(sum, value);
     if (!telling.isAgain)
         return value;
-    // Its first state may have changed what it still has.
-    return isKnown ? target.params().getValue(path) : player().getValue(sum, value);
+    // It still has what it was told, and what others have made of that, unless a first state has set it anew.
+    const bool isStill = isKnown && !m_reset.contains({target.id(), path});
+    return isStill ? target.params().getValue(path) : player().getValue(sum, value);
 }
 
 bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& what) {
@@ -407,7 +473,9 @@ bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& w
     // Only what is on the screen has begun anew, unless it is frozen.
     const bool isStill = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
     Told& told = m_told[target.id()];
-    told.by = teller.id();
+    // Who closes what he lies in has not told it.
+    if (!teller.isWithin(target))
+        told.by = teller.id();
     told.isKept = m_engine.telling.isAgain && isKnown && isStill;
     return isKnown;
 }
@@ -417,7 +485,7 @@ void OnceTold::noteGiven(const GObject& teller) {
     for (const GObject* who = &teller; who;) {
         const auto told = m_told.find(who->id());
         const bool isNew = told != m_told.end() && known.insert(who->id()).second;
-        if (const GDataPtr way = isNew ? wayOf(who->id(), &told->second.state) : nullptr)
+        if (const GDataPtr way = isNew ? presentWayOf(*who) : nullptr)
             way->setAttr(kGiven, "1");
         who = isNew ? m_engine.objects.at(told->second.by) : who->parent();
     }
@@ -432,17 +500,16 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
     if (m_engine.telling.isAgain || told == m_told.end())
         return;
     std::optional<std::string>& left = told->second.left;
-    if (const GDataPtr way = wayOf(machine.id(), &told->second.state); way && returnTo(*way, state))
+    if (const GDataPtr way = presentWayOf(machine); way && returnTo(*way, state))
         left.reset();
     else if (!left)
         left = machine.getStateName();
 }
 
 Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std::string& state) {
-    const auto told = m_told.find(machine.id());
-    if (told == m_told.end() || !isQuestion(question))
+    if (!m_told.contains(machine.id()) || !isQuestion(question))
         return m_engine.telling;
-    const GDataPtr way = wayOf(machine.id(), &told->second.state);
+    const GDataPtr way = presentWayOf(machine);
     if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {
         if (!state.empty())
             (void)addStep(machine, kByAnswer + state);
@@ -464,7 +531,11 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
         return m_engine.telling;
     }
     way->setAttr("go", state.empty() ? passed : passed + kByAnswer + state + ',');
-    return {.isOnce = true};
+    if (!way->getBool(kGiven))
+        return {.isOnce = true};
+    // He finds open what is open by now, but isn't paid again.
+    m_told[machine.id()].isFurther = !state.empty();
+    return m_engine.telling;
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
@@ -473,17 +544,24 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bo
 
 Telling OnceTold::addStep(const GMachine& machine, const std::string& step) {
     const std::string_view state = stateOf(step);
-    const auto told = m_told.find(machine.id());
-    if (told == m_told.end())
+    auto told = m_told.find(machine.id());
+    if (told == m_told.end() && (m_engine.telling.isAgain || !isInTold(machine)))
         return {};
     if (m_engine.telling.isAgain)
         return m_engine.telling;
+    // Its way is noted once it has closed the message in which it lies.
+    if (told == m_told.end()) {
+        told = m_told.try_emplace(machine.id()).first;
+        told->second.state = machine.getStateName();
+        told->second.by = machine.parent()->id();
+        told->second.unnoted = makeWay(machine.id(), told->second.state);
+    }
     if (std::optional<std::string>& left = told->second.left) {
         if (*left == state)
             left.reset();
         return {};
     }
-    GDataPtr way = wayOf(machine.id(), &told->second.state);
+    GDataPtr way = presentWayOf(machine);
     if (!way)
         way = addWay(machine.id(), told->second.state);
     if (!returnTo(*way, state))
@@ -527,12 +605,33 @@ GDataPtr OnceTold::renamedWay(GObject& target, const std::string& state) {
     return way;
 }
 
-GDataPtr OnceTold::addWay(int objectId, const std::string& state) {
-    const auto way = std::make_shared<GData>(kWay);
+GDataPtr OnceTold::presentWayOf(const GObject& object) {
+    const auto told = m_told.find(object.id());
+    if (told == m_told.end())
+        return nullptr;
+    return told->second.unnoted ? told->second.unnoted : wayOf(object.id(), &told->second.state);
+}
+
+bool OnceTold::isInTold(const GObject& object) const {
+    const GObject* parent = object.parent();
+    return parent && (m_told.contains(parent->id()) || isInTold(*parent));
+}
+
+void OnceTold::forgetWaysIn(const GObject& message) {
+    removeNotes([&](const GData& note) { return note.getInt(kClosed, kNoId) == message.id(); });
+}
+
+GDataPtr OnceTold::makeWay(int objectId, const std::string& state) const {
+    auto way = std::make_shared<GData>(kWay);
     way->setAttr("obj", std::to_string(objectId));
     way->setAttr("st", state);
     if (!m_engine.telling.isAgain)
         way->setAttr(kAnswered, "1");
+    return way;
+}
+
+GDataPtr OnceTold::addWay(int objectId, const std::string& state) {
+    GDataPtr way = makeWay(objectId, state);
     player().addChild(kGroup, true).appendChild(way);
     return way;
 }

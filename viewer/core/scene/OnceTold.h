@@ -50,8 +50,10 @@ public:
     /// The player has set off by a click what others forget, or was led to another screen. He must be able to do so
     /// again.
     void takeBackClick(const GMachine& machine);
-    /// A machine sets something, perhaps by a click, which then may have to be taken back.
-    void noteSet(const GMachine& machine, GObject& target, const GData& command);
+    /// A machine sets something, perhaps by a click, which then may have to be taken back. Gives what it tells
+    /// meanwhile.
+    [[nodiscard]] Telling noteSet(GMachine& machine, GObject& target, const GData& command,
+                                  const std::optional<std::string>& value);
     /// Whether an object has for longer than a visit what a state brings it, or a parameter.
     [[nodiscard]] static bool keeps(const GObject& object, std::string_view parameter = {});
 
@@ -70,7 +72,11 @@ public:
     /// the question, or if it has given somebody what he keeps. Else it may be another by now, which is news.
     [[nodiscard]] Telling noteAnswer(const GMachine& machine, const GData& question, std::string& state);
 
-    void onScreenChange() override { m_told.clear(); }
+    void onScreenChange() override {
+        m_told.clear();
+        m_reset.clear();
+        m_begins = true;
+    }
     void onReload() override {
         m_told.clear();
         m_known.clear();
@@ -86,8 +92,12 @@ private:
         bool isKept = false;
         /// It has gone its way again.
         bool hasGone = false;
+        /// An answer has led it beyond that.
+        bool isFurther = false;
         /// Who has told it.
         int by = kNoId;
+        /// The way of one that was told nothing itself, but lies in something that was.
+        GDataPtr unnoted;
     };
 
     void tell(GObject& teller, const GDataGroup& due, bool byPress = false);
@@ -96,13 +106,12 @@ private:
     Telling addStep(const GMachine& machine, const std::string& step);
     /// A machine goes on as it did then.
     void goAgain(GData& way);
-    /// Whether an element changes something that was told, and that the object lies in, such as a message. So it has
-    /// closed that.
-    [[nodiscard]] bool closes(const GObject& object, const GData& element) const;
+    /// What was told, and is changed by an element of an object that lies in it: a message that is closed so.
+    [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element) const;
     /// Whether an element changes something that was told and begins anew at each visit.
-    [[nodiscard]] bool changesTold(const GObject& object, const GData& element);
-    /// Whether somebody has told what an element acts on, perhaps by a press.
-    [[nodiscard]] bool isTold(const GData& element, bool orByPress);
+    [[nodiscard]] bool changesTold(GObject& target, const GData& element);
+    /// Whether an object was told something, and not only by a press.
+    [[nodiscard]] bool isTold(int objectId);
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.
@@ -119,6 +128,12 @@ private:
     [[nodiscard]] GDataPtr wayOf(int objectId, const std::string* state = nullptr);
     /// That since a state which an update of the game has given another name.
     [[nodiscard]] GDataPtr renamedWay(GObject& target, const std::string& state);
+    /// How it has gone on in this visit.
+    [[nodiscard]] GDataPtr presentWayOf(const GObject& object);
+    [[nodiscard]] bool isInTold(const GObject& object) const;
+    /// A message that is shown anew can be closed anew.
+    void forgetWaysIn(const GObject& message);
+    [[nodiscard]] GDataPtr makeWay(int objectId, const std::string& state) const;
     GDataPtr addWay(int objectId, const std::string& state);
 
     Engine& m_engine;
@@ -129,6 +144,9 @@ private:
     std::set<std::tuple<GDataPtr, int, int, std::string>> m_known;
     /// The same for what the present visit tells again.
     decltype(m_known) m_met;
+    /// The first states of this visit have yet to be followed by what was told. They have set these parameters.
+    bool m_begins = true;
+    std::set<std::pair<int, std::string>> m_reset;
 };
 
 } // namespace tessarine::viewer

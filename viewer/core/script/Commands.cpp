@@ -101,18 +101,18 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     if (!target)
         return done(command);
     OnceTold& told = OnceTold::of(machine);
-    told.noteSet(machine, *target, command);
-    if (const std::string path = command.getStr("par"); !path.empty()) {
-        std::optional<std::string> value = operand(machine, command);
-        if (value)
-            value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
+    const std::string path = command.getStr("par");
+    std::optional<std::string> value = path.empty() ? std::nullopt : operand(machine, command);
+    if (value)
+        value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
+    machine.engine().telling.during(told.noteSet(machine, *target, command, value), [&] {
         if (value)
             value = told.dueValue(machine, *target, command, *value);
         if (value)
             target->giveParam(path, *value);
-    }
-    if (command.has("st") && told.isDue(machine, *target, command.getStr("st")))
-        target->state(command.getStr("st"), &machine);
+        if (command.has("st") && told.isDue(machine, *target, command.getStr("st")))
+            target->state(command.getStr("st"), &machine);
+    });
     return done(command);
 }
 

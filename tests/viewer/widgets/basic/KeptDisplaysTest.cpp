@@ -340,6 +340,20 @@ const Told kTold[] = {
      R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
         <obj id="4" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/><nst obj="3" st="inc"/></obj>)",
      "shut"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="machine" x="50" w="20" h="20"><st id="full"><click go="taken"/></st>
+            <st id="taken"><set obj="3" st="inc"/><wait tm="100" go="bye"/></st><st id="bye"><set obj="2" st="shut"/></st></obj>)",
+     "shut"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="pay"/></obj></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="pay"><set obj="3" par="val" op="+" val="1"/><wait tm="100" go="bye"/></st><st id="bye"><set obj="2" st="shut"/></st>)",
+     "shut"},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine"><st id="shut"/><st id="open"/><st id="sold"/></obj>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="ask"/></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="ask"><if obj="2" st="open" go="sell"/></st><st id="sell"><set obj="3" st="inc"/><set obj="2" st="sold"/></st>)",
+     "sold"},
     {R"(<stEnd obj="2" st="up"/>)", R"(type="button" x="50" w="20" h="20" state="disable">
         <nst obj="2" st="disable"/><nst obj="3" st="inc"/>)",
      "disable"},
@@ -495,6 +509,32 @@ TEST(GProgress, PaysOnceThoughTheButtonLiesElsewhereThanWhatWasTold) {
     }
 }
 
+TEST(GProgress, ShowsAPlaceThatItHasOpenedAtEachVisitThoughAFirstStateHidesIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine"><st id="shut"><set obj="3" par="vis" val="0"/></st>
+            <st id="open"><set obj="3" par="vis" val="1"/></st></obj>)");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 4; ++visits) {
+        rig.step(1000);
+        EXPECT_TRUE(rig.object(3).visible) << visits;
+        ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+    }
+}
+
+TEST(GProgress, BeginsAGameAnewThatThePlayerHasPaused) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="2" type="timer" val="90000" reverse="1"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="start"/></obj>
+        <obj id="3" type="button" w="20" h="20"><nst obj="2" st="pause"/></obj>)");
+    rig.object(1).state("next");
+    rig.step(1000);
+    rig.click(5, 5);
+    EXPECT_EQ(rig.stateOf(2), "pause");
+    ASSERT_TRUE(revisit(rig));
+    rig.step(1000);
+    EXPECT_EQ(rig.stateOf(2), "run");
+}
+
 TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/></obj>
@@ -548,6 +588,10 @@ TEST(GProgress, HasAScriptAskOnlyForWhatThePlayerStillWaitsFor) {
         // A prize at once, and a gate that waits for a key
         {R"(<st id="look"><set obj="3" st="inc"/><if obj="9" par="p.key" val="1" go="open"/></st><st id="open"/>)",
          "open 1"},
+        // More for who has a rank by then
+        {R"(<st id="look"><click go="pay"/></st><st id="pay"><set obj="3" st="inc"/><if obj="9" par="p.rank" val="1" go="more"/></st>
+            <st id="more"><wait tm="100" go="paid"/></st><st id="paid"><set obj="3" st="inc"/></st>)",
+         "paid 1"},
         // A place for sale, by a button beside it
         {R"(<st id="look"><set obj="4" par="vis" val="1"/></st><st id="sold"><set obj="4" par="vis" val="0"/></st>)",
          "sold 1"}};
