@@ -2,6 +2,7 @@
 
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/script/Foresight.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
@@ -56,34 +57,9 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
             }));
 }
 
-/// Whether a state of a machine only saves something in the options, for the first state to go by, and rests.
-bool onlySaves(GObject& target, const std::string& state) {
-    const auto* machine = target.as<GMachine>();
-    const GData* element = machine ? machine->findState(state) : nullptr;
-    return element && element->findChild("set") &&
-           std::ranges::all_of(element->children(), [&](const GDataPtr& command) {
-               const GObject* changed = target.getObject(command->getInt("obj", kNoId));
-               const GData* next = machine->findState(command->getStr("go"));
-               const bool isHeard = command->tag() == "play" && !command->has("res");
-               const bool isSaved = command->tag() == "set" && changed && changed->getType() == TypeCode::Options;
-               return (!next || next->children().empty()) && (isHeard || isSaved);
-           });
-}
-
 /// The state of a step.
 std::string_view stateOf(std::string_view step) {
     return step.substr(step.starts_with(kByClick) || step.starts_with(kByAnswer));
-}
-
-bool isQuestion(const GData& command) {
-    return command.tag() == "if" || command.tag() == "switch";
-}
-
-/// Whether a state goes by an answer, which may be another by now.
-bool asks(GObject& target, std::string_view state) {
-    const auto* machine = target.as<GMachine>();
-    const GData* element = machine ? machine->findState(state) : nullptr;
-    return element && std::ranges::any_of(element->children(), [](const GDataPtr& each) { return isQuestion(*each); });
 }
 
 /// Gives the states of a way the names that they have since an update of the game.
@@ -97,40 +73,6 @@ void usePresentNames(GData& way, const GMachine& machine) {
     for (const std::string_view step : strTok(steps, ","))
         renamed.append(step.substr(0, step.size() - stateOf(step).size())).append(present(stateOf(step))).append(",");
     way.setAttr("go", renamed);
-}
-
-/// The states to which a command of a machine may lead.
-std::vector<std::string> goalsOf(const GData& command) {
-    std::vector<std::string> goals{command.getStr("go")};
-    const std::string cases = command.getStr("cases");
-    for (const std::string_view each : strTok(cases, ","))
-        goals.emplace_back(trimmed(each.substr(each.rfind(':') + 1)));
-    return goals;
-}
-
-/// Whether a command that an element has its target do, without a further click, is such a one.
-bool leadsTo(GObject& target, const GData& element,
-             const std::function<bool(const GObject& machine, const GData& command)>& isSuch) {
-    std::set<const GData*> known;
-    const std::function<bool(GObject&, std::string_view)> leads = [&](GObject& who, std::string_view name) {
-        const auto* machine = who.as<GMachine>();
-        const GData* state = machine ? machine->findState(name) : nullptr;
-        return state && known.insert(state).second &&
-               std::ranges::any_of(state->children(), [&](const GDataPtr& command) {
-                   GObject* next = who.getObject(command->getInt("obj", kNoId));
-                   const bool isPlayers = command->tag() == "click" || command->tag() == "drag";
-                   const auto leadsOn = [&](const std::string& goal) { return leads(who, goal); };
-                   return isSuch(who, *command) || (!isPlayers && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
-                          (command->tag() == "set" && next && leads(*next, command->getStr("st")));
-               });
-    };
-    return leads(target, element.getStr("st"));
-}
-
-/// Whether what an element has its target do leads to another screen.
-bool leadsAway(GObject& target, const GData& element) {
-    return leadsTo(target, element,
-                   [](const GObject&, const GData& command) { return command.has("scr") || command.has("back"); });
 }
 
 std::string stepAt(const std::string& steps, std::size_t position) {
@@ -183,7 +125,7 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
     const std::string place = placeOf(teller);
     GDataGroup due;
     forEachElement(teller, groups, [&](const GData& element) {
-        const auto isTold = [&](const GDataPtr& note) {
+        const auto isNoted = [&](const GDataPtr& note) {
             // Another display of the value may have told the same.
             const bool isOfValue =
                 !place.empty() && note->getStr("of") == place && areSame(*note, element, {"obj", "par", "val"});
@@ -191,7 +133,7 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
             return isNoteOf(*note, teller, element) ||
                    (isOfValue && areOneState(target, note->getStr("st"), element.getStr("st")));
         };
-        if (std::ranges::none_of(notes(), isTold))
+        if (std::ranges::none_of(notes(), isNoted))
             due.push_back(element.copy());
     });
     tell(teller, due);
@@ -312,8 +254,8 @@ void OnceTold::goAgain(GData& way) {
 bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
     bool leads = object.params().getInt("scr", kNoId) >= 0 || object.params().getBool("back");
     forEachElement(object, groups, [&](const GData& element) {
-        GObject* target = object.getObject(element.getInt("obj", kNoId));
-        leads = leads || (target && leadsAway(*target, element));
+        const GObject* target = object.getObject(element.getInt("obj", kNoId));
+        leads = leads || (target && leadsAway(*target, element.getStr("st")));
     });
     return leads;
 }
@@ -326,12 +268,12 @@ const GObject* OnceTold::closedBy(const GObject& object, const GData& element) c
             closed = target;
         return closed != nullptr;
     };
-    GObject* target = object.getObject(element.getInt("obj", kNoId));
-    if (!closes(object, element) && target)
-        leadsTo(*target, element, [&](const GObject& machine, const GData& command) {
-            return command.tag() == "set" && closes(machine, command);
-        });
-    return closed;
+    const GObject* target = object.getObject(element.getInt("obj", kNoId));
+    const auto closesLater = [&](const GObject& machine, const GData& command) {
+        return command.tag() == "set" && closes(machine, command);
+    };
+    return closes(object, element) || (target && leadsTo(*target, element.getStr("st"), closesLater)) ? closed
+                                                                                                      : nullptr;
 }
 
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
@@ -351,9 +293,13 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
         object.act(element);
     });
     tell(object, due, true);
-    // Who sets off from a window that he has opened again finds it closed.
+    if (leads)
+        forgetOpenersOf(object);
+}
+
+void OnceTold::forgetOpenersOf(const GObject& object) {
     removeNotes([&](const GData& note) {
-        const GObject* window = leads && note.getBool(kByPress) ? m_engine.objects.at(note.getInt("obj")) : nullptr;
+        const GObject* window = note.getBool(kByPress) ? m_engine.objects.at(note.getInt("obj", kNoId)) : nullptr;
         const GObject* opener = m_engine.objects.at(note.getInt("by", kNoId));
         return window && window != &object && object.isWithin(*window) && !(opener && opener->isWithin(*window));
     });
@@ -374,24 +320,28 @@ void OnceTold::takeBackClick(const GMachine& machine) {
     }
 }
 
-Telling OnceTold::noteSet(GMachine& machine, GObject& target, const GData& command,
+Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData& command,
                           const std::optional<std::string>& value) {
     const Telling telling = m_engine.telling;
     if (telling.isAgain || m_begins)
         return telling;
-    const auto told = m_told.find(machine.id());
-    const GDataPtr way = told != m_told.end() ? told->second.unnoted : nullptr;
-    if (told != m_told.end() && leadsAway(target, command)) {
-        takeBackClick(machine);
-    } else if (const GObject* closed = way && !way->has(kClosed) ? closedBy(machine, command) : nullptr) {
-        way->setAttr(kClosed, std::to_string(closed->id()));
-        player().addChild(kGroup, true).appendChild(way);
+    if (const auto told = m_told.find(machine.id()); told != m_told.end()) {
+        const GDataPtr way = told->second.unnoted;
+        const GObject* closed = way && !way->has(kClosed) ? closedBy(machine, command) : nullptr;
+        if (leadsAway(target, command.getStr("st"))) {
+            takeBackClick(machine);
+        } else if (closed) {
+            way->setAttr(kClosed, std::to_string(closed->id()));
+            player().addChild(kGroup, true).appendChild(way);
+        }
     }
-    GData present("st");
-    present.setAttr("st", std::string(machine.getStateName()));
-    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, present))
+    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, machine.getStateName()))
         return telling;
-    // Nobody has told the machine. What it makes of something that was told is told again for itself.
+    noteChange(target, command, value);
+    return {.isOnce = true};
+}
+
+void OnceTold::noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value) {
     const auto note = std::make_shared<GData>(kElement);
     note->setAttr("obj", std::to_string(target.id()));
     note->setAttr(kByPress, "1");
@@ -406,7 +356,6 @@ Telling OnceTold::noteSet(GMachine& machine, GObject& target, const GData& comma
                former.has("st") == note->has("st");
     });
     player().addChild(kGroup, true).appendChild(note);
-    return {.isOnce = true};
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {

@@ -52,7 +52,7 @@ public:
     void takeBackClick(const GMachine& machine);
     /// A machine sets something, perhaps by a click, which then may have to be taken back. Gives what it tells
     /// meanwhile.
-    [[nodiscard]] Telling noteSet(GMachine& machine, GObject& target, const GData& command,
+    [[nodiscard]] Telling noteSet(const GMachine& machine, GObject& target, const GData& command,
                                   const std::optional<std::string>& value);
     /// Whether an object has for longer than a visit what a state brings it, or a parameter.
     [[nodiscard]] static bool keeps(const GObject& object, std::string_view parameter = {});
@@ -112,6 +112,10 @@ private:
     [[nodiscard]] bool changesTold(GObject& target, const GData& element);
     /// Whether an object was told something, and not only by a press.
     [[nodiscard]] bool isTold(int objectId);
+    /// Who sets off from a window that he has opened again finds it closed.
+    void forgetOpenersOf(const GObject& object);
+    /// Nobody has told a machine to change something that was told. That is told again for itself.
+    void noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value);
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.

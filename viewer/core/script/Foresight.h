@@ -1,0 +1,24 @@
+#pragma once
+
+// What the states of an object, if it is a machine, would do. Nothing of it is done.
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+/// Whether a command takes its state by an answer.
+[[nodiscard]] bool isQuestion(const GData& command);
+/// Whether a state goes by an answer, which may be another by now.
+[[nodiscard]] bool asks(const GObject& object, std::string_view state);
+/// Whether a state only saves something in the options, for the first state to go by, and rests.
+[[nodiscard]] bool onlySaves(const GObject& object, std::string_view state);
+/// The states to which a command may lead.
+[[nodiscard]] std::vector<std::string> goalsOf(const GData& command);
+
+/// Whether a state, or what it leads to without a further click, holds such a command.
+[[nodiscard]] bool leadsTo(const GObject& object, std::string_view state,
+                           const std::function<bool(const GObject& machine, const GData& command)>& isSuch);
+/// Whether it leads to another screen.
+[[nodiscard]] bool leadsAway(const GObject& object, std::string_view state);
+
+} // namespace tessarine::viewer
