@@ -270,10 +270,11 @@ bool ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     const QString real = fromPath(resolvedPath(toPath(path)));
     if (visiting.contains(real) || isWithinFolder(parent.rootBase().directory(), path))
         return true;
-    // "size 1.5" may lie beside "size 1.25".
+    // "size 1.5" may lie beside "size 1.25". Only the chosen folder can meet one of an earlier import,
+    // and is refused then.
     const QString shortName = portableName(entry.completeBaseName());
-    TResourcesDir* folder =
-        parent.addFolder(parent.ownerOfDirectory(shortName) ? portableName(entry.fileName()) : shortName);
+    const bool hasNamesake = !visiting.isEmpty() && parent.ownerOfDirectory(shortName);
+    TResourcesDir* folder = parent.addFolder(hasNamesake ? portableName(entry.fileName()) : shortName);
     if (!folder)
         return true;
     for (const QString& undecodable : undecodableEntries(path))

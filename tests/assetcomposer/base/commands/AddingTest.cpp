@@ -149,6 +149,14 @@ TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
     EXPECT_EQ(base().all<TImageResource>().size(), 4);
 }
 
+TEST_F(Adding, AFolderDoesNotComeTwiceUnnoticed) {
+    picture("hero v1.2/a.png");
+    for (int run = 0; run < 2; ++run)
+        adder.addImagesFromFolder(base(), folder / "art/hero v1.2");
+    EXPECT_THAT(baseFiles(), ElementsAre("hero v1/a.png"));
+    EXPECT_THAT(prompts.texts(), ElementsAre("Folder with such name already exists."));
+}
+
 TEST_F(Adding, CancelEndsTheImportOfAFolder) {
     for (const char* name : {"set/a.png", "set/b/1.png", "set/b/2.png", "set/c.png", "арт/1.png", "арт/2.png"})
         picture(name);
