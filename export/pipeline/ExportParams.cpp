@@ -5,7 +5,6 @@ namespace tessarine::exporting {
 namespace {
 
 constexpr char kProjectPathKey[] = "project_path";
-constexpr char kPacksKey[] = "CheckedPacksNames";
 constexpr char kCurrentLayoutKey[] = "CurrentLayoutName";
 constexpr char kFromAssetComposerKey[] = "exportFromAssetComposer";
 constexpr char kListSeparator[] = "/////";
@@ -35,7 +34,7 @@ void visitKeys(Params& params, Visit visit) {
     visit("LaunchDefaultBuild", settings.exportCurrentLayoutOnly);
     visit("UpdateImgMasks", settings.updateImgMasks);
     visit("ExportType", settings.exportType);
-    visit(kPacksKey, settings.checkedPackNames);
+    visit("CheckedPacksNames", settings.checkedPackNames);
     visit("dontUseExportForIncrementalExport", settings.dontUseForIncrementalExport);
     visit("DatMaxSize", settings.datMaxSize);
     visit("AddPacksResourcesExclude", settings.addPacksResourcesExclude);
@@ -55,7 +54,7 @@ T fromText(const QString& text) {
     else if constexpr (std::is_same_v<T, QSize>)
         return {text.toInt(), text.toInt()};
     else if constexpr (std::is_same_v<T, QStringList>)
-        return text.split(kListSeparator);
+        return text.isEmpty() ? QStringList() : text.split(kListSeparator);
     else
         return text;
 }
@@ -103,10 +102,7 @@ ExportParams ExportParams::fromMap(const QMap<QString, QString>& params, const Q
 QStringList ExportParams::toArguments(const QString& projectPath) const {
     QStringList arguments{kProjectPathKey, projectPath};
     visitKeys(*this, [&](const QString& key, const auto& member) {
-        // An empty text would be read as one pack without a name, which is pack 0.
-        const bool isUnset = key == kPacksKey ? settings.checkedPackNames.isEmpty()
-                                              : key == kCurrentLayoutKey && currentLayoutName.isEmpty();
-        if (!isUnset)
+        if (key != kCurrentLayoutKey || !currentLayoutName.isEmpty())
             arguments << key << toText(member);
     });
     return arguments;

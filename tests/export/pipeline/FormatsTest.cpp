@@ -34,6 +34,7 @@ TEST(ExportParams, TakeOnlyExactFlagsAndDecimalNumbers) {
     EXPECT_EQ(settings.platformTypeId, 0);
     EXPECT_EQ(settings.textureSize, QSize(1024, 1024));
     EXPECT_EQ(settings.checkedPackNames, (QStringList{"a", "/b", ""}));
+    EXPECT_EQ(paramsOf({"CheckedPacksNames", ""}).settings.checkedPackNames, QStringList());
     EXPECT_EQ(settings.checkedLayoutNames, QStringList{"Current"});
     EXPECT_EQ(paramsOf({"exportFromAssetComposer", "true"}).settings.checkedLayoutNames,
               (QStringList{"Other", "Current"}));
