@@ -367,13 +367,13 @@ TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
 }
 
 TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
-    const auto scene = [](int thing) {
-        return Rig::Scene{.economy = {"", formatText(R"(<item nm="5" obj="%d" sell="1" sres1="30"/>)", thing)},
+    const auto scene = [](int thing, int named) {
+        return Rig::Scene{.economy = {"", formatText(R"(<item nm="5" obj="%d" sell="1" sres1="30"/>)", named)},
                           .items = {R"(inv="11")"},
                           .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>)" +
                                     formatText(R"(<obj id="%d" type="tool" inv="11" res="5" x="300"/>)", thing)};
     };
-    Rig rig(scene(12));
+    Rig rig(scene(12, 12));
     const auto buy = [&rig](int times) {
         for (; times > 0; --times)
             rig.command(Rig::kItems, "buy_param", 5);
@@ -398,8 +398,12 @@ TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
     EXPECT_EQ(moneyAfterSale(), 120);
     EXPECT_EQ(moneyAfterSale(), 120);
     buy(1);
-    rig.update(scene(13));
+    rig.update(scene(13, 13));
     EXPECT_EQ(moneyAfterSale(), 150) << "the thing was made anew";
+    buy(1);
+    rig.update(scene(13, -1));
+    EXPECT_EQ(moneyAfterSale(), 180);
+    EXPECT_EQ(rig.saved("inv11id"), "") << "the item no longer names it";
 }
 
 TEST(Items, AThingOfTheSceneThatComesInAPackOrIsCraftedIsInTheInventoryUntilItIsMadeIntoAnother) {
@@ -488,7 +492,7 @@ TEST(Items, AnUpdateHandsOutTheNewThingsOfTheSceneOfWhatWasBought) {
     Rig rig(scene(-1, -1));
     rig.command(Rig::kItems, "buy_param", 5);
     rig.command(Rig::kItems, "add_param", 6);
-    for (const auto& [thing, held] : {std::pair{12, "12"}, {-2, "12"}, {14, "14"}}) {
+    for (const auto& [thing, held] : {std::pair{12, "12"}, {-2, "12"}, {14, "14"}, {-2, "14"}}) {
         rig.update(scene(thing, thing + 1));
         rig.step(2000);
         EXPECT_EQ(rig.saved("inv11id"), held) << thing;

@@ -34,7 +34,11 @@ public:
     [[nodiscard]] int broughtObject(const ItemInfo& item) {
         return stored().getInt(numbered("b", item.id), item.sceneObjectId);
     }
-    void noteBrought(const ItemInfo& item) { put(stored(), numbered("b", item.id), item.sceneObjectId); }
+    /// The one that an item names, or else the one that it brought before an update.
+    [[nodiscard]] int objectOf(const ItemInfo& item) {
+        return item.sceneObjectId >= 0 ? item.sceneObjectId : broughtObject(item);
+    }
+    void noteBrought(const ItemInfo& item) { put(stored(), numbered("b", item.id), objectOf(item)); }
     /// Gives the new number of purchases.
     int countPurchase();
 

@@ -49,13 +49,14 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
         return false;
     IItemEconomy* bank = economy();
     const int used = usedObjects(*item);
+    const int objectId = m_stock.objectOf(*item);
     m_stock.take(item->id);
     bank->addRes1(item->salePrice.res1, false);
     bank->addRes2(item->salePrice.res2, false);
     bank->save("GEItems::tryToSellItem");
     bank->state(IEconomy::kStateUpdate);
     if (m_stock.inventory().countOf(item->id) <= used)
-        removeSoldObject(item->sceneObjectId, used);
+        removeSoldObject(objectId, used);
     return true;
 }
 
@@ -73,12 +74,13 @@ bool ItemTrade::change(bool (ItemStock::*how)(int, int), int id, int amount) {
     if (!item)
         return false;
     const int used = usedObjects(*item);
+    const int objectId = m_stock.objectOf(*item);
     const int before = m_stock.inventory().countOf(item->id);
     if (!(m_stock.*how)(id, amount))
         return false;
     const int left = m_stock.inventory().countOf(item->id);
-    if (left < before && left <= used && isHeld(item->sceneObjectId))
-        removeSoldObject(item->sceneObjectId, used);
+    if (left < before && left <= used && isHeld(objectId))
+        removeSoldObject(objectId, used);
     return true;
 }
 
@@ -155,7 +157,7 @@ bool ItemTrade::replaceUsedObject() {
         return false;
     }
     const ItemInfoPtr item = found->info;
-    const int objectId = item->sceneObjectId;
+    const int objectId = m_stock.objectOf(*item);
     const int gone = goneObjects(*item);
     const int left = m_stock.timesPlaced(objectId, inventoryId()) - gone;
     // What it was used on may have used the item, too.
@@ -174,17 +176,15 @@ void ItemTrade::replaceLeftObjects() {
     const std::span<const Item> all = m_stock.inventory().all();
     const std::vector items(all.begin(), all.end());
     for (const Item& item : items) {
-        // An update that names no object any more leaves the player the one that he has bought.
-        if (item.info->sceneObjectId < 0)
-            continue;
         const int used = usedObjects(*item.info);
+        const int objectId = m_stock.objectOf(*item.info);
         const int former = m_stock.broughtObject(*item.info);
-        const bool isAnother = former != item.info->sceneObjectId;
+        const bool isAnother = former != objectId;
         const bool isOfOther = std::ranges::any_of(
-            items, [former](const Item& each) { return each.count > 0 && each.info->sceneObjectId == former; });
+            items, [&](const Item& each) { return each.count > 0 && m_stock.objectOf(*each.info) == former; });
         if (isAnother && item.count > 0 && !isOfOther && isHeld(former))
             removeSoldObject(former, 0);
-        if ((used > 0 || isAnother) && item.count > used && !isHeld(item.info->sceneObjectId))
+        if ((used > 0 || isAnother) && item.count > used && !isHeld(objectId))
             placeBoughtObject(*item.info, used);
     }
 }
@@ -195,20 +195,21 @@ bool ItemTrade::isHeld(int objectId) const {
 }
 
 int ItemTrade::usedObjects(const ItemInfo& item) const {
-    const int objectId = item.sceneObjectId;
+    const int objectId = m_stock.objectOf(item);
     const int placed = m_window.getObject(objectId) ? m_stock.timesPlaced(objectId, inventoryId()) : 0;
     return placed > 0 && isHeld(objectId) ? placed - 1 : placed;
 }
 
 int ItemTrade::goneObjects(const ItemInfo& item) const {
     const int used = usedObjects(item);
+    const int objectId = m_stock.objectOf(item);
     const GOptions* options = m_window.engine().options();
-    const bool isGone = options && options->getPlayerInt(numbered("obj", item.sceneObjectId, "gone")) != 0;
-    return used > 0 && !isHeld(item.sceneObjectId) && !isGone ? used - 1 : used;
+    const bool isGone = options && options->getPlayerInt(numbered("obj", objectId, "gone")) != 0;
+    return used > 0 && !isHeld(objectId) && !isGone ? used - 1 : used;
 }
 
 void ItemTrade::placeBoughtObject(const ItemInfo& item, int usedBefore) {
-    const int objectId = item.sceneObjectId;
+    const int objectId = m_stock.objectOf(item);
     m_stock.noteBrought(item);
     const Widget object(m_window, inventoryId() >= 0 ? objectId : kNoId);
     m_placing = objectId;

@@ -32,7 +32,7 @@ public:
     bool spend(int id, int amount);
     /// Whether its object is just being put into the inventory. A script may tell of it as of one that was found.
     [[nodiscard]] bool isHandingOut(const ItemInfo& item) const {
-        return m_placing != kNoId && item.sceneObjectId == m_placing;
+        return m_placing != kNoId && m_stock.objectOf(item) == m_placing;
     }
     /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
     /// one such item, and tells whether there was any.
