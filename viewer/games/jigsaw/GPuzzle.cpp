@@ -234,6 +234,8 @@ void GPuzzle::runEntry(State previous) {
         m_early.clear();
         if (std::exchange(m_isSolutionTold, true))
             return;
+        // What the win leads on to may be another board, and this one would be found just before its end.
+        m_partners.forget(m_play.board, m_level);
         m_partners.reportSolved(m_level);
         // What follows a win may have begun another game.
         if (m_isSolutionTold)

@@ -282,12 +282,21 @@ TEST_F(Puzzle, ABoardThatWasLostIsMixedAnew) {
 }
 
 TEST_F(Puzzle, AMixTakesThePlaceOfTheSavedBoardBeforeItsFirstMove) {
-    begin(R"(res="20" cols="4" rows="3")");
+    begin(R"(res="20" cols="4" rows="3")", R"(<chg obj="1" par="cols" val="3"/><nst obj="1" st="mix"/>)");
     bringOneHome(true);
     tell("mix");
     step();
     object(1).parent()->start();
     EXPECT_EQ(stateOf(1), "mix");
+    step();
+    while (board().placedCount() < 10)
+        bringOneHome(true);
+    tell("swap");
+    step(50);
+    EXPECT_EQ(std::pair(fired(50), board().pieces.cols()), std::pair(1, 3));
+    object(1).setParam("cols", "4");
+    object(1).parent()->start();
+    EXPECT_EQ(stateOf(1), "mix") << "it was won, and has led on to another";
 }
 
 TEST_F(Puzzle, TakesWhatAScriptHasSetForItsLevelWithTheNextGame) {
