@@ -1,11 +1,23 @@
 #include "viewer/games/jigsaw/GPuzzle.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/media/images/IGResImg.h"
 
 namespace tessarine::viewer {
 
 using namespace jigsaw;
 using enum PuzzleState;
+
+namespace {
+
+/// Nothing loads it before the next visit.
+bool awaitsVisit(const IGResImg& images, int picture) {
+    const ImageFrame* frame = images.findImage(picture, 0);
+    return frame && frame->texture && !frame->texture->dynamic && !frame->texture->inVram;
+}
+
+} // namespace
 
 StateNames GPuzzle::stateNames() const {
     static constexpr StateName kStates[] = {
@@ -67,9 +79,13 @@ void GPuzzle::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"msk", "fr", "fra", "frn"});
     std::ranges::copy(params().getIntArray("level_images"), std::back_inserter(lists.video));
+    if (const int picture = levelPicture(); picture >= 0)
+        lists.video.push_back(picture);
+}
+
+int GPuzzle::levelPicture() const {
     const auto found = params().has("lvlfile") ? findPuzzleLevel(params(), engine().rootDir) : std::nullopt;
-    if (const std::optional<int> picture = found ? found->findInt("res") : std::nullopt; picture >= 0)
-        lists.video.push_back(*picture);
+    return found ? found->findInt("res").value_or(kNoId) : kNoId;
 }
 
 void GPuzzle::loadLevel() {
@@ -90,7 +106,7 @@ void GPuzzle::loadLevel() {
 }
 
 void GPuzzle::followLevel() {
-    if (!m_knownLevel.hasChanged())
+    if (!m_knownLevel.hasChanged() || awaitsVisit(engine().images, levelPicture()))
         return;
     loadLevel();
     createCells();

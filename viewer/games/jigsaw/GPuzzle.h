@@ -53,7 +53,9 @@ private:
     void followLoss();
     void readSettings();
     void loadLevel();
-    /// A button may have asked for another one since.
+    /// Of the level that the parameters name by now.
+    [[nodiscard]] int levelPicture() const;
+    /// A button may have asked for another one since. Without its picture in memory it waits for the next visit.
     void followLevel();
     void createCells();
     void restart();

@@ -313,6 +313,14 @@ TEST_F(Puzzle, TakesWhatAScriptHasSetForItsLevelWithTheNextGame) {
     // Nothing turns a piece back there.
     (void)colsAfter("nei", "1", "mix");
     EXPECT_TRUE(std::ranges::all_of(board().pieces, [](const Piece& piece) { return piece.step == 0; }));
+
+    project.write("p.xml", R"(<a><level id="0" res="21" cols="5"/></a>)");
+    media.addImage(21, 400, 300);
+    bool& isInMemory = media.images.findImage(21, 0)->texture->inVram;
+    isInMemory = false;
+    EXPECT_EQ(colsAfter("lvlfile", "p.xml", "mix"), std::pair(3, 3)) << "it would be invisible until the next visit";
+    isInMemory = true;
+    EXPECT_EQ(colsAfter("lvlfile", "p.xml", "mix"), std::pair(3, 5));
 }
 
 TEST_F(Puzzle, TakesShapeLimitsAndPictureFromItsLevel) {
