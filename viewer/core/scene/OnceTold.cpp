@@ -19,6 +19,8 @@ constexpr const char* kElement = "el";
 constexpr const char* kWay = "way";
 /// On a way that has given somebody what he keeps.
 constexpr const char* kGiven = "given";
+/// How long its text was by then.
+constexpr const char* kGivenAt = "at";
 /// On a way: the message that it has closed, in which the machine lies.
 constexpr const char* kClosed = "closed";
 /// On an element that the player has set off.
@@ -98,6 +100,8 @@ bool returnTo(GData& way, std::string_view state) {
     const std::optional<std::string> passed = stepsTo(way, state);
     if (passed)
         way.setAttr("go", *passed);
+    if (passed && way.getInt(kGivenAt) > std::ssize(*passed))
+        way.setAttr(kGivenAt, std::to_string(passed->size()));
     return passed.has_value();
 }
 
@@ -199,7 +203,7 @@ void OnceTold::actAgain(const GData& note) {
     const std::string state = note.getStr("st");
     const GDataPtr way = note.getBool(kByPress) && target ? wayOf(target->id(), &state) : nullptr;
     // What has a price is for sale again.
-    if (way && !way->getBool(kGiven) && asks(*target, state))
+    if (way && !way->getBool(kGiven) && asksLater(*target, state))
         return;
     if (GObject* teller = m_engine.objects.at(note.getInt("by", kNoId))) {
         forEachElement(*teller, note.getStr("in"), [&](const GData& element) {
@@ -231,9 +235,15 @@ void OnceTold::goAgain(GData& way) {
         return;
     const bool isGiven = way.getBool(kGiven);
     std::string steps = way.getStr("go");
-    // Whoever could not pay for a chest can click it again.
-    if (!isGiven && !steps.empty() && asks(*machine, stateOf(strTok(steps, ",").back())))
-        way.setAttr("go", steps.substr(0, steps.rfind(kByClick)));
+    // Whoever could not pay for a chest, or has not brought what was asked for, can click again.
+    const int given = isGiven ? way.getInt(kGivenAt, static_cast<int>(steps.size())) : 0;
+    for (const std::string_view step : strTok(steps, ",")) {
+        const std::size_t click = steps.rfind(kByClick, step.data() - steps.data());
+        if (click == steps.npos || std::cmp_less(click, given) || !asks(*machine, stateOf(step)))
+            continue;
+        way.setAttr("go", steps.substr(0, click));
+        break;
+    }
     std::string done;
     // An answer may change what follows.
     while ((steps = way.getStr("go")).size() > done.size()) {
@@ -282,10 +292,13 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     const bool leads = leadsOn(object, groups);
     if (const GDataPtr way = isOver && isDone && !leads ? wayOf(object.id()) : nullptr)
         way->setAttr("over", "1");
+    // What costs nothing and brings nothing may only lock a place for a while.
+    bool isPaid = false;
+    forEachElement(object, groups, [&](const GData& element) { isPaid = isPaid || pays(object, element); });
     GDataGroup due;
     forEachElement(object, groups, [&](const GData& element) {
         GObject* target = object.getObject(element.getInt("obj", kNoId));
-        if (!leads && (isOver || (target && changesTold(*target, element))))
+        if (!leads && (isOver || (isPaid && target && changesTold(*target, element))))
             return due.push_back(element.copy());
         // The next visit shows it again, though what was set outlasts this one.
         if (const GObject* closed = closedBy(object, element))
@@ -303,6 +316,21 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         const GObject* opener = m_engine.objects.at(note.getInt("by", kNoId));
         return window && window != &object && object.isWithin(*window) && !(opener && opener->isWithin(*window));
     });
+}
+
+bool OnceTold::pays(const GObject& object, const GData& element) {
+    const auto isKept = [](const GObject& who, const GData& command) {
+        const GObject* target = who.getObject(command.getInt("obj", kNoId));
+        return target && keeps(*target, command.getStr("par"));
+    };
+    // What is only noted in the options is no price.
+    const auto isPayment = [&](const GObject& who, const GData& change) {
+        const GObject* target = who.getObject(change.getInt("obj", kNoId));
+        const bool isNote = target && target->getType() == TypeCode::Options && change.getStr("op", "=") == "=";
+        return !isQuestion(change) && !isNote && isKept(who, change);
+    };
+    const GObject* target = object.getObject(element.getInt("obj", kNoId));
+    return isPayment(object, element) || (target && leadsTo(*target, element.getStr("st"), isPayment, isKept));
 }
 
 bool OnceTold::changesTold(GObject& target, const GData& element) {
@@ -335,7 +363,11 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
             player().addChild(kGroup, true).appendChild(way);
         }
     }
-    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, machine.getStateName()))
+    GData present("st");
+    present.setAttr("obj", std::to_string(machine.id()));
+    present.setAttr("st", std::string(machine.getStateName()));
+    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, machine.getStateName()) ||
+        !pays(machine, present))
         return telling;
     noteChange(target, command, value);
     return {.isOnce = true};
@@ -434,8 +466,10 @@ void OnceTold::noteGiven(const GObject& teller) {
     for (const GObject* who = &teller; who;) {
         const auto told = m_told.find(who->id());
         const bool isNew = told != m_told.end() && known.insert(who->id()).second;
-        if (const GDataPtr way = isNew ? presentWayOf(*who) : nullptr)
+        if (const GDataPtr way = isNew ? presentWayOf(*who) : nullptr) {
             way->setAttr(kGiven, "1");
+            way->setAttr(kGivenAt, std::to_string(way->getStr("go").size()));
+        }
         who = isNew ? m_engine.objects.at(told->second.by) : who->parent();
     }
 }
@@ -469,7 +503,7 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
     const std::string next = stepAt(steps, passed.size());
     const bool isAnswer = next.starts_with(kByAnswer) && std::ranges::count(goalsOf(question), stateOf(next)) > 0;
     const std::string then(isAnswer ? stateOf(next) : "");
-    const bool stands = way->getBool(kGiven) || passed.find(kByClick) != passed.npos;
+    const bool stands = way->getBool(kGiven);
     // A machine that still waits for an answer asks again.
     const GDataGroup commands = machine.findState(machine.getStateName())->children();
     const bool waits =
@@ -567,7 +601,15 @@ bool OnceTold::isInTold(const GObject& object) const {
 }
 
 void OnceTold::forgetWaysIn(const GObject& message) {
-    removeNotes([&](const GData& note) { return note.getInt(kClosed, kNoId) == message.id(); });
+    for (const GDataPtr& way : notes()) {
+        if (way->getInt(kClosed, kNoId) != message.id())
+            continue;
+        player().addChild(kGroup, true).removeChild(way.get());
+        // It may have closed the message in this visit already.
+        GObject* machine = m_engine.objects.at(way->getInt("obj", kNoId));
+        if (machine && m_told.erase(machine->id()) > 0)
+            m_engine.telling.during({}, [&] { machine->state(way->getStr("st")); });
+    }
 }
 
 GDataPtr OnceTold::makeWay(int objectId, const std::string& state) const {

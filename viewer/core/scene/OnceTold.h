@@ -108,6 +108,8 @@ private:
     void goAgain(GData& way);
     /// What was told, and is changed by an element of an object that lies in it: a message that is closed so.
     [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element) const;
+    /// Whether an element brings or costs somebody what he keeps, perhaps later.
+    [[nodiscard]] static bool pays(const GObject& object, const GData& element);
     /// Whether an element changes something that was told and begins anew at each visit.
     [[nodiscard]] bool changesTold(GObject& target, const GData& element);
     /// Whether an object was told something, and not only by a press.

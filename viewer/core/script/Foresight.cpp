@@ -44,8 +44,7 @@ std::vector<std::string> goalsOf(const GData& command) {
     return goals;
 }
 
-bool leadsTo(const GObject& object, std::string_view state,
-             const std::function<bool(const GObject& machine, const GData& command)>& isSuch) {
+bool leadsTo(const GObject& object, std::string_view state, const CommandTest& isSuch, const CommandTest& isFollowed) {
     std::set<const GData*> known;
     const std::function<bool(const GObject&, std::string_view)> leads = [&](const GObject& who, std::string_view name) {
         const GData* element = findState(who, name);
@@ -53,12 +52,18 @@ bool leadsTo(const GObject& object, std::string_view state,
                std::ranges::any_of(element->children(), [&](const GDataPtr& command) {
                    const GObject* next = who.getObject(command->getInt("obj", kNoId));
                    const bool isPlayers = command->tag() == "click" || command->tag() == "drag";
+                   const bool isOpen = isFollowed && isQuestion(*command) && !isFollowed(who, *command);
                    const auto leadsOn = [&](const std::string& goal) { return leads(who, goal); };
-                   return isSuch(who, *command) || (!isPlayers && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
+                   return isSuch(who, *command) ||
+                          (!isPlayers && !isOpen && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
                           (command->tag() == "set" && next && leads(*next, command->getStr("st")));
                });
     };
     return leads(object, state);
+}
+
+bool asksLater(const GObject& object, std::string_view state) {
+    return leadsTo(object, state, [](const GObject&, const GData& command) { return isQuestion(command); });
 }
 
 bool leadsAway(const GObject& object, std::string_view state) {

@@ -15,9 +15,13 @@ namespace tessarine::viewer {
 /// The states to which a command may lead.
 [[nodiscard]] std::vector<std::string> goalsOf(const GData& command);
 
-/// Whether a state, or what it leads to without a further click, holds such a command.
-[[nodiscard]] bool leadsTo(const GObject& object, std::string_view state,
-                           const std::function<bool(const GObject& machine, const GData& command)>& isSuch);
+using CommandTest = std::function<bool(const GObject& machine, const GData& command)>;
+/// Whether a state, or what it leads to without a further click, holds such a command. With a second test, only the
+/// questions that pass it lead on.
+[[nodiscard]] bool leadsTo(const GObject& object, std::string_view state, const CommandTest& isSuch,
+                           const CommandTest& isFollowed = {});
+/// Whether it comes to a question.
+[[nodiscard]] bool asksLater(const GObject& object, std::string_view state);
 /// Whether it leads to another screen.
 [[nodiscard]] bool leadsAway(const GObject& object, std::string_view state);
 
