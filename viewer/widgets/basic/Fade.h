@@ -8,8 +8,14 @@ namespace tessarine::viewer {
 struct Fade {
     Fade() = default;
     explicit Fade(const GObject& widget)
-        : baseAlpha(widget.designedAlpha()), tmBeg(widget.getParamFloat("tmBeg")), tmOpn(widget.getParamFloat("tmOpn")),
-          tmCls(widget.getParamFloat("tmCls")) {}
+        : firstAlpha(widget.designedAlpha()), tmBeg(widget.getParamFloat("tmBeg")),
+          tmOpn(widget.getParamFloat("tmOpn")), tmCls(widget.getParamFloat("tmCls")) {}
+
+    /// The opacity at which a state shows the widget: the one that a script has set. What a script has hidden by
+    /// setting 0, and then shows by a state such as "open", looks as it began.
+    [[nodiscard]] float shownAlpha(const GObject& widget) const {
+        return widget.designedAlpha() > 0 ? widget.designedAlpha() : firstAlpha;
+    }
 
     bool wait(GObject& widget) const {
         if (widget.stateTime < tmBeg)
@@ -17,11 +23,12 @@ struct Fade {
         return widget.stateTime >= tmBeg;
     }
     bool in(GObject& widget) const {
-        widget.setAlpha(widget.stateTime < tmOpn ? baseAlpha * widget.stateTime / tmOpn : baseAlpha);
+        const float shown = shownAlpha(widget);
+        widget.setAlpha(widget.stateTime < tmOpn ? shown * widget.stateTime / tmOpn : shown);
         return widget.stateTime >= tmOpn;
     }
     bool out(GObject& widget) const {
-        widget.setAlpha(widget.stateTime < tmCls ? baseAlpha * (1 - widget.stateTime / tmCls) : 0);
+        widget.setAlpha(widget.stateTime < tmCls ? shownAlpha(widget) * (1 - widget.stateTime / tmCls) : 0);
         return widget.stateTime >= tmCls;
     }
 
@@ -45,10 +52,10 @@ struct Fade {
         if (previous == State::Close && widget.is(State::End))
             widget.setAlpha(0);
         else if (fades(previous) && !fades(widget.getState<State>()))
-            widget.setAlpha(baseAlpha);
+            widget.setAlpha(shownAlpha(widget));
     }
 
-    float baseAlpha = 1;
+    float firstAlpha = 1;
     float tmBeg = 0;
     float tmOpn = 0;
     float tmCls = 0;

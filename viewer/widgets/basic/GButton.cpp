@@ -28,9 +28,9 @@ GButton::Disguise::Disguise(GButton* button, State shown) {
                           button->stateTime,
                           button->getState<State>()});
     button->recordState(shown);
-    button->showLook(button->lookOf(shown), button->m_baseScale);
-    if (button->m_disabledAlpha != button->m_fade.baseAlpha)
-        button->setAlpha(shown == State::Disable ? button->m_disabledAlpha : button->m_fade.baseAlpha);
+    button->showLook(button->lookOf(shown), button->designedScale());
+    if (button->m_dims)
+        button->setAlpha(shown == State::Disable ? button->disabledAlpha() : button->alphaAfter(m_truth->state));
 }
 
 GButton::Disguise::~Disguise() {
@@ -67,15 +67,9 @@ void GButton::readParams() {
     readLook(m_looks.over, *this, "rov", m_looks.down.res());
     readLook(m_looks.disabled, *this, "dis", m_looks.normal.res());
     clip = lookOf(getState<State>());
-    m_baseScale = designedScale();
-    const auto scaleOf = [this](std::string_view key) {
-        return getParamFloat(key) != 0 ? getParamFloat(key) : m_baseScale.x;
-    };
-    m_downScale = scaleOf("sd");
-    m_overScale = scaleOf("so");
-    m_scales = m_downScale != m_baseScale.x || m_overScale != m_baseScale.x;
+    m_scales = scaleBy("sd") != designedScale() || scaleBy("so") != designedScale();
     m_fade = Fade(*this);
-    m_disabledAlpha = getParamFloat("dis_al", designedAlpha());
+    m_dims = disabledAlpha() != designedAlpha();
     m_tmPause = getParamFloat("tmPause");
     m_repeatPeriod = static_cast<float>(getParamInt("rept"));
     m_overlay = getParamBool("overlay");
@@ -123,10 +117,10 @@ void GButton::enterState(int code) {
         enterUp(previous);
         break;
     case State::Down:
-        showLook(m_looks.down, m_downScale != m_baseScale.x ? GVec2f{m_downScale, m_downScale} : m_baseScale);
+        showLook(m_looks.down, scaleBy("sd"));
         break;
     case State::Over:
-        showLook(lookOf(State::Over), m_overScale != m_baseScale.x ? GVec2f{m_overScale, m_overScale} : m_baseScale);
+        showLook(lookOf(State::Over), scaleBy("so"));
         engine().playSound(getParamInt("sov", kNoId));
         setStateObjects("chg_ov,nst_ov");
         break;
@@ -134,7 +128,7 @@ void GButton::enterState(int code) {
         setAlpha(0);
         break;
     case State::Disable:
-        setAlpha(m_disabledAlpha);
+        setAlpha(disabledAlpha());
         clip = m_looks.disabled;
         break;
     case State::Pause:
@@ -147,6 +141,22 @@ void GButton::showLook(const GClip& look, GVec2f scale) {
     clip = look;
     if (m_scales)
         setScale(scale.x, scale.y);
+}
+
+GVec2f GButton::scaleBy(std::string_view key) const {
+    const GVec2f usual = designedScale();
+    const float scale = getParamFloat(key);
+    return scale != 0 && scale != usual.x ? GVec2f{scale, scale} : usual;
+}
+
+float GButton::alphaAfter(State previous) const {
+    // The pointer and the pause have not changed it, and must not show what a script has hidden.
+    const bool isUnchanged = previous == State::Down || previous == State::Over || previous == State::Pause;
+    return isUnchanged ? alpha() : m_fade.shownAlpha(*this);
+}
+
+float GButton::disabledAlpha() const {
+    return getParamFloat("dis_al", m_fade.shownAlpha(*this));
 }
 
 const GClip& GButton::lookOf(State state) const {
@@ -163,9 +173,9 @@ void GButton::setLooks(const Looks& looks) {
 }
 
 void GButton::enterUp(State previous) {
-    if (m_disabledAlpha != m_fade.baseAlpha)
-        setAlpha(m_fade.baseAlpha);
-    showLook(m_looks.normal, m_baseScale);
+    if (m_dims)
+        setAlpha(alphaAfter(previous));
+    showLook(m_looks.normal, designedScale());
     if (previous == State::Open || previous == State::Up || previous == State::Pause)
         return;
     engine().playSound(getParamInt("sup", kNoId));

@@ -78,21 +78,23 @@ private:
     [[nodiscard]] bool listens() const;
     bool isHit(GVec2f point);
     void showLook(const GClip& look, GVec2f scale);
+    /// The scale that the parameter asks for, or the usual one.
+    [[nodiscard]] GVec2f scaleBy(std::string_view key) const;
+    /// The opacity when it is ready again.
+    [[nodiscard]] float alphaAfter(State previous) const;
+    [[nodiscard]] float disabledAlpha() const;
     [[nodiscard]] const GClip& lookOf(State state) const;
     void enterUp(State previous);
     void drawDefaultLook(IGRender& render) const;
 
     Looks m_looks{clip, clip, clip, clip};
-    GVec2f m_baseScale{1, 1};
-    float m_downScale = 1;
-    float m_overScale = 1;
     Fade m_fade;
-    float m_disabledAlpha = 1;
     float m_tmPause = 0;
     float m_repeatPeriod = 0;
     float m_repeatSum = 0;
     int m_runCount = 0;
     bool m_scales = false;
+    bool m_dims = false;
     bool m_overlay = false;
     bool m_runsOnTap = false;
 };

@@ -76,6 +76,49 @@ TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScale) {
     EXPECT_EQ(rig.object(1).sy(), 2);
 }
 
+TEST(GButton, KeepsWhatAScriptHasSetWhenThePointerLeavesOrThePauseEnds) {
+    for (const char* pause : {"0", "100"}) {
+        for (const float alpha : {0.0F, 0.5F}) {
+            SceneRig rig(
+                formatText(R"(<obj id="1" type="button" w="50" h="50" so="1.5" dis_al="0.7" tmPause="%s"/>)", pause));
+            rig.game().player().settings.mouseOver = true;
+            GObject& button = rig.object(1);
+            rig.step(50);
+            rig.game().onMouseHover({{10, 10}});
+            rig.click(10, 10);
+            button.giveParam("al", std::to_string(alpha));
+            button.giveParam("sx", "2");
+            rig.game().onMouseHover({{500, 500}});
+            rig.step(200);
+            EXPECT_EQ(rig.stateOf(1), "up");
+            EXPECT_EQ(std::pair(button.alpha(), button.sx()), std::pair(alpha, 2.0F)) << pause;
+            button.state("open");
+            rig.step(50);
+            EXPECT_EQ(button.alpha(), alpha > 0 ? alpha : 1) << "a script can show it again";
+        }
+    }
+}
+
+TEST(Widgets, KeepTheOpacityThatAScriptHasSet) {
+    const std::pair<const char*, std::vector<const char*>> cases[] = {
+        {R"(type="button" dis_al="0.7")", {"disable", "up"}},
+        {R"(type="button")", {"disable"}},
+        {R"(type="text" txt="a#b")", {"next"}},
+        {R"(type="text" txt="a")", {"end", "wait"}},
+        {R"(type="timer" state="run")", {"pause", "run"}},
+        {R"(type="counter")", {"open"}}};
+    for (const auto& [object, states] : cases) {
+        SceneRig rig(formatText(R"(<obj id="1" %s/>)", object));
+        rig.step(50);
+        rig.object(1).giveParam("al", "0.5");
+        for (const char* state : states) {
+            rig.object(1).state(state);
+            rig.step(50);
+        }
+        EXPECT_EQ(rig.object(1).alpha(), 0.5F) << object;
+    }
+}
+
 TEST(GButton, WithoutAPictureTheLabelStandsInTheMiddle) {
     const SceneRig rig(R"(<obj id="1" type="button" w="200" h="40" txt="Tomorrow"/>)");
     EXPECT_EQ(rig.drawnTexts(), "Tomorrow@68,20");

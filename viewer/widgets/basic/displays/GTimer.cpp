@@ -236,7 +236,7 @@ void GTimer::enterState(int code) {
         state(State::Run);
         break;
     case State::Run:
-        setAlpha(m_fade.baseAlpha);
+        setAlpha(m_fade.shownAlpha(*this));
         showLook(false);
         break;
     case State::Save:
@@ -265,7 +265,7 @@ void GTimer::enterState(int code) {
             OnceTold::of(*this).tellRest(*this, kEndGroups);
         else
             OnceTold::of(*this).handOn(*this, kEndGroups, true);
-        setAlpha(m_fade.baseAlpha);
+        setAlpha(m_fade.shownAlpha(*this));
         break;
     default:
         break;

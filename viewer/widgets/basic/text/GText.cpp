@@ -65,7 +65,7 @@ StateNames GText::stateNames() const {
 }
 
 void GText::readParams() {
-    m_baseAlpha = designedAlpha();
+    m_fade = Fade(*this);
     m_wasVisible = visible;
     readStyle();
     readContent();
@@ -132,7 +132,7 @@ void GText::enterInitialState(State fallback) {
     // A text that begins past its fade-in would never become visible, and one without it must not blink.
     const bool fadesIn = m_tmBeg > 0 || m_tmShw > 0;
     if (!fadesIn || (!is(State::Beg) && !is(State::Open)))
-        setAlpha(m_baseAlpha);
+        setAlpha(m_fade.shownAlpha(*this));
 }
 
 void GText::showFirstPage(State fallback) {
@@ -320,7 +320,7 @@ void GText::enterState(int code) {
     const bool isShownAgain = is(State::End) && (request == State::Run || request == State::Wait);
     // Nothing else would make a text visible whose fade is cut short, or which has faded out.
     if (isCutShort || isShownAgain)
-        setAlpha(m_baseAlpha);
+        setAlpha(m_fade.shownAlpha(*this));
     recordState(code);
     m_lettersShown = 0;
     switch (request) {
@@ -356,7 +356,7 @@ void GText::showPage(State request) {
     const int former = std::exchange(m_page, pageFor(request));
     m_word = m_layout.page(m_page).first;
     m_autoAdvance = false;
-    setAlpha(m_baseAlpha);
+    setAlpha(m_fade.shownAlpha(*this));
     if (request == State::Next || m_page != former)
         playVoice();
     recordState(State::Run);
@@ -373,7 +373,7 @@ void GText::timer(float dt) {
     if (is(State::Beg) && stateTime >= m_tmBeg) {
         state(State::Open);
     } else if (is(State::Open) && stateTime >= m_tmShw) {
-        setAlpha(m_baseAlpha);
+        setAlpha(m_fade.shownAlpha(*this));
         // Texts without a first state have always been silent here.
         if (getParamStr("state") == "beg")
             playVoice();
@@ -381,7 +381,7 @@ void GText::timer(float dt) {
             m_isUnheard = m_tmLt <= 0 && m_tmSn <= 0 && !m_voices.empty() && getParamInt("snd", 1) != 0;
         state(m_tmLt > 0 ? State::Run : State::Wait);
     } else if (is(State::Open)) {
-        setAlpha(m_baseAlpha * stateTime / m_tmShw);
+        setAlpha(m_fade.shownAlpha(*this) * stateTime / m_tmShw);
     } else if (is(State::Run)) {
         type();
     } else if (is(State::Pause) && stateTime > m_tmWd) {
@@ -391,7 +391,7 @@ void GText::timer(float dt) {
         turnPage();
     } else if (is(State::Close)) {
         if (m_tmCls > 0)
-            setAlpha(m_baseAlpha * (1 - stateTime / m_tmCls));
+            setAlpha(m_fade.shownAlpha(*this) * (1 - stateTime / m_tmCls));
         if (stateTime > m_tmCls)
             state(State::End);
     }

@@ -3,6 +3,7 @@
 #include "viewer/core/GObject.h"
 #include "viewer/core/motion/GSpline.h"
 #include "viewer/media/render/RenderTypes.h"
+#include "viewer/widgets/basic/Fade.h"
 #include "viewer/widgets/basic/text/TextLayout.h"
 
 namespace tessarine::viewer {
@@ -98,7 +99,7 @@ private:
     int m_font = 0;
     int m_fontSize = 0;
     float m_lineHeight = 0;
-    float m_baseAlpha = 1;
+    Fade m_fade;
     float m_tmBeg = 0;
     float m_tmShw = 0;
     float m_tmCls = 0;
