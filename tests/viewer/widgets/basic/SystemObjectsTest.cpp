@@ -1,5 +1,6 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/controls/GEdit.h"
 #include "viewer/widgets/basic/system/GCustomPackageDownloaderHandler.h"
 #include "viewer/widgets/basic/system/GGame.h"
 
@@ -35,10 +36,10 @@ TEST(GEdit, EnterAddsThePlayerAndAHiddenFieldTakesNothing) {
 
 TEST(GEdit, KeepsWhatIsTypedUntilAScriptGivesAnotherText) {
     SceneRig rig(R"(<obj id="1" type="edit" txt="Name" w="100" h="30"/>)");
-    rig.game().onText("Ann");
     const std::tuple<const char*, const char*, const char*> changes[] = {
-        {"passClk", "1", "Ann"}, {"fs", "30", "Ann"}, {"txt", "Bob", "Bob"}};
+        {"passClk", "1", "Ann"}, {"fs", "30", "Ann"}, {"txt", "Bob", "Bob"}, {"txt", "Bob", "Bob"}};
     for (const auto& [key, value, text] : changes) {
+        rig.object<GEdit>(1).setText("Ann", GEdit::Origin::Stored);
         rig.object(1).giveParam(key, value);
         rig.object(1).init();
         rig.click(10, 10);

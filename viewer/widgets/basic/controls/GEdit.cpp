@@ -59,16 +59,12 @@ StateNames GEdit::stateNames() const {
 void GEdit::readParams() {
     m_font = getParamInt("fn", hasParams() ? 1 : 0);
     m_fontSize = readFontSize(*this, hasParams() ? kDefaultFontSize : kLabelFontSize);
-    m_defaultText = designedText();
+    const int row = getParamInt("txtID", kNoId);
+    m_defaultText = row >= 0 ? engine().getText(row) : getParamStr("txt");
     m_textColor = IGColor::fromRgb(getParamHex("fc_n", kBlack.argb()));
     m_backgroundColor = IGColor::fromRgb(getParamHex("bc_n", kWhite.argb()));
     m_align = static_cast<Align>(getParamInt("alH"));
     m_maxChars = getParamInt("maxCh", kDefaultMaxChars);
-}
-
-std::string GEdit::designedText() const {
-    const int row = getParamInt("txtID", kNoId);
-    return row >= 0 ? engine().getText(row) : getParamStr("txt");
 }
 
 void GEdit::start() {

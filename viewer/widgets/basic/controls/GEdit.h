@@ -37,11 +37,10 @@ protected:
     void readParams() override;
     void reset() override { setText(m_defaultText, Origin::Generated); }
     /// What the player has typed stays until a script gives another text.
-    bool needsReset() const override { return designedText() != m_defaultText; }
+    bool needsReset() const override { return isAnyGiven({"txt", "txtID"}); }
     void enterState(int code) override;
 
 private:
-    [[nodiscard]] std::string designedText() const;
     enum class Align { Usual, Left, Centre, Right };
 
     [[nodiscard]] bool hasKeyboard() const;
