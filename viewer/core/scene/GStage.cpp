@@ -89,7 +89,7 @@ bool GStage::mouseDn(const PointerEvent& event) {
     if (isCutOff(event.pos))
         return false;
     const bool taken = GObject::mouseDn(event);
-    if (m_dragMode == 0 || !takesInput() || is(State::Focus) || !area().contains(globalToLocal(event.pos)))
+    if (dragMode() == 0 || !takesInput() || is(State::Focus) || !area().contains(globalToLocal(event.pos)))
         return taken;
     if (!engine().press.follower) {
         engine().press.follower = this;
@@ -101,7 +101,7 @@ bool GStage::mouseDn(const PointerEvent& event) {
 
 bool GStage::capturedMove(GVec2f screenPoint) {
     Press& press = engine().press;
-    if (is(State::Run) && m_dragMode != 0 && press.isDrag(screenPoint)) {
+    if (is(State::Run) && dragMode() != 0 && press.isDrag(screenPoint)) {
         press.dragsStage = true;
         press.drag(*this);
         state(State::Drag);
@@ -181,10 +181,16 @@ void GStage::setScaleY(float value) {
         linked->GObject::setScaleY(value);
 }
 
-void GStage::setDragMode(int mode) {
-    m_dragMode = mode;
+void GStage::hold(const void* holder) {
+    m_holders.insert(holder);
     if (GStage* linked = linkedStage())
-        linked->m_dragMode = mode;
+        linked->m_holders.insert(holder);
+}
+
+void GStage::release(const void* holder) {
+    m_holders.erase(holder);
+    if (GStage* linked = linkedStage())
+        linked->m_holders.erase(holder);
 }
 
 GStage* GStage::linkedStage() const {
@@ -227,7 +233,7 @@ void GStage::scrollTo(GVec2f wanted) {
 
 void GStage::keepWithinLimits() {
     const bool zooms = getParamFloat("min_scale", 1) < getParamFloat("max_scale", 1);
-    if (m_side == Side::Whole && m_dragMode == 0 && !zooms)
+    if (m_side == Side::Whole && dragMode() == 0 && !zooms)
         return;
     if (m_side != Side::Whole || zooms) {
         const float before = std::abs(sx() / m_home.scale.x);

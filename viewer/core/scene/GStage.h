@@ -2,6 +2,8 @@
 
 #include "viewer/core/GObject.h"
 
+#include <set>
+
 namespace tessarine::viewer {
 
 /// A scene: a layer of objects around its own middle, which the player may drag and zoom where it is larger than the
@@ -47,9 +49,12 @@ public:
     /// As the parameters or its side place it; "min_scale" and "max_scale" are multiples of this scale.
     [[nodiscard]] const View& homeView() const { return m_home; }
     [[nodiscard]] float baseScaleX() const { return m_designed.scale.x; }
-    /// 0 keeps the player from dragging. It is shared with the linked stage.
-    [[nodiscard]] int dragMode() const { return m_dragMode; }
-    void setDragMode(int mode);
+    /// 0 keeps the player from dragging.
+    [[nodiscard]] int dragMode() const { return m_holders.empty() ? m_dragMode : 0; }
+    /// While anyone holds it, the player can drag neither this stage nor the linked one. A holder is any address that
+    /// tells it from the others.
+    void hold(const void* holder);
+    void release(const void* holder);
     [[nodiscard]] float recoveryTime() const { return getParamFloat("tmRecovery"); }
     /// The stage that follows this one's moves.
     [[nodiscard]] GStage* linkedStage() const;
@@ -92,6 +97,7 @@ private:
     /// The other one of two that stand side by side.
     Handle<GStage> m_twin;
     int m_dragMode = 0;
+    std::set<const void*> m_holders;
     GVec2f m_pressPoint;
     /// Where the stage stood when a drag or a focus began, and where a focus ends.
     GVec2f m_origin;

@@ -110,6 +110,19 @@ TEST_F(Hint, TwoThatRunSideBySideBothEndAndLeaveTheStageAsItWas) {
     }
 }
 
+TEST_F(Hint, TwoOfDifferentSearchesLeaveTheStageToThePlayerWhenBothHaveEnded) {
+    playWith(R"(<hnt5 button="30" time="500"/>)", threeThings() + R"(<obj id="20" type="hidlst" num="1" hint="22"/>
+                 <obj id="21" type="hidobj" lst="20" txt="bag" res="1" w="20" h="20" x="100" y="200"/>
+                 <obj id="22" type="hiddenhint" anim_scene="1000003"><hnt5 button="31" time="500"/></obj>)");
+    ask();
+    step(300);
+    object(22).state("start", &object(kOtherButton));
+    step(500);
+    EXPECT_EQ(stage().dragMode(), 0) << "the second still shows its object";
+    step(2000);
+    EXPECT_EQ(stage().dragMode(), 1);
+}
+
 TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
     playWith(R"(<hnt8 button="30" tm="1000"/>)");
     ask();

@@ -44,8 +44,8 @@ bool StageMover::moveIn(const GObject* target) {
     m_to = *goal;
     m_elapsed = 0;
     if (!m_rest)
-        m_rest = Rest{m_from, m_stage->dragMode()};
-    m_stage->setDragMode(0);
+        m_rest = m_from;
+    m_stage->hold(this);
     return true;
 }
 
@@ -54,8 +54,8 @@ void StageMover::moveOut() {
     if (!m_stage || !m_rest)
         return;
     m_from = present();
-    m_to = m_rest->view;
-    m_stage->setDragMode(m_rest->dragMode);
+    m_to = *m_rest;
+    m_stage->release(this);
 }
 
 void StageMover::turnBack() {
@@ -84,14 +84,14 @@ void StageMover::place(const GStage::View& view) const {
 
 void StageMover::putBack() const {
     if (m_stage && m_rest)
-        place(m_rest->view);
+        place(*m_rest);
 }
 
 void StageMover::release() {
-    const std::optional<Rest> rest = std::exchange(m_rest, std::nullopt);
-    if (!rest || !m_stage)
+    const bool wasAway = std::exchange(m_rest, std::nullopt).has_value();
+    if (!wasAway || !m_stage)
         return;
-    m_stage->setDragMode(rest->dragMode);
+    m_stage->release(this);
     // The window may have another size than when it set out.
     m_stage->keepWithinLimits();
 }

@@ -29,11 +29,6 @@ public:
 
 private:
     enum class Kind { WholeView = 0, Focus = 1 };
-    /// How the player had the stage.
-    struct Rest {
-        GStage::View view;
-        int dragMode = 0;
-    };
 
     [[nodiscard]] GStage::View present() const;
     [[nodiscard]] std::optional<GStage::View> goalFor(const GObject* target);
@@ -41,7 +36,8 @@ private:
 
     const GObject& m_hint;
     Handle<GStage> m_stage;
-    std::optional<Rest> m_rest;
+    /// How the player had the stage.
+    std::optional<GStage::View> m_rest;
     GStage::View m_from;
     GStage::View m_to;
     float m_duration = 0;
