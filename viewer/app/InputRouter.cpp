@@ -37,11 +37,6 @@ GVec2f keptInPicture(const GScreen& screen, GVec2f point) {
                                  std::max(std::min(wanted.y, seen.bottom() - kDragMargin), seen.y + kDragMargin)});
 }
 
-bool isSeen(const GObject& object) {
-    return object.visible && !object.isScrolledAway && !object.hasFadedOut() &&
-           (!object.parent() || isSeen(*object.parent()));
-}
-
 } // namespace
 
 bool InputRouter::inputBlocked() const {
@@ -99,7 +94,7 @@ InputRouter::Situation InputRouter::situation() const {
                   options ? options->countPlayers() : 0};
     for (GObject* object : m_player.currentScreen->descendants()) {
         const auto* machine = object->as<GMachine>();
-        if (object->getParamBool("iswindow") && isSeen(*object))
+        if (object->getParamBool("iswindow") && object->isInSight())
             now.windows.emplace_back(object, machine ? machine->toldState() : "");
     }
     return now;
@@ -185,7 +180,7 @@ void InputRouter::onWheel(Wheel direction, GVec2f point) {
 
 GEdit* InputRouter::typingField() const {
     GObject* field = m_engine.singletons.edit;
-    const bool shown = field && isSeen(*field) && &field->getRoot() == m_player.currentScreen.get();
+    const bool shown = field && field->isInSight() && &field->getRoot() == m_player.currentScreen.get();
     return shown ? field->as<GEdit>() : nullptr;
 }
 

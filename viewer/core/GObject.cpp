@@ -726,6 +726,10 @@ bool GObject::isVisible() const {
     return visible && !isScrolledAway && (!m_parent || m_parent->isVisible());
 }
 
+bool GObject::isInSight() const {
+    return visible && !isScrolledAway && !hasFadedOut() && (!m_parent || m_parent->isInSight());
+}
+
 GVec2f GObject::globalToLocal(GVec2f point) const {
     point = point - position();
     if (angle != 0)

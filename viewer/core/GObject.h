@@ -290,6 +290,8 @@ public:
     [[nodiscard]] virtual float getAbsAngle() const;
     /// This object and all its ancestors.
     [[nodiscard]] bool isVisible() const;
+    /// The same, and none of them has faded out.
+    [[nodiscard]] bool isInSight() const;
     /// From the parent's coordinates into this object's.
     [[nodiscard]] virtual GVec2f globalToLocal(GVec2f point) const;
     [[nodiscard]] PointerEvent toLocal(PointerEvent event) const { return {globalToLocal(event.pos), event.pressed}; }

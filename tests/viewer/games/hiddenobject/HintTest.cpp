@@ -123,6 +123,15 @@ TEST_F(Hint, TwoOfDifferentSearchesLeaveTheStageToThePlayerWhenBothHaveEnded) {
     EXPECT_EQ(stage().dragMode(), 1);
 }
 
+TEST_F(Hint, HelpsWithNothingInAWindowThatHasFadedOut) {
+    playWith(R"(<hnt9 button="30" num="3"/>)", oneThing() + R"(<obj id="50" type="machine">)" +
+                                                   thing(1, R"(txtID="1")") + thing(3, R"(txtID="3")") + "</obj>");
+    object(50).setAlpha(0);
+    ask();
+    step(500);
+    EXPECT_THAT(list().roster().objectsToFind(), UnorderedElementsAre(&thing(1), &thing(3)));
+}
+
 TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
     playWith(R"(<hnt8 button="30" tm="1000"/>)");
     ask();

@@ -127,6 +127,23 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, NothingInAWindowThatHasFadedOutTakesATool) {
+    play(R"(<obj id="50" type="machine"><obj id="30" type="image" x="650" y="250" w="50" h="50"/>)" +
+         zone(kZone, "", R"(<reaction drop="12" obj="3" st="count"/>)") + "</obj>" +
+         tool(1, R"(del="1")", R"(<drop obj="30"/>)") + tool(2, R"(del="1")") +
+         R"(<obj id="31" type="flyer" vis="0"/><obj id="32" type="azmanager" hintobj="31"><addzone obj="20"/></obj>)");
+    pickUp(1), pickUp(2);
+    object(50).setAlpha(0);
+    carry(kFirstCell, kOnZone), carry(kSecondCell, kOnZone);
+    object(32).state("hint");
+    EXPECT_THAT(std::tuple(cells(), object(31).visible), FieldsAre(ElementsAre(11, 12), false));
+    object(50).setAlpha(1);
+    object(32).state("hint");
+    EXPECT_TRUE(object(31).visible);
+    carry(kSecondCell, kOnZone), carry(kFirstCell, kOnZone);
+    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
+}
+
 TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
     playOnScreens(tool(1, R"(del="1")") + tool(2, R"(del="-1")") +
                   zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));

@@ -103,7 +103,10 @@ GHiddenHint::Record GHiddenHint::current() const {
 std::vector<GHiddenObject*> GHiddenHint::candidates() {
     std::vector<GHiddenObject*> objects = m_source ? m_source->roster().objectsToFind() : std::vector<GHiddenObject*>();
     std::erase_if(objects, [this](GHiddenObject* each) {
-        return !each->isVisible() || &each->getRoot() != &getRoot() || !each->canBeFound();
+        // The object itself may have been faded out by another hint.
+        const GObject* place = each->parent();
+        return !place || !place->isInSight() || !each->isVisible() || &each->getRoot() != &getRoot() ||
+               !each->canBeFound();
     });
     return objects;
 }

@@ -12,7 +12,7 @@ namespace {
 constexpr int kUsualReminderDelayMs = 10'000;
 
 bool isReady(const GActiveZone* zone) {
-    return zone && zone->checkCondition() && zone->isVisible();
+    return zone && zone->checkCondition() && zone->isInSight();
 }
 
 void placeOn(const GActiveZone& zone, GObject& marker) {

@@ -254,7 +254,7 @@ void GTool::drop() {
 bool GTool::dropOnListedTarget() {
     for (const GDataPtr& element : params().findGroup("drop")) {
         GObject* target = getObject(element->getInt("obj", kNoId));
-        if (!target || !target->isVisible())
+        if (!target || !target->isInSight())
             continue;
         if (auto* zone = target->as<GActiveZone>(); zone ? !zone->isCoveredBy(*this) : !intersects(*target))
             continue;
@@ -274,7 +274,7 @@ bool GTool::dropOnListedTarget() {
 
 bool GTool::dropOnZone() {
     for (GActiveZone* zone : getRoot().findByType<GActiveZone>()) {
-        if (zone->isVisible() && zone->isCoveredBy(*this) && zone->acceptDrop(*this)) {
+        if (zone->isInSight() && zone->isCoveredBy(*this) && zone->acceptDrop(*this)) {
             dispose(getParamInt("del"));
             return true;
         }
