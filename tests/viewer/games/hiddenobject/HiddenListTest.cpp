@@ -144,6 +144,16 @@ TEST_F(HiddenList, OnlyAPressOnItsSceneCanMiss) {
     }
 }
 
+TEST_F(HiddenList, AFindIsNoMissForAnotherSearchOfTheRoom) {
+    play(threeThings() + R"(<obj id="20" type="hidlst" num="1" tmGm="60000" tmPen="10000"/>
+                            <obj id="21" type="hidobj" lst="20" txt="bag" res="1" w="20" h="20" x="100" y="200"/>)",
+         "");
+    find(1);
+    EXPECT_GT(object<GHiddenList>(20).time().left(), 55'000);
+    miss();
+    EXPECT_LT(object<GHiddenList>(20).time().left(), 50'000);
+}
+
 TEST_F(HiddenList, APauseHoldsUpABlockAndTheEnd) {
     play(threeThings() + R"(<obj id="20" type="machine"><st id="end"/><st id="beg"/></obj>)",
          R"(wrngC="2" wrngT="2000" blockTime="1000" blockImg="20" num="1" tmWt="1000" scrOk="1000002")");

@@ -241,7 +241,7 @@ int GHiddenList::say(GObject* from, Message message, int value) {
         log("GHiddenList::say: wrong type = %d", from ? static_cast<int>(from->getType()) : 0);
     } else if (message == kFound && value == kFoundBefore) {
         if (!m_settings.refindsAreMisses)
-            m_clicks.noteHit(engine().press.number);
+            noteHit();
     } else if (message == kFound) {
         onFind(*object);
         return 1;
@@ -262,10 +262,15 @@ void GHiddenList::onHintUsed(int actionType) {
     }
 }
 
+void GHiddenList::noteHit() {
+    for (GHiddenList* each : getRoot().findByType<GHiddenList>())
+        each->m_clicks.noteHit(engine().press.number);
+}
+
 void GHiddenList::onFind(GHiddenObject& object) {
     aimFlight(object);
     m_effects.playFindSound(object);
-    m_clicks.noteHit(engine().press.number);
+    noteHit();
     countFind(object);
     m_cells.markFound(object);
 }

@@ -92,6 +92,8 @@ private:
     void clearScene();
 
     bool noteClick(const PointerEvent& event);
+    /// A press that has found something for one search of the room is no miss for the others.
+    void noteHit();
     void onFind(GHiddenObject& object);
     void countFind(const GHiddenObject& object);
     void aimFlight(GHiddenObject& object);
