@@ -25,7 +25,7 @@ void repoint(const TreeEdit& edit, bool forwards) {
     for (auto entry = edit.copiedIds.begin(); entry != edit.copiedIds.end(); ++entry)
         backwards.insert(entry.value(), entry.key());
     for (Scene* scene : edit.repointed) {
-        if (scene && updateRefIdProps(*scene, forwards ? edit.copiedIds : backwards))
+        if (scene && updateNearLinks(*scene, forwards ? edit.copiedIds : backwards))
             scene->setProjectModified();
     }
 }

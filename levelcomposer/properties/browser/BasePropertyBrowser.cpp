@@ -40,7 +40,7 @@ bool isClearable(const PropertyRow& row) {
 std::optional<PropertyValues> relatedValues(const PropertyRow& row, const PanelContext& context,
                                             PropertyOwner* subject) {
     const Layout* layout = context.document.currentLayout();
-    if (row.def.code != PropertyTypeCode::ObjId || row.def.rel.isEmpty() || !layout)
+    if (!row.def.leadsToAnyScreen() || !layout)
         return std::nullopt;
     PropertyValues values(context);
     values.setSubject(subject);

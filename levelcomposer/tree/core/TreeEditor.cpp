@@ -99,7 +99,7 @@ bool TreeEditor::addItem(DetachedItem item, const TreeTarget& target, const Repo
     bool written = transaction.saveNewFiles(added) && transaction.savePlace(added, *place.parent);
     TreeEdit edit = TreeEdit::added(added, place);
     for (Scene* scene : repointing.scenes) {
-        if (!written || !scene || !updateRefIdProps(*scene, repointing.copiedIds))
+        if (!written || !scene || !updateNearLinks(*scene, repointing.copiedIds))
             continue;
         scene->setProjectModified();
         edit.repointed << scene;

@@ -12,7 +12,7 @@ int newIdIn(const IdMap& map, int id) {
     return id >= 0 ? map.value(id, id) : id;
 }
 
-/// `newIdOf` gives what an id becomes that refers to something of a kind.
+/// `newIdOf` gives what an id in a value becomes that refers to something of a kind.
 template <typename NewIdOf>
 bool remapValues(PropertyOwner& item, NewIdOf&& newIdOf, bool withChildren = true) {
     bool changed = false;
@@ -28,7 +28,7 @@ bool remapValues(PropertyOwner& item, NewIdOf&& newIdOf, bool withChildren = tru
             bool valueChanged = false;
             for (QString& part : parts) {
                 const int id = part.toInt();
-                const int newId = newIdOf(type.kind, id);
+                const int newId = newIdOf(found, type.kind, id);
                 if (newId == id)
                     continue;
                 part = QString::number(newId);
@@ -65,13 +65,19 @@ bool listsTextWithAttachmentIn(const PropertyOwner& item, const IdMap& resIdMap)
 } // namespace
 
 bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds) {
-    return remapValues(item, [&](ReferenceKind kind, int id) {
+    return remapValues(item, [&](const WalkedValue&, ReferenceKind kind, int id) {
         return kind == ReferenceKind::Screen || kind == ReferenceKind::Object ? newIdIn(itemIds, id) : id;
     });
 }
 
+bool updateNearLinks(PropertyOwner& item, const IdMap& objectIds) {
+    return remapValues(item, [&](const WalkedValue& found, ReferenceKind kind, int id) {
+        return kind == ReferenceKind::Object && !found.def.leadsToAnyScreen() ? newIdIn(objectIds, id) : id;
+    });
+}
+
 bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf) {
-    const auto newIdOfLink = [&](ReferenceKind kind, int id) {
+    const auto newIdOfLink = [&](const WalkedValue&, ReferenceKind kind, int id) {
         return kind == ReferenceKind::Object ? newIdOf(id) : id;
     };
     return remapValues(item, newIdOfLink, false);
@@ -79,7 +85,7 @@ bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf) {
 
 bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, const IdMap* fontIdMap) {
     const bool attachmentMoved = listsTextWithAttachmentIn(item, resIdMap);
-    const bool changed = remapValues(item, [&](ReferenceKind kind, int id) {
+    const bool changed = remapValues(item, [&](const WalkedValue&, ReferenceKind kind, int id) {
         if (kind == ReferenceKind::Screen || kind == ReferenceKind::Object)
             return id;
         if (kind == ReferenceKind::Font && fontIdMap)

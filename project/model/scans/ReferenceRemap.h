@@ -12,6 +12,8 @@ namespace tessarine::level {
 
 /// Rewrites the references to screens and objects.
 bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds);
+/// Rewrites the links to objects, but for those that may lead to any screen.
+bool updateNearLinks(PropertyOwner& item, const IdMap& objectIds);
 /// Gives each link to an object the id that `newIdOf` has for it, one after the other as `getObjectIds` finds them.
 /// Leaves out the children.
 bool updateLinks(PropertyOwner& item, const std::function<int(int)>& newIdOf);

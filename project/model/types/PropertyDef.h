@@ -78,6 +78,8 @@ struct PropertyDef {
     PropertyDefList children;
 
     [[nodiscard]] bool isDefined() const { return code != PropertyTypeCode::Undefined; }
+    /// Whether it is a link to an object that its own need not be shown with.
+    [[nodiscard]] bool leadsToAnyScreen() const { return code == PropertyTypeCode::ObjId && !rel.isEmpty(); }
 };
 
 /// The answer of every query that finds no definition.

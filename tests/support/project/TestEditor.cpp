@@ -38,7 +38,8 @@ QByteArray sampleTypes() {
         <text name="text">%2<property type="string" id="txt" value="text"/><property type="fontid" id="fn"/></text>
         <button name="button">%2<property type="scrid" id="scr"/>
             <property type="add" id="nst"><property type="objid" id="obj" dis="0"/>
-                <property type="statename" id="st" dis="0"/></property></button>
+                <property type="statename" id="st" dis="0"/></property>
+            <property type="add" id="seen"><property type="objid" id="obj" rel="*" dis="0"/></property></button>
         <machine name="machine">%2<property type="sm_editor" id="states"><property type="string" id="id"/>
             <property type="add" id="move"><property type="float" id="tx" value="0" dis="0"/>
                 <property type="float" id="ty"/></property>

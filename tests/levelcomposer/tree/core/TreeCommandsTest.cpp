@@ -25,10 +25,10 @@ protected:
         EXPECT_TRUE(rowsMirrorItems());
     }
     QString idAt(const QString& path) { return QString::number(TreeRows::ownerOf(at(path))->id()); }
-    /// Adds the button "go", which names the object at `target`.
-    void addButton(const QString& parent, const QString& target) {
+    /// Adds the button "go", which names the object at `target` in a block.
+    void addButton(const QString& parent, const QString& target, const QString& block = "nst") {
         addObjectRow(parent, "button", "go");
-        objectAt(parent + "/go").setAddedProperties({{"nst", "b"}, {"obj", idAt(target)}, {"nst", "e"}});
+        objectAt(parent + "/go").setAddedProperties({{block, "b"}, {"obj", idAt(target)}, {block, "e"}});
     }
     QString targetOf(const QString& parent) { return objectAt(parent + "/go").addedProperties().value("obj"); }
     void renameCurrent(const QString& name) { ASSERT_TRUE(model.setData(project.currentIndex(), name)); }
@@ -345,6 +345,8 @@ struct CopiedTarget {
     /// This scene is also on the screen "level".
     QString shared = {};
     bool menuIsGlobal = false;
+    /// The button's block that names it; "seen" may name an object of any screen.
+    QString block = "nst";
 };
 
 class LinksToACopiedScene : public Tree, public testing::WithParamInterface<std::tuple<SaveMode, CopiedTarget>> {
@@ -355,7 +357,7 @@ protected:
 TEST_P(LinksToACopiedScene, LeadToTheCopyWhereTheyCanNoLongerMeetTheOriginal) {
     const auto& [mode, c] = GetParam();
     create(NewSceneInItem, "menu", "panel");
-    addButton(c.buttonIn, "menu/back/sky");
+    addButton(c.buttonIn, "menu/back/sky", c.block);
     if (!c.shared.isEmpty())
         paste(c.shared, PasteLinkInto, "extras/level");
     TreeRows::ownerOf(at("menu"))->setPropertyValueSilently("gl", c.menuIsGlobal ? "1" : "0");
@@ -375,6 +377,7 @@ const CopiedTarget kCopiedTargets[] = {
     {.buttonIn = kLevel + "/field", .command = PasteInto, .at = kLevel, .leadsToCopy = true},
     {.buttonIn = kLevel + "/field", .command = PasteAfter, .at = kLevel + "/field", .leadsToCopy = true},
     {.buttonIn = kLevel + "/field", .command = PasteInto, .at = kLevel, .menuIsGlobal = true},
+    {.buttonIn = kLevel + "/field", .command = PasteInto, .at = kLevel, .block = "seen"},
     {.buttonIn = "menu/panel", .command = PasteInto, .at = "menu"},
     {.buttonIn = "menu/panel", .command = PasteInto, .at = kLevel, .shared = "menu/panel"},
     {.buttonIn = kLevel + "/field",
