@@ -552,13 +552,15 @@ void GObject::setStateParamObjects(std::string_view group) {
             log("GObject::setStateParamObjects> self id!!!");
         if (!target || target == this)
             continue;
+        // The parameter comes first, since the state "init" reads it.
         OnceTold& told = OnceTold::of(*this);
+        std::optional<std::string> value;
+        if (element->has("par") && element->has("val"))
+            value = told.dueValue(*this, *target, *element, element->getStr("val"));
+        if (value)
+            target->giveParam(element->getStr("par"), *value);
         if (element->has("st") && told.isDue(*this, *target, element->getStr("st")))
             target->state(element->getStr("st"), this);
-        if (!element->has("par") || !element->has("val"))
-            continue;
-        if (const std::optional<std::string> value = told.dueValue(*this, *target, *element, element->getStr("val")))
-            target->giveParam(element->getStr("par"), *value);
     }
 }
 

@@ -5,7 +5,7 @@
 #include "viewer/widgets/basic/displays/GSlider.h"
 #include "viewer/widgets/basic/displays/GTimer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace tessarine::viewer {
 namespace {
@@ -170,6 +170,14 @@ TEST(GCounter, CanBeginAnewAtItsLimit) {
         rig.step(100);
         EXPECT_EQ(rig.object<GCounter>(1).value, 0) << reset;
     }
+}
+
+TEST(GCounter, GivesAParameterBeforeTheStateThatReadsIt) {
+    SceneRig rig(R"(<obj id="1" type="counter" max="9"><incChg obj="2" par="txt" val="Full" st="init"/></obj>
+        <obj id="2" type="text" txt="Empty"/>)");
+    rig.object(1).state("inc");
+    rig.step(50);
+    EXPECT_THAT(rig.drawnTexts(), testing::HasSubstr("Full"));
 }
 
 /// Something that a display tells object 2 of, and the state that brings it about.

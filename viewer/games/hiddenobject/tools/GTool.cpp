@@ -261,10 +261,10 @@ bool GTool::dropOnListedTarget() {
         target->acceptDrop(*this);
         if (GObject* driven = getObject(element->getInt("obj2go", kNoId))) {
             forceInit(*driven, "drop", "using Drop on");
-            if (element->has("go"))
-                driven->state(element->getStr("go"), this);
             if (element->has("par") && element->has("val"))
                 driven->giveParam(element->getStr("par"), element->getStr("val"));
+            if (element->has("go"))
+                driven->state(element->getStr("go"), this);
         }
         dispose(element->getInt("del", getParamInt("del")));
         return true;
