@@ -25,6 +25,8 @@ constexpr const char* kGivenAt = "at";
 constexpr const char* kClosed = "closed";
 /// On an element that the player has set off.
 constexpr const char* kByPress = "press";
+/// On one of these that has changed something from elsewhere, for what was paid or won.
+constexpr const char* kPaid = "paid";
 /// On a way that notes also the answers to its questions. An older game has not.
 constexpr const char* kAnswered = "asked";
 /// Before a step of a way that the player has set off, or an answer.
@@ -143,7 +145,7 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
     tell(teller, due);
 }
 
-void OnceTold::tell(GObject& teller, const GDataGroup& due, bool byPress) {
+void OnceTold::tell(GObject& teller, const GDataGroup& due, Cause cause) {
     // All are noted first, since one of them may begin a new round, for which the teller forgets them.
     for (const GDataPtr& element : due) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
@@ -152,8 +154,10 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, bool byPress) {
         note->setAttr("by", std::to_string(teller.id()));
         note->setAttr("in", element->tag());
         note->setAttr("of", placeOf(teller));
-        if (byPress)
+        if (cause != Cause::News)
             note->setAttr(kByPress, "1");
+        if (cause == Cause::Payment)
+            note->setAttr(kPaid, "1");
         player().addChild(kGroup, true).appendChild(note);
     }
     m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
@@ -298,14 +302,14 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     GDataGroup due;
     forEachElement(object, groups, [&](const GData& element) {
         GObject* target = object.getObject(element.getInt("obj", kNoId));
-        if (!leads && (isOver || (isPaid && target && changesTold(*target, element))))
+        if (!leads && (isOver || (target && (isPaid || isPaidFor(target->id())) && changesTold(*target, element))))
             return due.push_back(element.copy());
         // The next visit shows it again, though what was set outlasts this one.
         if (const GObject* closed = closedBy(object, element))
             std::erase_if(m_known, [&](const auto& known) { return std::get<2>(known) == closed->id(); });
         object.act(element);
     });
-    tell(object, due, true);
+    tell(object, due, isOver ? Cause::Press : Cause::Payment);
     if (leads)
         forgetOpenersOf(object);
 }
@@ -331,6 +335,11 @@ bool OnceTold::pays(const GObject& object, const GData& element) {
     };
     const GObject* target = object.getObject(element.getInt("obj", kNoId));
     return isPayment(object, element) || (target && leadsTo(*target, element.getStr("st"), isPayment, isKept));
+}
+
+bool OnceTold::isPaidFor(int objectId) {
+    return std::ranges::any_of(
+        notes(), [&](const GDataPtr& note) { return note->getBool(kPaid) && note->getInt("obj", kNoId) == objectId; });
 }
 
 bool OnceTold::changesTold(GObject& target, const GData& element) {
@@ -363,11 +372,21 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
             player().addChild(kGroup, true).appendChild(way);
         }
     }
+    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, machine.getStateName()))
+        return telling;
+    // What it will take back by itself doesn't last, though the player may leave meanwhile.
+    bool isPast = false;
+    const auto changesAgain = [&](const GObject& who, const GData& each) {
+        const bool isLater = std::exchange(isPast, isPast || &each == &command);
+        return isLater && each.tag() == "set" && who.getObject(each.getInt("obj", kNoId)) == &target &&
+               areSame(each, command, {"par"});
+    };
+    if (leadsTo(machine, machine.getStateName(), changesAgain))
+        return telling;
     GData present("st");
     present.setAttr("obj", std::to_string(machine.id()));
     present.setAttr("st", std::string(machine.getStateName()));
-    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, machine.getStateName()) ||
-        !pays(machine, present))
+    if (!isPaidFor(target.id()) && !pays(machine, present))
         return telling;
     noteChange(target, command, value);
     return {.isOnce = true};
@@ -377,6 +396,7 @@ void OnceTold::noteChange(const GObject& target, const GData& command, const std
     const auto note = std::make_shared<GData>(kElement);
     note->setAttr("obj", std::to_string(target.id()));
     note->setAttr(kByPress, "1");
+    note->setAttr(kPaid, "1");
     if (value) {
         note->setAttr("par", command.getStr("par"));
         note->setAttr("val", *value);

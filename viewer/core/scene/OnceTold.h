@@ -100,7 +100,8 @@ private:
         GDataPtr unnoted;
     };
 
-    void tell(GObject& teller, const GDataGroup& due, bool byPress = false);
+    enum class Cause { News, Press, Payment };
+    void tell(GObject& teller, const GDataGroup& due, Cause cause = Cause::News);
     /// What an element has said happens again.
     void actAgain(const GData& note);
     Telling addStep(const GMachine& machine, const std::string& step);
@@ -110,6 +111,8 @@ private:
     [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element) const;
     /// Whether an element brings or costs somebody what he keeps, perhaps later.
     [[nodiscard]] static bool pays(const GObject& object, const GData& element);
+    /// Whether somebody has paid for what an object is now. Any further change counts then, such as that back.
+    [[nodiscard]] bool isPaidFor(int objectId);
     /// Whether an element changes something that was told and begins anew at each visit.
     [[nodiscard]] bool changesTold(GObject& target, const GData& element);
     /// Whether an object was told something, and not only by a press.

@@ -543,6 +543,23 @@ TEST(GProgress, BeginsAGameAnewThatThePlayerHasPaused) {
     EXPECT_EQ(rig.stateOf(2), "run");
 }
 
+TEST(GProgress, FindsWhatSomebodyHasPaidForJustForAWhileAsItHasToldIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" val="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="here"/></obj>
+        <obj id="2" type="machine"><st id="away"/><st id="here"/><st id="eats"/></obj>
+        <obj id="4" type="button" w="20" h="20"><nst obj="5" st="feed"/></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="feed"><set obj="3" par="val" op="-" val="1"/><set obj="2" st="eats"/><wait tm="900" go="done"/></st>
+            <st id="done"><set obj="2" st="here"/></st></obj>)");
+    rig.object(1).state("next");
+    rig.step(1000);
+    rig.click(5, 5);
+    rig.step(300);
+    EXPECT_EQ(rig.stateOf(2), "eats");
+    ASSERT_TRUE(revisit(rig));
+    rig.step(1000);
+    EXPECT_EQ(rig.stateOf(2), "here");
+}
+
 TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/></obj>
