@@ -127,6 +127,22 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, AFullInventoryGrowsByTheNextTool) {
+    play(tool(1) + tool(2) + tool(3) + tool(4) + tool(5));
+    const std::string layout = project.read("layout.xml");
+    const std::pair<const char*, std::pair<int, int>> cases[] = {
+        {R"(cols="4")", {0, 4}}, {R"(cols="1" rows="4")", {4, 0}}, {R"(cols="2" rows="2")", {2, 0}}};
+    for (const auto& [shape, place] : cases) {
+        project.write("layout.xml", strReplaceAll(layout, R"(cols="6")", shape));
+        restart();
+        for (const int id : {11, 12, 13, 14, 15})
+            order("add", id);
+        const TableCell* last = object<GTable>(kTable).findObjectCell(object(15));
+        ASSERT_TRUE(last) << shape;
+        EXPECT_EQ(std::pair(last->row, last->column), place) << shape;
+    }
+}
+
 TEST_F(Tools, NothingInAWindowThatHasFadedOutTakesATool) {
     play(R"(<obj id="50" type="machine"><obj id="30" type="image" x="650" y="250" w="50" h="50"/>)" +
          zone(kZone, "", R"(<reaction drop="12" obj="3" st="count"/>)") + "</obj>" +

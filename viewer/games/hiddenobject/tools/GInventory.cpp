@@ -9,6 +9,20 @@
 #include <algorithm>
 
 namespace tessarine::viewer {
+namespace {
+
+/// Whatever the player finds is his: a full table grows by a line, so that each object in it keeps its place.
+TableCell* giveCell(GTable& table, GObject& object, bool isFirst) {
+    const auto give = [&] { return isFirst ? table.setObjectCell(0, 0, object) : table.addObjectCell(object); };
+    if (TableCell* cell = give())
+        return cell;
+    const TableGrid& grid = table.grid();
+    const bool addsRow = grid.rows() > 1 && (grid.byRows || grid.columns() == 1);
+    table.resize(grid.columns() + !addsRow, grid.rows() + addsRow);
+    return give();
+}
+
+} // namespace
 
 StateNames GInventory::stateNames() const {
     static constexpr StateName kStates[] = {
@@ -177,7 +191,7 @@ void GInventory::rebuild(int exceptId) {
             if (auto* tool = object->as<GTool>())
                 tool->state(GTool::State::Extract);
             table->getStage().insert(*object);
-            item.cell = {*table, table->addObjectCell(*object)};
+            item.cell = {*table, giveCell(*table, *object, false)};
             object->setParam("in_table", "1");
         }
         m_held.push_back(item);
@@ -328,7 +342,7 @@ hidden::CellRef GInventory::putIntoCell(GObject& object, const hidden::CellRef& 
         table.replaceCellObject(waiting->row, waiting->column, &object);
         return waiting;
     }
-    return {table, addsFirst() ? table.setObjectCell(0, 0, object) : table.addObjectCell(object)};
+    return {table, giveCell(table, object, addsFirst())};
 }
 
 void GInventory::take(GObject& object, bool forUse) {
