@@ -406,6 +406,44 @@ TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
     EXPECT_EQ(rig.saved("inv11id"), "") << "the item no longer names it";
 }
 
+TEST(Items, AThingOfTheSceneThatItemsShareLeavesWithTheLastOfThem) {
+    const auto scene = [](int five, int six) {
+        return Rig::Scene{
+            .economy = {"",
+                        formatText(R"(<item nm="5" obj="%d" sell="1"/><item nm="6" obj="%d" sell="1"/>)", five, six)},
+            .items = {R"(inv="11")"},
+            .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                              <obj id="12" type="tool" inv="11" res="5" x="300"/>)"};
+    };
+    // An update may also have moved it from one to the other.
+    for (const int updated : {12, -1}) {
+        for (const char* way : {"sell", "use", "use_param"}) {
+            const bool isUsed = way != std::string("sell");
+            Rig rig(scene(12, 12));
+            rig.command(Rig::kItems, "buy_param", 5);
+            rig.update(scene(updated, 12));
+            rig.command(Rig::kItems, "buy_param", 6);
+            rig.step(2000);
+            for (const char* held : {"12", ""}) {
+                if (isUsed) {
+                    rig.object(12).state("remove");
+                    if (way == std::string("use_param"))
+                        rig.command(Rig::kItems, way, rig.owned(6) > 0 ? 6 : 5);
+                } else {
+                    rig.command(Rig::kItems, "wnd_param", rig.owned(5) > 0 ? 5 : 6);
+                    rig.command(Rig::kItems, way);
+                }
+                rig.step(2000);
+                EXPECT_EQ(rig.saved("inv11id"), held) << updated << way;
+                EXPECT_EQ(rig.owned(5) + rig.owned(6), *held ? 1 : 0);
+                if (updated < 0 && *held) {
+                    EXPECT_EQ(rig.owned(5), isUsed ? 1 : 0) << "a used thing was that of the item that names it";
+                }
+            }
+        }
+    }
+}
+
 TEST(Items, AThingOfTheSceneThatComesInAPackOrIsCraftedIsInTheInventoryUntilItIsMadeIntoAnother) {
     Rig rig(
         {.economy = {"", R"(<item nm="5" obj="12"/><item nm="6" use_id="5" num="2"/><item nm="8" obj="14" begnum="1"/>

@@ -137,6 +137,26 @@ void ItemStock::notePlaced(int objectId, int inventoryId, int times) {
     put(stored(), formatText("o%d_%d", objectId, inventoryId), times);
 }
 
+std::vector<Item> ItemStock::ownedWith(int objectId) {
+    std::vector<Item> owned;
+    for (const Item& item : inventory().all()) {
+        // Of items that share an id only the first is ever changed.
+        const bool isChanged = m_inventory.find(item.info->id) == &item;
+        if (isChanged && item.count > 0 && objectOf(*item.info) == objectId)
+            owned.push_back(item);
+    }
+    std::stable_partition(owned.begin(), owned.end(),
+                          [objectId](const Item& item) { return item.info->sceneObjectId == objectId; });
+    return owned;
+}
+
+int ItemStock::countWith(int objectId) {
+    int count = 0;
+    for (const Item& item : ownedWith(objectId))
+        count = plus(count, item.count);
+    return count;
+}
+
 int ItemStock::countPurchase() {
     followPlayer();
     m_purchaseCount = plus(m_purchaseCount, 1);

@@ -38,6 +38,9 @@ public:
     [[nodiscard]] int objectOf(const ItemInfo& item) {
         return item.sceneObjectId >= 0 ? item.sceneObjectId : broughtObject(item);
     }
+    /// What the player has that brings an object of the scene. Items may share one; those that name it come first.
+    [[nodiscard]] std::vector<Item> ownedWith(int objectId);
+    [[nodiscard]] int countWith(int objectId);
     void noteBrought(const ItemInfo& item) { put(stored(), numbered("b", item.id), objectOf(item)); }
     /// Gives the new number of purchases.
     int countPurchase();

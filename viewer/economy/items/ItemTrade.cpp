@@ -26,7 +26,7 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
     // Never nothing for the price, whatever the running effects add up to, and whatever a pack names.
     const int rounds = times(purchases, std::max(bank->getPurchaseMultiplier(), 1));
     const ItemInfoPtr sold = infoOf(item->id);
-    const int used = sold ? std::min(usedObjects(*sold), m_stock.inventory().countOf(sold->id)) : 0;
+    const int used = sold ? std::min(usedObjects(*sold), m_stock.countWith(m_stock.objectOf(*sold))) : 0;
     if (!sold || !m_stock.add(item->id, rounds))
         return false;
     bank->pay(price);
@@ -41,7 +41,8 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
 }
 
 bool ItemTrade::canSell(const ItemInfo& item) const {
-    return economy() && item.sellable && m_stock.inventory().countOf(item.id) > usedObjects(item);
+    return economy() && item.sellable && m_stock.inventory().countOf(item.id) > 0 &&
+           m_stock.countWith(m_stock.objectOf(item)) > usedObjects(item);
 }
 
 bool ItemTrade::sell(const ItemInfoPtr& item) {
@@ -55,14 +56,14 @@ bool ItemTrade::sell(const ItemInfoPtr& item) {
     bank->addRes2(item->salePrice.res2, false);
     bank->save("GEItems::tryToSellItem");
     bank->state(IEconomy::kStateUpdate);
-    if (m_stock.inventory().countOf(item->id) <= used)
+    if (m_stock.countWith(objectId) <= used)
         removeSoldObject(objectId, used);
     return true;
 }
 
 bool ItemTrade::handOut(int id) {
     const ItemInfoPtr item = infoOf(id);
-    const int used = item ? std::min(usedObjects(*item), m_stock.inventory().countOf(item->id)) : 0;
+    const int used = item ? std::min(usedObjects(*item), m_stock.countWith(m_stock.objectOf(*item))) : 0;
     if (!item || !m_stock.add(id, 1))
         return false;
     placeBoughtObject(*item, used);
@@ -75,10 +76,10 @@ bool ItemTrade::change(bool (ItemStock::*how)(int, int), int id, int amount) {
         return false;
     const int used = usedObjects(*item);
     const int objectId = m_stock.objectOf(*item);
-    const int before = m_stock.inventory().countOf(item->id);
+    const int before = m_stock.countWith(objectId);
     if (!(m_stock.*how)(id, amount))
         return false;
-    const int left = m_stock.inventory().countOf(item->id);
+    const int left = m_stock.countWith(objectId);
     if (left < before && left <= used && isHeld(objectId))
         removeSoldObject(objectId, used);
     return true;
@@ -147,27 +148,27 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
 
 bool ItemTrade::replaceUsedObject() {
     const std::span<const Item> items = m_stock.inventory().all();
-    const auto isGone = [this](const Item& item) { return goneObjects(*item.info) > 0; };
-    // Items may share an object. Then it was that of one which the player has.
-    auto found = std::ranges::find_if(items, [&](const Item& item) { return item.count > 0 && isGone(item); });
-    if (found == items.end())
-        found = std::ranges::find_if(items, isGone);
+    const auto found = std::ranges::find_if(items, [this](const Item& item) { return goneObjects(*item.info) > 0; });
     if (found == items.end()) {
         m_justUsed.clear();
         return false;
     }
-    const ItemInfoPtr item = found->info;
-    const int objectId = m_stock.objectOf(*item);
+    const int objectId = m_stock.objectOf(*found->info);
+    const std::vector<Item> owned = m_stock.ownedWith(objectId);
+    const ItemInfoPtr item = owned.empty() ? found->info : owned.front().info;
     const int gone = goneObjects(*item);
     const int left = m_stock.timesPlaced(objectId, inventoryId()) - gone;
-    // What it was used on may have used the item, too.
-    const bool isTaken = std::erase(m_justUsed, item->id) > 0;
+    // What it was used on may have used the item, too, or another that shares the object.
+    const bool isTaken = std::erase_if(m_justUsed, [&](int id) {
+                             const Item* used = m_stock.inventory().find(id);
+                             return used && m_stock.objectOf(*used->info) == objectId;
+                         }) > 0;
     m_stock.take(item->id, gone - (isTaken ? 1 : 0));
     m_stock.notePlaced(objectId, inventoryId(), left);
     if (IItemEconomy* bank = isTaken ? nullptr : economy())
         bank->onItemUsed(item->id);
-    if (left == 0 && m_stock.inventory().countOf(item->id) > 0)
-        placeBoughtObject(*item, 0);
+    if (const std::vector<Item> others = m_stock.ownedWith(objectId); left == 0 && !others.empty())
+        placeBoughtObject(*others.front().info, 0);
     return true;
 }
 
@@ -176,15 +177,15 @@ void ItemTrade::replaceLeftObjects() {
     const std::span<const Item> all = m_stock.inventory().all();
     const std::vector items(all.begin(), all.end());
     for (const Item& item : items) {
+        if (item.count <= 0)
+            continue;
         const int used = usedObjects(*item.info);
         const int objectId = m_stock.objectOf(*item.info);
         const int former = m_stock.broughtObject(*item.info);
         const bool isAnother = former != objectId;
-        const bool isOfOther = std::ranges::any_of(
-            items, [&](const Item& each) { return each.count > 0 && m_stock.objectOf(*each.info) == former; });
-        if (isAnother && item.count > 0 && !isOfOther && isHeld(former))
+        if (isAnother && m_stock.countWith(former) == 0 && isHeld(former))
             removeSoldObject(former, 0);
-        if ((used > 0 || isAnother) && item.count > used && !isHeld(objectId))
+        if ((used > 0 || isAnother) && m_stock.countWith(objectId) > used && !isHeld(objectId))
             placeBoughtObject(*item.info, used);
     }
 }
