@@ -47,15 +47,18 @@ void ScreenSwitcher::setPreviousScreen(int id) {
 }
 
 void ScreenSwitcher::followPlayer() {
+    GOptions* options = m_engine.options();
     Navigation& navigation = m_engine.navigation;
-    std::vector<int> way = navigation.way;
-    way.push_back(navigation.previousScreenId);
-    if (!m_ways.follow(m_engine, way, {}))
+    Journey own{navigation.way, options ? options->getInt("curScrID", kNoId) : kNoId};
+    own.way.push_back(navigation.previousScreenId);
+    if (!m_journeys.follow(m_engine, own, {}))
         return;
-    std::erase(way, navigation.currentScreenId);
-    navigation.way = std::move(way);
+    std::erase(own.way, navigation.currentScreenId);
+    navigation.way = std::move(own.way);
     takePreviousScreen();
     leadBackFrom(*m_player.currentScreen);
+    options->setInt("curScrID", own.rememberedScreen);
+    (void)rememberScreen(*m_player.currentScreen);
 }
 
 void ScreenSwitcher::takePreviousScreen() {
@@ -78,18 +81,20 @@ void ScreenSwitcher::leaveFor(const GScreen& next) {
     const int left = std::exchange(navigation.currentScreenId, next.id());
     if (left == next.id())
         return;
-    std::vector<int>& way = navigation.way;
     if (std::exchange(navigation.goesBack, false)) {
         takePreviousScreen();
         leadBackFrom(next);
     } else {
-        const int previous = navigation.previousScreenId;
-        std::erase_if(way, [&](int id) { return id == previous || id == left; });
-        if (previous >= 0 && previous != left)
-            way.push_back(previous);
-        setPreviousScreen(left);
-        rememberWay();
+        leadBackTo(left, next);
     }
+}
+
+void ScreenSwitcher::leadBackTo(int left, const GScreen& shown) {
+    std::vector<int>& way = m_engine.navigation.way;
+    way.push_back(m_engine.navigation.previousScreenId);
+    std::erase_if(way, [&](int id) { return id == left || id == shown.id(); });
+    way.push_back(left);
+    takePreviousScreen();
 }
 
 void ScreenSwitcher::leadBackFrom(const GScreen& screen) {
@@ -111,7 +116,7 @@ void ScreenSwitcher::selectStartScreen() {
     int saved = restore ? options->getInt("curScrID", kNoId) : kNoId;
     const int previous = restore ? options->getPrevScrId() : kNoId;
     m_engine.navigation.way = parseIntList(restore ? options->getStr("prevScrIDs") : "");
-    m_ways = {};
+    m_journeys = {};
     if (reloads && options) {
         if (const int asked = options->getInt("reloadScrID", kNoId); m_engine.getObject<GScreen>(asked))
             saved = asked;
@@ -138,10 +143,8 @@ void ScreenSwitcher::selectStartScreen() {
         ++position;
     }
     if (!welcoming.empty()) {
-        if (m_engine.navigation.previousScreenId >= 0)
-            m_engine.navigation.way.push_back(m_engine.navigation.previousScreenId);
-        setPreviousScreen(saved);
         start = welcoming[static_cast<std::size_t>(m_engine.random.below(static_cast<int>(welcoming.size())))];
+        leadBackTo(saved, screenAt(start));
     }
 
     GScreen& screen = screenAt(start);
@@ -149,7 +152,7 @@ void ScreenSwitcher::selectStartScreen() {
     // The last screens may not be remembered, and the game begins on one before them.
     std::vector<int>& way = m_engine.navigation.way;
     const auto passed = std::ranges::find(way, screen.id());
-    if (welcoming.empty() && (passed != way.end() || m_engine.navigation.previousScreenId == screen.id())) {
+    if (passed != way.end() || m_engine.navigation.previousScreenId == screen.id()) {
         way.erase(passed, way.end());
         takePreviousScreen();
     }

@@ -24,13 +24,21 @@ public:
     [[nodiscard]] GScreen* findWelcomeScreen() const;
 
 private:
+    /// What each player has for himself.
+    struct Journey {
+        /// To where "back" leads.
+        std::vector<int> way;
+        /// Where the next start begins.
+        int rememberedScreen = kNoId;
+    };
+
     [[nodiscard]] std::vector<GScreen*> screens() const;
     /// The first one for a place that there is not.
     [[nodiscard]] GScreen& screenAt(int position) const;
     [[nodiscard]] bool mustWait() const;
     /// Null, after logging it, for one that is gone.
     [[nodiscard]] GScreen* checkedScreen(int id) const;
-    /// Nobody goes back into a room that another player has left.
+    /// Nobody goes back into a room that another player has left, or begins there.
     void followPlayer();
     void setPreviousScreen(int id);
     /// From the end of the way.
@@ -39,6 +47,8 @@ private:
     void rememberWay() const;
     /// Notes to where "back" leads from the next screen.
     void leaveFor(const GScreen& next);
+    /// Puts the screen that was left at the end of the way. Each stands there once, and the one that is shown never.
+    void leadBackTo(int left, const GScreen& shown);
     /// Even when no screen before this one is known.
     void leadBackFrom(const GScreen& screen);
     /// Puts the screen into the options, for the next start. False when it stands there already or is not to.
@@ -49,8 +59,7 @@ private:
     Engine& m_engine;
     SceneStore& m_scenes;
     Handle<GScreen> m_leftScreen;
-    /// To where "back" leads.
-    OwnValues<std::vector<int>> m_ways;
+    OwnValues<Journey> m_journeys;
     /// The window's size when each screen was last left.
     std::map<int, GVec2f> m_lastWindows;
 };

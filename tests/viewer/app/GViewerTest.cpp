@@ -552,6 +552,43 @@ TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
     }
 }
 
+TEST(GViewer, AMenuLeadsBackIntoTheLastRoomAlsoWhenTheGameStartsOnIt) {
+    const auto begin = [](GameRig& rig, const char* menu) {
+        SmallestGame().writeTo(rig.project);
+        rig.project.write("layout.xml", formatText(R"(<layout><stages><stg id="9"><obj id="10" type="options"/>
+            <obj id="11" type="button" w="50" h="50" back="1"/></stg></stages><screens><scr id="1" %s><stg id="9"/></scr>
+            <scr id="2"><stg id="9"/></scr><scr id="3"><stg id="9"/></scr></screens></layout>)",
+                                                   menu));
+        ASSERT_TRUE(rig.start());
+        rig.engine().options()->addPlayer("Ann");
+        for (const int screen : {2, 3, 1})
+            goTo(rig, screen);
+    };
+    for (const char* menu : {"", R"(gl="2")", R"(gl="2" save="0")"}) {
+        GameRig rig;
+        begin(rig, menu);
+        for (int starts = 0; starts < 2; ++starts)
+            ASSERT_TRUE(rig.start());
+        for (const int screen : {1, 3, 2, 1}) {
+            EXPECT_EQ(rig.screenId(), screen) << menu;
+            rig.click(5, 5);
+            rig.step(300);
+            ASSERT_TRUE(rig.settle());
+        }
+    }
+    // The room is the player's own, also where the start leads into it.
+    for (const auto& [last, screen] : {std::pair{"Bob", 1}, {"Ann", 3}}) {
+        GameRig rig;
+        begin(rig, R"(save="0")");
+        for (const char* player : {"Bob", last}) {
+            rig.engine().options()->addPlayer(player);
+            rig.step();
+        }
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.screenId(), screen) << last;
+    }
+}
+
 TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {
     SceneRig rig(R"(<obj id="1" type="button" w="500" h="500" tpR="1"><nst obj="2" st="count"/></obj>
         <obj id="2" type="machine" n="0"><st id="a"/><st id="count"><set obj="-2" par="n" op="+" val="1"/></st></obj>)");
