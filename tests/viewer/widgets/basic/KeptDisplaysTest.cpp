@@ -768,6 +768,30 @@ TEST(GProgress, PaysOnceForEachRangeThatTheValueEnters) {
     EXPECT_EQ(coins(), 5) << "at once";
 }
 
+TEST(GProgress, PaysOnceForARangeThoughAnUpdateListsItElsewhere) {
+    const auto range = [](int from, int to) {
+        return formatText(R"(<range begVal="%d" endVal="%d" objBeg="3" stBeg="inc"/>)", from, to);
+    };
+    const std::string former = range(5, 9) + range(10, 99);
+    for (const std::string& now :
+         {range(1, 4) + former, range(10, 99), range(10, 99) + range(5, 9),
+          range(1, 4) + range(5, 9) + range(10, 49) + range(50, 99), range(5, 7) + range(8, 99)}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" vel="9000" level="xp">)" +
+                     former + "</obj>");
+        for (const char* xp : {"7", "12"}) {
+            rig.object(1).setParam("val", xp);
+            rig.step(100);
+        }
+        rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), former, now));
+        for (int visits = 0; visits < 2; ++visits) {
+            ASSERT_TRUE(rig.start());
+            rig.step(100);
+            EXPECT_EQ(rig.object(3).getParam("val"), "2") << now << visits;
+        }
+    }
+}
+
 TEST(GProgress, PaysOnceForARangeThoughThePlayersTakeTurnsBesideIt) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="gems" prof="1"/>
         <obj id="1" type="progress" vel="100" level="stars" prof="1" maxVal="10"><range begVal="0" endVal="4"/>

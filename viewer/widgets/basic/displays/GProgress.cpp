@@ -1,7 +1,6 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/options/ValueNote.h"
 
 #include <algorithm>
 
@@ -269,7 +268,9 @@ void GProgress::updateRange() {
         range.least = entered->getFloat("begVal");
         range.most = entered->getFloat("endVal", kDefaultMax);
     }
-    const std::string former = m_ranges.empty() ? range.text : noteRange(range);
+    const ValueNote former = m_ranges.empty() ? range : noteRange(range);
+    // An update of the game may have moved it in the list, or changed its limits.
+    const bool isKnown = former.text == range.text || (!left && range.least && former.least == range.least);
     if (left == entered)
         return;
     if (left)
@@ -277,7 +278,7 @@ void GProgress::updateRange() {
     m_bar.setTail((entered ? *entered : params()).getInt("resTail", kNoId));
     // What a game shows first has not been reached just now.
     if (entered)
-        tellRangeObject(*entered, "objBeg", "stBeg", former.empty() ? !m_isFed : former != range.text);
+        tellRangeObject(*entered, "objBeg", "stBeg", former.text.empty() ? !m_isFed : !isKnown);
 }
 
 void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey,

@@ -1,6 +1,5 @@
 #include "viewer/widgets/basic/displays/KeptDisplay.h"
 
-#include "viewer/core/options/ValueNote.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 namespace tessarine::viewer {
@@ -123,14 +122,14 @@ void KeptDisplay::tellChangeElsewhere(std::string_view groups) {
         tellChange(groups);
 }
 
-std::string KeptDisplay::noteRange(const ValueNote& range) {
+ValueNote KeptDisplay::noteRange(const ValueNote& range) {
     const std::string former = load(kRange + ownSuffix());
     // What it begins with has not been reached, and counts as noted.
     if (former.empty() && load().empty())
-        return range.text;
+        return range;
     if (const std::string note = range.toText(); note != former)
         save(note, kRange + ownSuffix());
-    return ValueNote::read(former).text;
+    return ValueNote::read(former);
 }
 
 std::string KeptDisplay::place() const {

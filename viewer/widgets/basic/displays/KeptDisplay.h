@@ -1,11 +1,10 @@
 #pragma once
 
+#include "viewer/core/options/ValueNote.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 namespace tessarine::viewer {
-
-struct ValueNote;
 
 /// A display of a value that outlasts a visit. The value lies in the options, if "level" names a place there, or else
 /// in the object. It is asked for there each time, since other displays, scripts, the server and another player change
@@ -48,7 +47,7 @@ protected:
     void tellChange(std::string_view groups);
     void tellChangeElsewhere(std::string_view groups);
     /// Notes in which of its ranges this display has the value. Gives the one that it has noted last, if any.
-    std::string noteRange(const ValueNote& range);
+    ValueNote noteRange(const ValueNote& range);
     /// Whether it comes to a mark from above.
     [[nodiscard]] virtual bool countsDown() const { return false; }
 
