@@ -443,6 +443,22 @@ TEST(Updates, AZoneGoesOnWhereItsPlayerIsThoughHeWasElsewhereInTheVersionBetween
     EXPECT_EQ(rig.object(100).x, 0);
 }
 
+TEST(Updates, GiveAnOldPlayerOnceTheEnergyAndTheCurrencyThatTheyBring) {
+    const std::string former = R"(dExp="0,9999")";
+    Rig rig({.economy = {former}});
+    rig.run("update");
+    rig.update({.economy = {former + R"( maxEn="50" tmEn="99999" begRes2="20")"}});
+    rig.run("update");
+    EXPECT_EQ(rig.value("energy"), 50);
+    EXPECT_EQ(rig.value("res2"), 20);
+    for (const char* spent : {"ecomics1.energy", "ecomics1.res2"})
+        rig.options().setPlayerInt(spent, 0);
+    rig.restartAfterKill();
+    rig.run("update");
+    EXPECT_EQ(rig.value("energy"), 0);
+    EXPECT_EQ(rig.value("res2"), 0);
+}
+
 class RandomUpdates : public TestWithParam<unsigned> {};
 
 TEST_P(RandomUpdates, LeaveThePlayerWhatHeHad) {

@@ -16,6 +16,9 @@ void putCurrency(GData& values, const std::string& key, const Currency& currency
 }
 
 Currency readCurrency(const GData& values, const std::string& key, int start) {
+    // Who has never had any begins as a new player does: an update of the game may have brought it.
+    if (values.getInt(key) == 0 && values.getInt(key + "ea") == 0)
+        return {start, 0, start};
     return {std::max(values.getInt(key, start), 0), values.getInt(key + "sp"), values.getInt(key + "ea", start)};
 }
 
@@ -225,8 +228,9 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std
     resources.freePlays = m_values.getInt("frlocs");
     resources.energyAddPercent = m_values.getInt("energyadd");
     resources.energyAddUnits = m_values.getInt("energyaddabs");
-    resources.energy =
-        std::max(m_values.getInt("energy", minus(resources.getMaxEnergy(), resources.energyAddUnits)), 0);
+    const int full = minus(resources.getMaxEnergy(), resources.energyAddUnits);
+    const bool hadNone = m_values.getInt("timermax", kMostInt) == 0;
+    resources.energy = std::max(m_values.getInt("energy", full), hadNone ? full : 0);
     resources.energyTime = std::max<std::int64_t>(boundedTime(m_values.getInt64("timerval")), 0);
     resources.repTime = std::max(m_values.getInt("timerrep"), 0);
     const std::int64_t lastTick =
