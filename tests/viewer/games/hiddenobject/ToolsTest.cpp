@@ -173,6 +173,23 @@ TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
     EXPECT_EQ(object(11).position(), (GVec2f{100, 100})) << "its own scene begins anew";
 }
 
+TEST_F(Tools, WhatIsHeldTakesPartInEachVisit) {
+    playOnScreens(tool(1, "", R"(<add obj="3" st="count"/>)") + tool(2, R"(state="idle" vis="0")") +
+                  R"(<obj id="13" type="machine" res="1"><st id="shining"/></obj>)");
+    pickUp(1), order("add", 12), order("add", 13);
+    for (const int screen : {kOtherScreenId, kOtherScreenId, kScreenId, kScreenId}) {
+        SCOPED_TRACE(screen);
+        visit(screen);
+        // As a script does that asks for them.
+        for (const int id : {11, 12, 13})
+            object(id).ensureInit();
+        EXPECT_THAT(std::tuple(cells(), stateOf(11), stateOf(12), stateOf(13), object(12).visible),
+                    FieldsAre(ElementsAre(11, 12, 13), "extract", "extract", "shining", true));
+        click(kFirstCell.x, kFirstCell.y);
+        EXPECT_EQ(object(kDoor).x, 1) << "it was picked up once";
+    }
+}
+
 TEST_F(Tools, AFlightThatIsBrokenOffLeavesNoToolAskew) {
     play(tool(1, R"(memo="1")") + tool(2));
     click(200, 100);

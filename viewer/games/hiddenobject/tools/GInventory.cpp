@@ -184,8 +184,9 @@ void GInventory::rebuild(int exceptId) {
             continue;
         GInventoryItem item{.objectId = object->id()};
         if (table) {
-            if (object->initCount() == 0)
-                object->ensureInit().start();
+            // It takes part in each visit, as it would lying on the screen.
+            initForVisit(*object);
+            object->start();
             object->visible = true;
             own(*object);
             if (auto* tool = object->as<GTool>())
