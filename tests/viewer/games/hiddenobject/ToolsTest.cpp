@@ -190,6 +190,22 @@ TEST_F(Tools, WhatIsHeldTakesPartInEachVisit) {
     }
 }
 
+TEST_F(Tools, ARoomsFirstStateKnowsWhatThePlayerHolds) {
+    playOnScreens(tool(1) + tool(2, R"(state="forced_add")", R"(<add obj="3" st="count"/>)") +
+                  R"(<obj id="30" type="machine"><st id="ask"><if obj="11" st="extract" go="thanks"/></st>
+                     <st id="thanks"/></obj>)");
+    EXPECT_EQ(stateOf(30), "ask");
+    pickUp(1);
+    const std::function<void()> ways[] = {[this] { visit(kOtherScreenId), visit(kScreenId); },
+                                          [this] { visit(kScreenId); }, [this] { restart(); }};
+    for (const auto& enter : ways) {
+        object(kDoor).setParam("x", "0");
+        enter();
+        step(500);
+        EXPECT_THAT(std::tuple(stateOf(30), cells(), object(kDoor).x), FieldsAre("thanks", ElementsAre(12, 11), 0));
+    }
+}
+
 TEST_F(Tools, AFlightThatIsBrokenOffLeavesNoToolAskew) {
     play(tool(1, R"(memo="1")") + tool(2));
     click(200, 100);

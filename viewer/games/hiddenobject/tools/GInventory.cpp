@@ -146,6 +146,11 @@ std::vector<GObject*> GInventory::storedObjects() const {
     return objects;
 }
 
+bool GInventory::stores(const GObject& object) const {
+    const std::vector<GObject*> stored = storedObjects();
+    return std::ranges::find(stored, &object) != stored.end();
+}
+
 bool GInventory::holdsExtracted() const {
     const auto* tool = getObject<GTool>(m_extracted.objectId);
     return getParamBool("save_extr") || (tool && tool->isInHand());
@@ -251,8 +256,7 @@ void GInventory::takeFromOthers(GObject& object) const {
     for (const int screenId : engine().navigation.screenIds) {
         const GObject* screen = getObject(screenId);
         for (GInventory* other : screen ? screen->findByType<GInventory>() : std::vector<GInventory*>()) {
-            const std::vector<GObject*> held = other->storedObjects();
-            if (other != this && std::ranges::find(held, &object) != held.end())
+            if (other != this && other->stores(object))
                 other->say(&object, kTake, 0);
         }
     }

@@ -31,6 +31,8 @@ public:
     /// Whether the player no longer has an object, which was used up or sold. The shop asks for it later, when the
     /// object may have begun anew or belong to another player.
     void noteGone(const GObject& object, bool isGone) const;
+    /// Whether an object is the player's, also before a visit has put it into the table.
+    [[nodiscard]] bool stores(const GObject& object) const;
     /// Brings the cell of an object into view; false when it has none.
     bool scrollToItem(int objectId);
 

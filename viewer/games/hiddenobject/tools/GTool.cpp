@@ -33,7 +33,12 @@ void GTool::readParams() {
 
 void GTool::reset() {
     letGo();
-    state(getParamStr("state", "add"));
+    // Scripts may ask for it before the inventory has taken it back.
+    const auto* owner = getParamObject<GInventory>("inv");
+    if (begins() && owner && owner->stores(*this))
+        state(State::Extract);
+    else
+        state(getParamStr("state", "add"));
 }
 
 void GTool::enterState(int code) {
