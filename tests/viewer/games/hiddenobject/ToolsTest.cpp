@@ -270,6 +270,24 @@ TEST_F(Tools, AStickyToolFollowsThePointerBetweenTwoClicks) {
     EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
 }
 
+TEST_F(Tools, AStickyToolIsPutDownWhereItsPictureIsTransparent) {
+    const auto isRim = [](int x, int y) { return std::hypot(x - 40, y - 40) > 20; };
+    media.config.set("Game", "mouseOver", "1");
+    media.addImage(1, 80, 80, {.px = 40, .py = 40, .mask = HitMask::fromPixels(80, 80, isRim)});
+    play(tool(1, R"(stick="1" del="1" state="forced_add")") +
+         zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    game().player().settings.mouseOver = true;
+    step(500);
+    for (const GVec2f place : {kNowhere, kOnZone}) {
+        EXPECT_THAT(cells(), ElementsAre(11));
+        click(kFirstCell.x + 15, kFirstCell.y);
+        game().onMouseHover({place});
+        click(place.x, place.y);
+        step(500);
+    }
+    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
+}
+
 TEST_F(Tools, ScriptsAddTakeOutAndReturn) {
     play(tool(1) + tool(2) + tool(3), R"(add_begin="1" save_extr="1")");
     for (const int id : {11, 12, 13, 13})

@@ -114,7 +114,8 @@ void GTool::stateHint() {
 
 bool GTool::mouseDn(const PointerEvent& event) {
     const bool taken = routePointer(&GObject::mouseDn, event, listens(), [&](GVec2f point) {
-        if (!clip.hasImage() || !hitTest(point))
+        // One that is carried is put down wherever the next click is: its picture may be transparent there.
+        if (!m_stuck && !(clip.hasImage() && hitTest(point)))
             return false;
         engine().press.touch(this);
         // A table passes moves on only while it scrolls, and anything may lie over the place of the drop.
