@@ -288,6 +288,15 @@ TEST_F(Tools, AStickyToolIsPutDownWhereItsPictureIsTransparent) {
     EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
 }
 
+TEST_F(Tools, AnIdleToolIsNotTakenByAClickToCarry) {
+    media.config.set("Game", "mouseOver", "1");
+    play(tool(1, R"(stick="1" state="idle")"));
+    game().player().settings.mouseOver = true;
+    click(100, 100);
+    game().onMouseHover({kNowhere});
+    EXPECT_THAT(std::tuple(stateOf(11), object(11).position()), FieldsAre("idle", GVec2f{100, 100}));
+}
+
 TEST_F(Tools, ScriptsAddTakeOutAndReturn) {
     play(tool(1) + tool(2) + tool(3), R"(add_begin="1" save_extr="1")");
     for (const int id : {11, 12, 13, 13})

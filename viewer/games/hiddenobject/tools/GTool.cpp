@@ -124,7 +124,7 @@ bool GTool::mouseDn(const PointerEvent& event) {
         m_grabOffset = {-sx() * point.x, -sy() * point.y};
         m_dragging = false;
         const bool putsDown = m_stuck;
-        if (m_sticks)
+        if (m_stuck || (m_sticks && (is(State::Add) || is(State::Extract))))
             toggleStuck();
         if (is(State::Add)) {
             stateAdd(false);
