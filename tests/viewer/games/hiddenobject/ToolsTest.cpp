@@ -47,7 +47,7 @@ struct Tools : Test, SceneRig {
             inventoryAttributes + "/>" + tally(kDoor) + objects);
     }
     /// The tools lie on the first screen. The other has the inventory too, and the menu only a button.
-    void playOnScreens(const std::string& objects) {
+    void playOnScreens(const std::string& objects, const std::string& shared = {}) {
         play("");
         const auto scene = [](int id, const std::string& content) {
             return formatText(R"(<stg id="%d">%s</stg>)", id, content.c_str());
@@ -57,7 +57,7 @@ struct Tools : Test, SceneRig {
             "<layout><stages>" + scene(kStageId, objects) +
                 scene(999998, R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
                           <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>)" +
-                                  tally(kDoor)) +
+                                  tally(kDoor) + shared) +
                 scene(999997, R"(<obj id="9" type="button" res="1" x="40" y="40"/>)") +
                 R"(</stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/><stg id="999998"/></scr>
                          <scr id="1000002" w="800" h="600"><stg id="999998"/></scr>
@@ -682,6 +682,19 @@ TEST_F(Tools, TheManagerMarksReadyZonesAndThenTheirTool) {
     EXPECT_FALSE(object(32).visible);
     object(30).state("hint");
     EXPECT_EQ(object(kDoor).x, 1);
+}
+
+TEST_F(Tools, AManagerOfSeveralRoomsPointsAtNoZoneOfAnother) {
+    playOnScreens(zone(kZone, ""), R"(<obj id="31" type="flyer" vis="0"/><obj id="30" type="azmanager" hintobj="31">
+                                          <addzone obj="20"/><noazone obj="3" st="count"/></obj>)");
+    for (const int screen : {kScreenId, kOtherScreenId, kScreenId}) {
+        visit(screen);
+        object(30).state("hint");
+        object(30).state("hint_seq");
+        EXPECT_EQ(object(31).visible, screen == kScreenId);
+        EXPECT_EQ(object(kDoor).x, screen == kScreenId ? 0 : 2);
+        object(kDoor).setParam("x", "0");
+    }
 }
 
 TEST_F(Tools, OneMarkerMayServeTheManagerForBoth) {

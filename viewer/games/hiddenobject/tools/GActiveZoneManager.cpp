@@ -11,8 +11,10 @@ namespace {
 
 constexpr int kUsualReminderDelayMs = 10'000;
 
-bool isReady(const GActiveZone* zone) {
-    return zone && zone->checkCondition() && zone->isInSight();
+/// The zones of one manager may lie in several rooms.
+bool isReady(GActiveZone* zone) {
+    return zone && zone->checkCondition() && zone->isInSight() &&
+           zone->engine().navigation.isInView(zone->getRoot().id());
 }
 
 void placeOn(const GActiveZone& zone, GObject& marker) {
