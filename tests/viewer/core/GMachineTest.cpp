@@ -247,6 +247,16 @@ TEST(GMachine, ALoopIsHeardOnceThoughItsStateIsEnteredAgain) {
     EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(5));
 }
 
+TEST(GMachine, SaysOneThingAtATime) {
+    SceneRig rig(R"(<obj id="1" type="machine"><st id="hello"><play snd="5" voice="7"/></st>
+        <st id="bye"><play voice="8"/></st></obj><obj id="2" type="machine"><st id="other"><play voice="9"/></st></obj>)");
+    EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(5, 7, 9));
+    for (int times = 0; times < 2; ++times) {
+        rig.object(1).state("bye");
+        EXPECT_THAT(rig.media.sounds.heard(), ElementsAre(5, 9, 8));
+    }
+}
+
 TEST(GMachine, AnswersItsGuest) {
     SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
                     <st id="answer"><set obj="-3" st="yes"/></st></obj>)" +

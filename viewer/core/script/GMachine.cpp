@@ -84,7 +84,12 @@ void GMachine::playSound(int soundId, SoundPlayParams params) {
     // The state may be entered again, and only the newest channel is remembered.
     if (params.loop && m_loops.contains(soundId))
         engine().stopSoundChannel(m_loops[soundId], 0);
+    const bool speaks = params.category == SoundCategory::Voice;
+    if (speaks)
+        engine().stopSoundChannel(m_voice, params.fade);
     const int channel = engine().sound->playSound(soundId, params);
+    if (speaks)
+        m_voice = channel;
     if (params.loop)
         m_loops[soundId] = channel;
     // What another screen has set off here waits for the player to come.

@@ -48,7 +48,8 @@ public:
     [[nodiscard]] GData* findState(std::string_view name) const;
     /// The object that a command's "obj" stands for, initialised. One that is missing is logged.
     [[nodiscard]] GObject* target(int id);
-    /// A loop of a "memo" machine is heard on its own screen, at each visit.
+    /// A loop of a "memo" machine is heard on its own screen, at each visit. What a machine says ends what it said
+    /// before.
     void playSound(int soundId, SoundPlayParams params);
     /// So does its music, unless another "memo" machine has chosen since. Without an id it is silent.
     void playMusic(int soundId, bool loop, int fade);
@@ -84,6 +85,8 @@ private:
     bool m_entered = false;
     /// The channels of its looping sounds, by the sound.
     std::map<int, int> m_loops;
+    /// The channel on which it speaks.
+    int m_voice = kNoId;
     int m_music = kNoId;
     int m_musicFade = 0;
     mutable std::set<std::string, std::less<>> m_lastingNames;
