@@ -343,6 +343,16 @@ TEST(GText, TypesByLettersTurnsPagesAndCloses) {
     EXPECT_EQ(rig.stateOf(1), "end");
 }
 
+TEST(GText, TurnsItsPagesAgainWhenItStartsAnew) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="a#b" auto="1" state="beg"/>)");
+    rig.object(1).state("next");
+    rig.step(500);
+    EXPECT_EQ(rig.stateOf(1), "wait");
+    rig.object(1).state("start");
+    rig.step(500);
+    EXPECT_EQ(rig.stateOf(1), "end");
+}
+
 TEST(GText, OnlyThePageThatIsSeenSpeaks) {
     SceneRig rig(R"(<obj id="1" type="text" txt="a#b#c" state="beg"><voice id="7"/><voice id="8"/></obj>)");
     rig.step(50);

@@ -74,7 +74,6 @@ void GText::readParams() {
 void GText::reset() {
     setAlpha(0);
     m_crossed = false;
-    m_autoAdvance = getParamBool("auto");
     showFirstPage(State::Beg);
 }
 
@@ -137,6 +136,7 @@ void GText::enterInitialState(State fallback) {
 
 void GText::showFirstPage(State fallback) {
     m_page = 0;
+    m_autoAdvance = getParamBool("auto");
     stopVoice(kVoiceFadeMs);
     format();
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
