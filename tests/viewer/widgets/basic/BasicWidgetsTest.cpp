@@ -444,7 +444,7 @@ TEST(GText, AShortTextAfterALongOneHasItsOwnSizeAgain) {
 }
 
 TEST(GText, ShowsOptionsAndVariables) {
-    SceneRig rig(R"(<obj id="1" type="options" greeting="N:N"/><obj id="3" type="image" n="5"/>
+    SceneRig rig(R"(<obj id="1" type="options" greeting="N:N" z="0" w="0" h="0"/><obj id="3" type="image" n="5"/>
         <obj id="2" type="text" fs="20" ha="l" va="t" txt="greeting"><var nm="N" obj="3" par="n"/></obj>)");
     rig.step();
     EXPECT_EQ(rig.drawnTexts(), "5:5@0,20");
@@ -452,7 +452,7 @@ TEST(GText, ShowsOptionsAndVariables) {
     rig.object<GText>(2).setText("");
     rig.step();
     EXPECT_EQ(rig.drawnTexts(), "");
-    for (const char* plain : {"id", "x", "y"}) {
+    for (const char* plain : {"id", "type", "x", "y", "z", "w", "h"}) {
         rig.object<GText>(2).setText(plain);
         rig.step();
         EXPECT_EQ(rig.drawnTexts(), std::string(plain) + "@0,20");

@@ -27,6 +27,12 @@ constexpr std::uint32_t kDefaultBorderColor = 0xFF000000;
 constexpr std::uint32_t kDefaultBorderedColor = 0xFFFFFFFF;
 constexpr std::size_t kWholeWord = std::numeric_limits<std::size_t>::max();
 
+/// The options are an object too, but a text means none of these by it.
+bool isOfObject(std::string_view key) {
+    constexpr std::string_view kFields[] = {"id", "type", "x", "y", "z", "w", "h"};
+    return std::ranges::find(kFields, key) != std::end(kFields);
+}
+
 /// Puts values in the place of their names. What a value holds is no name.
 std::string withValues(std::string_view text, std::span<const std::pair<std::string, std::string>> variables) {
     if (variables.empty())
@@ -222,9 +228,7 @@ std::string GText::sourceText() {
     const GOptions* options = key.empty() ? nullptr : engine().options();
     if (!options)
         return key;
-    // The options are an object too, with its fields among theirs.
-    const bool isField = key == "id" || key == "x" || key == "y";
-    return options->getPlayerStr(key, isField ? key : options->getStr(key, key));
+    return options->getPlayerStr(key, isOfObject(key) ? key : options->getStr(key, key));
 }
 
 void GText::selectFont() const {
