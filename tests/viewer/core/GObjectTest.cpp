@@ -223,6 +223,18 @@ TEST(GObject, APersistentObjectFollowsItsNewDesign) {
     }
 }
 
+TEST(GObject, APersistentObjectKeepsAChildThatAnUpdatePutsIntoAGroup) {
+    const std::string child = R"(<obj id="2" type="image"/>)";
+    SceneRig rig(R"(<obj id="1" type="image" persist="2">)" + child + "</obj>");
+    rig.object(2).setParamInt("x", 33);
+    rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), child,
+                                                  R"(<obj id="3" type="image">)" + child + "</obj>"));
+    for (int start = 1; start <= 2; ++start) {
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.object(2).x, 33);
+    }
+}
+
 TEST(GObject, APersistentObjectHasItsDesignedPictureOnceAnUpdateHasDeletedTheOther) {
     constexpr int kSet = 3;
     std::string saved;

@@ -13,6 +13,7 @@
 #include "common/files/Paths.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
 
 namespace tessarine::viewer {
@@ -41,20 +42,27 @@ std::optional<int> objectOf(const std::filesystem::path& file) {
     return isCopy ? std::optional(toInt(parts[1])) : std::nullopt;
 }
 
+/// The elements of a copy by the ids of their objects, since an update of the game may have moved those in it.
+using SavedElements = std::map<std::string, GDataPtr>;
+
+void gather(const GDataPtr& element, SavedElements& all) {
+    all[element->getStr("id")] = element;
+    for (const GDataPtr& child : element->findGroup("obj"))
+        gather(child, all);
+}
+
 /// No element is replaced as a whole, since each belongs to an object. What changes is the player's.
-void restoreElement(Engine& engine, GData& element, GData saved, SavedCopy::Kind kind, bool isOfSameDesign) {
+void restoreElement(Engine& engine, GData& element, const SavedElements& all, SavedCopy::Kind kind,
+                    bool isOfSameDesign) {
     const GDataGroup children = element.findGroup("obj");
     if (kind != SavedCopy::Kind::Own) {
-        for (const GDataPtr& savedChild : saved.findGroup("obj")) {
-            const auto child = std::ranges::find(children, savedChild->getStr("id"),
-                                                 [](const GDataPtr& each) { return each->getStr("id"); });
-            if (child != children.end())
-                restoreElement(engine, **child, std::move(*savedChild), SavedCopy::Kind::OwnAndChildren,
-                               isOfSameDesign);
-        }
+        for (const GDataPtr& child : children)
+            restoreElement(engine, *child, all, SavedCopy::Kind::OwnAndChildren, isOfSameDesign);
     }
-    if (kind == SavedCopy::Kind::Children)
+    const auto found = all.find(element.getStr("id"));
+    if (kind == SavedCopy::Kind::Children || found == all.end())
         return;
+    GData& saved = *found->second;
     GObject* object = engine.objects.at(element.getInt("id", kNoId));
     const auto changes = object ? changesFor(element, saved) : decltype(changesFor(element, saved))();
     for (const std::string& path : changes) {
@@ -96,14 +104,16 @@ void SavedCopy::restore() const {
     const std::filesystem::path file = path();
     if (!fileExists(file))
         return;
-    GData copy;
+    const auto copy = std::make_shared<GData>();
     const Result<std::string> text = SaveObstacle::read(m_object.engine(), file);
-    if (const LoadResult loaded = text ? copy.loadFromString(*text) : LoadResult{text.reason(), {}}; !loaded)
+    if (const LoadResult loaded = text ? copy->loadFromString(*text) : LoadResult{text.reason(), {}}; !loaded)
         return logError("GObject::init cannot load %s: %s", pathToUtf8(file).c_str(), loaded.error.c_str());
-    copy.removeAttr(kOwner);
+    copy->removeAttr(kOwner);
     // After an update of the game, only what the game has changed is taken over.
-    const bool isSame = isOfSameDesign(copy, m_object.params());
-    restoreElement(m_object.engine(), m_object.params(), std::move(copy), m_kind, isSame);
+    const bool isSame = isOfSameDesign(*copy, m_object.params());
+    SavedElements all;
+    gather(copy, all);
+    restoreElement(m_object.engine(), m_object.params(), all, m_kind, isSame);
 }
 
 void SavedCopy::save() const {
