@@ -325,6 +325,22 @@ TEST_F(Match, TheEndOfTheTimeIsToldOnce) {
     EXPECT_EQ(stateOf(1), "sel1");
 }
 
+TEST(EveryBoard, ThatIsClosedAfterItsTimeStaysLostUntilAScriptGivesItMore) {
+    for (const auto& [state, losses] : {std::pair{"open", 1}, {"beg", 1}, {"remove_color", 2}}) {
+        BoardRig rig;
+        rig.play("collapse", "1111 2222 3333", R"(rules="3" time="3000")");
+        rig.step(4000);
+        rig.command("close");
+        rig.command(state);
+        EXPECT_EQ(rig.stateOf(1), "close") << state;
+        EXPECT_THAT(rig.fired(), ElementsAreArray(std::vector<std::string>(losses, "nst_f"))) << state;
+        rig.subject().giveParam("time", "3000");
+        rig.subject().state("init");
+        rig.command("open");
+        EXPECT_EQ(rig.stateOf(1), "sel1") << state;
+    }
+}
+
 TEST_F(Match, ItsTimeBeginsAnewOnlyWhenAScriptSetsThat) {
     play("match", "11213 34545", R"(time="3000" timer="10")", {}, R"(<obj id="10" type="timer" reverse="1"/>)");
     step(1000);

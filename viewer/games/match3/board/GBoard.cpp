@@ -260,6 +260,8 @@ void GBoard::enterState(int code) {
     case State::End:
         m_selection.letGo();
         m_hint.hide();
+        if (!m_isWon)
+            m_clock.closeGame();
         break;
     default:
         break;
@@ -281,6 +283,8 @@ void GBoard::beginTurn() {
     m_isUnjudged = hasEnded(m_listener);
     if (m_isUnjudged)
         return;
+    if (m_clock.hasEndedGame())
+        return endGame(countGoals(m_board));
     const GoalReport goals = checkGoals(m_board, m_search, score());
     if (goals.reached || !hasMoves())
         return endGame(goals);
@@ -398,7 +402,7 @@ void GBoard::stepSelection(float dt) {
     if (m_hint.advance(dt))
         showHint();
     if (!hasEnded(m_listener) && m_clock.advance(dt))
-        tellLoss();
+        m_loss.tell([this] { tellLoss(); });
     if (is(State::Select) && !m_selection.isPressed() && m_board.rules.chain.pause > 0 && isPauseOver() &&
         m_selection.isComplete())
         state(State::Spin);

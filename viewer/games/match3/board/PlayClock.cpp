@@ -14,6 +14,7 @@ void PlayClock::read() {
 void PlayClock::wind() {
     m_left = m_owner.getParamFloat("time", -1);
     m_isLimited = m_left > 0;
+    m_hasEndedGame = false;
     GTimer* timer = m_timer;
     if (!timer)
         return;

@@ -22,12 +22,16 @@ public:
     void setRunning(bool running);
     /// True once, as the time runs out.
     [[nodiscard]] bool advance(float dt);
+    /// The game is closed, unless won. One whose time is over stays lost until the clock is wound again.
+    void closeGame() { m_hasEndedGame = m_isLimited && m_left <= 0; }
+    [[nodiscard]] bool hasEndedGame() const { return m_hasEndedGame; }
 
 private:
     GObject& m_owner;
     Handle<GTimer> m_timer;
     float m_left = -1;
     bool m_isLimited = false;
+    bool m_hasEndedGame = false;
 };
 
 } // namespace tessarine::viewer::match3
