@@ -325,6 +325,17 @@ TEST_F(Match, TheEndOfTheTimeIsToldOnce) {
     EXPECT_EQ(stateOf(1), "sel1");
 }
 
+TEST_F(Match, ItsTimerRestsInAPause) {
+    play("match", "11213 34545", R"(timer="10")", {}, R"(<obj id="10" type="timer"/>)");
+    step(1000);
+    subject().state("close");
+    step(5000);
+    EXPECT_EQ(object<GTimer>(10).value(), 1000);
+    command("open");
+    step(1000);
+    EXPECT_EQ(object<GTimer>(10).value(), 2000);
+}
+
 TEST(EveryBoard, ThatIsClosedAfterItsTimeStaysLostUntilAScriptGivesItMore) {
     for (const auto& [state, losses] : {std::pair{"open", 1}, {"beg", 1}, {"remove_color", 2}}) {
         BoardRig rig;

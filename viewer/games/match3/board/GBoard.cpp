@@ -260,6 +260,7 @@ void GBoard::enterState(int code) {
     case State::End:
         m_selection.letGo();
         m_hint.hide();
+        m_clock.setRunning(false);
         if (!m_isWon)
             m_clock.closeGame();
         break;
