@@ -737,6 +737,17 @@ TEST(Economics, TheNextUnitOfEnergyTakesItsWholeTimeOnceItWasFull) {
     EXPECT_EQ(rig.value("energy"), 50);
 }
 
+TEST(Economics, MoreEnergyThatAScriptSellsOnTheMapFillsUpAtOnceAndOvernight) {
+    Rig rig({.economy = {R"(maxEn="10" tmEn="1000" cntEnMax="20")"}, .others = Rig::many("counter", {20})});
+    rig.options().setPlayerInt("ecomics1.energyaddabs", 5);
+    rig.step(3500);
+    EXPECT_EQ(rig.shown(20), 15);
+    EXPECT_EQ(rig.value("energy"), 13);
+    rig.restart(3600);
+    rig.run("update");
+    EXPECT_EQ(rig.value("energy"), 15);
+}
+
 TEST(Economics, EffectsRunInTheirPanelAndEnd) {
     Rig rig({{R"(maxEn="100" timeftable="12" amulet="13")",
               R"(<timeeffect bg="10" timer="20"/><timeeffect bg="11"/>

@@ -120,6 +120,12 @@ void Economy::passTime(std::int64_t now, std::int64_t frameMs) {
     m_sinceFrame += elapsed;
     m_machineTime += elapsed;
     m_isOutdated = model.passTime(elapsed, object.params(), isAway) || m_isOutdated;
+    if (m_values.areAnothers())
+        return;
+    // A maximum that a script has raised counts from now on.
+    const int mostEnergy = model.resources.getMaxEnergy();
+    EconomyStorage(m_values.element(), object.id()).loadAddedEnergy(model.resources);
+    m_isOutdated = model.resources.getMaxEnergy() != mostEnergy || m_isOutdated;
 }
 
 void Economy::writeMachineTime() {

@@ -226,8 +226,7 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std
     resources.res2 = readCurrency(m_values, "res2", plus(params.getInt("begRes2"), bought2));
     resources.rep = std::clamp(m_values.getFloat("rep", params.getFloat("begRep")), 0.0F, LevelTables::kHighestRep);
     resources.freePlays = m_values.getInt("frlocs");
-    resources.energyAddPercent = m_values.getInt("energyadd");
-    resources.energyAddUnits = m_values.getInt("energyaddabs");
+    loadAddedEnergy(resources);
     const int full = minus(resources.getMaxEnergy(), resources.energyAddUnits);
     const bool hadNone = m_values.getInt("timermax", kMostInt) == 0;
     resources.energy = std::max(m_values.getInt("energy", full), hadNone ? full : 0);
@@ -240,6 +239,11 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std
                      .playTimeMark = m_values.getInt("plfl", History::kFirstPlayTimeMark),
                      .fights = m_values.getInt("fights"),
                      .lastTick = lastTick};
+}
+
+void EconomyStorage::loadAddedEnergy(Resources& resources) const {
+    resources.energyAddPercent = m_values.getInt("energyadd");
+    resources.energyAddUnits = m_values.getInt("energyaddabs");
 }
 
 void EconomyStorage::loadMap(EconomyModel& model) const {

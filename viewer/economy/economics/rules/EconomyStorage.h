@@ -39,6 +39,8 @@ public:
     [[nodiscard]] MovedPlaces followUpdate(const EconomyModel& model) const;
     /// Also credits the time since the save. `params` gives what a new player starts with.
     Absence load(EconomyModel& model, const GData& params, const FindItem& findItem, std::int64_t now) const;
+    /// What scripts have added to the maximum of the energy.
+    void loadAddedEnergy(Resources& resources) const;
 
 private:
     void saveNames(const EconomyModel& model) const;
