@@ -147,17 +147,38 @@ TEST_F(Tools, NothingInAWindowThatHasFadedOutTakesATool) {
     play(R"(<obj id="50" type="machine"><obj id="30" type="image" x="650" y="250" w="50" h="50"/>)" +
          zone(kZone, "", R"(<reaction drop="12" obj="3" st="count"/>)") + "</obj>" +
          tool(1, R"(del="1")", R"(<drop obj="30"/>)") + tool(2, R"(del="1")") +
-         R"(<obj id="31" type="flyer" vis="0"/><obj id="32" type="azmanager" hintobj="31"><addzone obj="20"/></obj>)");
+         R"(<obj id="31" type="flyer" vis="0"/><obj id="33" type="flyer" vis="0"/>
+            <obj id="32" type="azmanager" hintobj="31" timeobj="33" timedelay="100"><addzone obj="20"/></obj>)");
     pickUp(1), pickUp(2);
+    EXPECT_TRUE(object(33).visible);
     object(50).setAlpha(0);
     carry(kFirstCell, kOnZone), carry(kSecondCell, kOnZone);
     object(32).state("hint");
-    EXPECT_THAT(std::tuple(cells(), object(31).visible), FieldsAre(ElementsAre(11, 12), false));
+    EXPECT_THAT(std::tuple(cells(), object(31).visible, object(33).visible),
+                FieldsAre(ElementsAre(11, 12), false, false));
     object(50).setAlpha(1);
     object(32).state("hint");
     EXPECT_TRUE(object(31).visible);
     carry(kSecondCell, kOnZone), carry(kFirstCell, kOnZone);
     EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
+}
+
+TEST_F(Tools, ALabelIsShownForItsTimeOrWhileItsToolIsHeld) {
+    play(R"(<obj id="7" type="text" txt="Key" vis="0"/>)" + tool(1, R"(text="7")") +
+         tool(2, R"(text="7" textv="2000")"));
+    press(100, 100);
+    EXPECT_TRUE(object(7).visible);
+    release(100, 100);
+    EXPECT_FALSE(object(7).visible);
+    step(500);
+    object(11).setParam("textv", "2000");
+    click(kFirstCell.x, kFirstCell.y);
+    step(1500);
+    pickUp(2);
+    step(1000);
+    EXPECT_TRUE(object(7).visible) << "the time of the other is over";
+    step(1000);
+    EXPECT_FALSE(object(7).visible);
 }
 
 TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {

@@ -114,7 +114,7 @@ void GActiveZoneManager::timer(float dt) {
             placeOn(*zone, *marker);
         }
     }
-    if (m_remindedZone && !m_remindedZone->visible)
+    if (m_remindedZone && !isReady(m_remindedZone))
         marker->visible = false;
 }
 

@@ -187,6 +187,8 @@ bool GTool::mouseUp(const PointerEvent& event) {
     } else if (m_stuck) {
         state(State::Extract);
         drag(event.pos);
+    } else if (!m_textTimeLeft) {
+        hideText();
     }
     return keepsInput();
 }
@@ -205,6 +207,8 @@ bool GTool::mouseOver(const PointerEvent& event) {
 void GTool::onPressLost() {
     if (std::exchange(m_pressed, false) && m_dragging)
         drop();
+    else if (!m_stuck && !m_textTimeLeft)
+        hideText();
 }
 
 void GTool::sayToAll(Broadcast message) {
@@ -314,7 +318,8 @@ void GTool::showText() {
 }
 
 void GTool::hideText() {
-    if (GText* text = std::exchange(m_text, nullptr))
+    // Another tool may show it by now.
+    if (GText* text = std::exchange(m_text, nullptr); text && text->parent() == this)
         text->visible = false;
 }
 
