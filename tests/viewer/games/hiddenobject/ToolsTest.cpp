@@ -227,6 +227,22 @@ TEST_F(Tools, ARoomsFirstStateKnowsWhatThePlayerHolds) {
     }
 }
 
+TEST_F(Tools, AClosedBagTakesInWhatIsPickedUpOrDroppedOnNothing) {
+    load(R"(<obj id="5" type="options"/><obj id="50" type="machine"><st id="open"/>
+                <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
+                <obj id="1" type="inventory" table="2" vf="2000"/></obj>)" +
+         tool(1) + tool(2));
+    object(50).visible = false;
+    pickUp(1);
+    EXPECT_THAT(std::tuple(cells(), saved(), object(11).isVisible()), FieldsAre(ElementsAre(11), "11", false));
+    object(50).visible = true;
+    pickUp(2);
+    press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
+    object(50).visible = false;
+    release(kNowhere.x, kNowhere.y);
+    EXPECT_THAT(std::tuple(cells(), object(11).isVisible()), FieldsAre(ElementsAre(11, 12), false));
+}
+
 TEST_F(Tools, AFlightThatIsBrokenOffLeavesNoToolAskew) {
     play(tool(1, R"(memo="1")") + tool(2));
     click(200, 100);

@@ -298,6 +298,9 @@ void GInventory::add(GObject& object, bool isReturn) {
     }
     item.flight = hidden::Flight(object, target, m_speeds);
     item.elapsed = 0;
+    // In a closed bag no time passes, and the object would lie where it was until that is opened.
+    if (!isVisible())
+        return land(object, item);
     m_flying.insert(addsFirst() ? m_flying.begin() : m_flying.end(), item);
     save();
 }
