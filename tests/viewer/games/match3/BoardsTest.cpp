@@ -352,6 +352,20 @@ TEST(EveryBoard, ThatIsClosedAfterItsTimeStaysLostUntilAScriptGivesItMore) {
     }
 }
 
+TEST_F(Match, AKeptGameWhoseTimeIsOverBeginsAnewOnTheNextVisit) {
+    play("match", "11213 34545", R"(time="3000" timer="10" memo="1")", {},
+         R"(<obj id="10" type="timer" reverse="1" memo="1"/>)");
+    step(1000);
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(object<GTimer>(10).value(), 2000);
+    for (const int way : {kScreenId, kOtherScreenId}) {
+        step(4000);
+        ASSERT_EQ(object<GTimer>(10).value(), 0);
+        ASSERT_TRUE(way == kScreenId ? visit(*this, way) : revisit(*this));
+        EXPECT_EQ(object<GTimer>(10).value(), 3000);
+    }
+}
+
 TEST_F(Match, ItsTimeBeginsAnewOnlyWhenAScriptSetsThat) {
     play("match", "11213 34545", R"(time="3000" timer="10")", {}, R"(<obj id="10" type="timer" reverse="1"/>)");
     step(1000);

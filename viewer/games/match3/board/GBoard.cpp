@@ -75,7 +75,7 @@ void GBoard::goOn() {
 
 bool GBoard::isPlayedOut() const {
     return !isLaidOut() || hasEnded(m_listener) || is(State::Close) || is(State::End) || is(State::Finished) ||
-           m_leftLevel != level() || m_level.hasChanged();
+           m_clock.isOver() || m_leftLevel != level() || m_level.hasChanged();
 }
 
 void GBoard::sayToAll(Broadcast message) {

@@ -22,8 +22,9 @@ public:
     void setRunning(bool running);
     /// True once, as the time runs out.
     [[nodiscard]] bool advance(float dt);
+    [[nodiscard]] bool isOver() const { return m_isLimited && m_left <= 0; }
     /// The game is closed, unless won. One whose time is over stays lost until the clock is wound again.
-    void closeGame() { m_hasEndedGame = m_isLimited && m_left <= 0; }
+    void closeGame() { m_hasEndedGame = isOver(); }
     [[nodiscard]] bool hasEndedGame() const { return m_hasEndedGame; }
 
 private:
