@@ -62,7 +62,7 @@ void GGlobalTimer::followClock() {
     const std::int64_t now = engine().clock.now();
     const std::int64_t seen = player.getInt64(key);
     for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup())
-        timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
+        timer->setValueInt64("end", std::max<std::int64_t>(timer->getInt64("end") - (seen - now), 0));
     if (now != seen)
         player.setValueInt64(key, now);
 }
