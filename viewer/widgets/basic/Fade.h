@@ -28,7 +28,9 @@ struct Fade {
         return widget.stateTime >= tmOpn;
     }
     bool out(GObject& widget) const {
-        widget.setAlpha(widget.stateTime < tmCls ? shownAlpha(widget) * (1 - widget.stateTime / tmCls) : 0);
+        // What is hidden does not come to light for it.
+        const bool isSeen = widget.alpha() > 0 && widget.stateTime < tmCls;
+        widget.setAlpha(isSeen ? shownAlpha(widget) * (1 - widget.stateTime / tmCls) : 0);
         return widget.stateTime >= tmCls;
     }
 

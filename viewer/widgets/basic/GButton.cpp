@@ -29,8 +29,8 @@ GButton::Disguise::Disguise(GButton* button, State shown) {
                           button->getState<State>()});
     button->recordState(shown);
     button->showLook(button->lookOf(shown), button->designedScale());
-    if (button->m_dims)
-        button->setAlpha(shown == State::Disable ? button->disabledAlpha() : button->alphaAfter(m_truth->state));
+    if (button->dims())
+        button->setAlpha(button->alphaIn(shown, m_truth->state));
 }
 
 GButton::Disguise::~Disguise() {
@@ -69,7 +69,6 @@ void GButton::readParams() {
     clip = lookOf(getState<State>());
     m_scales = scaleBy("sd") != designedScale() || scaleBy("so") != designedScale();
     m_fade = Fade(*this);
-    m_dims = disabledAlpha() != designedAlpha();
     m_tmPause = getParamFloat("tmPause");
     m_repeatPeriod = static_cast<float>(getParamInt("rept"));
     m_overlay = getParamBool("overlay");
@@ -128,7 +127,7 @@ void GButton::enterState(int code) {
         setAlpha(0);
         break;
     case State::Disable:
-        setAlpha(disabledAlpha());
+        setAlpha(alphaIn(State::Disable, previous));
         clip = m_looks.disabled;
         break;
     case State::Pause:
@@ -149,10 +148,14 @@ GVec2f GButton::scaleBy(std::string_view key) const {
     return scale != 0 && scale != usual.x ? GVec2f{scale, scale} : usual;
 }
 
-float GButton::alphaAfter(State previous) const {
-    // The pointer and the pause have not changed it, and must not show what a script has hidden.
-    const bool isUnchanged = previous == State::Down || previous == State::Over || previous == State::Pause;
-    return isUnchanged ? alpha() : m_fade.shownAlpha(*this);
+float GButton::alphaIn(State shown, State previous) const {
+    // Only "open" shows what has been hidden by an opacity of 0, and nothing an area to click.
+    if (alpha() == 0 && designedAlpha() == 0)
+        return 0;
+    if (shown == State::Disable)
+        return disabledAlpha();
+    // The pointer has not changed it.
+    return previous == State::Down || previous == State::Over ? alpha() : m_fade.shownAlpha(*this);
 }
 
 float GButton::disabledAlpha() const {
@@ -173,8 +176,8 @@ void GButton::setLooks(const Looks& looks) {
 }
 
 void GButton::enterUp(State previous) {
-    if (m_dims)
-        setAlpha(alphaAfter(previous));
+    if (dims())
+        setAlpha(alphaIn(State::Up, previous));
     showLook(m_looks.normal, designedScale());
     if (previous == State::Open || previous == State::Up || previous == State::Pause)
         return;

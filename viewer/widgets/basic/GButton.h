@@ -80,9 +80,10 @@ private:
     void showLook(const GClip& look, GVec2f scale);
     /// The scale that the parameter asks for, or the usual one.
     [[nodiscard]] GVec2f scaleBy(std::string_view key) const;
-    /// The opacity when it is ready again.
-    [[nodiscard]] float alphaAfter(State previous) const;
+    /// The opacity when it becomes ready or disabled.
+    [[nodiscard]] float alphaIn(State shown, State previous) const;
     [[nodiscard]] float disabledAlpha() const;
+    [[nodiscard]] bool dims() const { return disabledAlpha() != designedAlpha(); }
     [[nodiscard]] const GClip& lookOf(State state) const;
     void enterUp(State previous);
     void drawDefaultLook(IGRender& render) const;
@@ -94,7 +95,6 @@ private:
     float m_repeatSum = 0;
     int m_runCount = 0;
     bool m_scales = false;
-    bool m_dims = false;
     bool m_overlay = false;
     bool m_runsOnTap = false;
 };

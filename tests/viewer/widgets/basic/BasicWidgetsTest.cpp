@@ -102,6 +102,7 @@ TEST(GButton, KeepsWhatAScriptHasSetWhenThePointerLeavesOrThePauseEnds) {
 TEST(Widgets, KeepTheOpacityThatAScriptHasSet) {
     const std::pair<const char*, std::vector<const char*>> cases[] = {
         {R"(type="button" dis_al="0.7")", {"disable", "up"}},
+        {R"(type="button" dis_al="0.7")", {"disable", "pause"}},
         {R"(type="button")", {"disable"}},
         {R"(type="text" txt="a#b")", {"next"}},
         {R"(type="text" txt="a")", {"end", "wait"}},
@@ -116,6 +117,19 @@ TEST(Widgets, KeepTheOpacityThatAScriptHasSet) {
             rig.step(50);
         }
         EXPECT_EQ(rig.object(1).alpha(), 0.5F) << object;
+    }
+}
+
+TEST(GButton, IsShownByNothingButOpenWhenItsOpacityIs0) {
+    for (const char* attributes : {R"(al="0" dis_al="0.5" state="disable")", R"(dis_al="0.5")", ""}) {
+        SceneRig rig(formatText(R"(<obj id="1" type="button" tmPause="20" tmCls="500" %s/>)", attributes));
+        rig.step(50);
+        rig.object(1).giveParam("al", "0");
+        for (const char* state : {"disable", "up", "disable", "pause", "close"}) {
+            rig.object(1).state(state);
+            rig.step(50);
+            EXPECT_EQ(rig.object(1).alpha(), 0) << attributes << state;
+        }
     }
 }
 
