@@ -385,6 +385,16 @@ TEST(GText, OnlyThePageThatIsSeenSpeaks) {
     EXPECT_THAT(rig.media.sounds.heard(), IsEmpty());
 }
 
+TEST(GText, IsReadAloudOnlyWhileItsWindowHasNotFadedOut) {
+    SceneRig rig(R"(<obj id="2" type="image"><obj id="1" type="text" txt="a" state="beg"><voice id="7"/></obj></obj>)");
+    rig.step(50);
+    for (const std::size_t opacity : {1, 0, 1}) {
+        rig.object(2).setAlpha(static_cast<float>(opacity));
+        rig.step(50);
+        EXPECT_EQ(rig.media.sounds.heard().size(), opacity);
+    }
+}
+
 TEST(GText, APageWhoseVoiceIsNotHeardCanBeRead) {
     // The first page of a text that a script brings up is silent.
     for (const std::string first : {"beg", "end"}) {

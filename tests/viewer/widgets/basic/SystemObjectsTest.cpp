@@ -48,14 +48,16 @@ TEST(GEdit, KeepsWhatIsTypedUntilAScriptGivesAnotherText) {
 }
 
 TEST(GEdit, TheKeyboardGoesToAFieldThatCanBeSeen) {
-    SceneRig rig(R"(<obj id="1" type="edit" w="100" h="30"/>
-        <obj id="2" type="image" vis="0"><obj id="3" type="edit" w="100" h="30"/></obj>)");
-    for (const auto& [letter, dialogShown, field] :
-         {std::tuple{"a", "0", 1}, {"b", "1", 3}, {"c", "0", 1}, {"d", "1", 3}}) {
-        rig.object(2).setParam("vis", dialogShown);
-        rig.step(20);
-        rig.game().onText(letter);
-        EXPECT_THAT(rig.object(field).getParam("text"), EndsWith(letter));
+    for (const char* way : {"vis", "al"}) {
+        SceneRig rig(R"(<obj id="1" type="edit" w="100" h="30"/>
+            <obj id="2" type="image"><obj id="3" type="edit" w="100" h="30"/></obj>)");
+        for (const auto& [letter, dialogShown, field] :
+             {std::tuple{"a", "0", 1}, {"b", "1", 3}, {"c", "0", 1}, {"d", "1", 3}}) {
+            rig.object(2).giveParam(way, dialogShown);
+            rig.step(20);
+            rig.game().onText(letter);
+            EXPECT_THAT(rig.object(field).getParam("text"), EndsWith(letter)) << way;
+        }
     }
 }
 

@@ -38,7 +38,7 @@ bool isInRowOutOfSight(const GObject& field) {
     const GObject* row = &field;
     while (row && !row->isScrolledAway)
         row = row->parent();
-    return row && row->parent() && row->parent()->isVisible();
+    return row && row->parent() && row->parent()->isInSight();
 }
 
 } // namespace
@@ -68,7 +68,7 @@ void GEdit::readParams() {
 }
 
 void GEdit::start() {
-    if (isVisible())
+    if (isInSight())
         createControl();
     GObject::start();
 }
@@ -95,9 +95,9 @@ void GEdit::createControl() {
 
 void GEdit::refreshControl() {
     GObject* holder = engine().singletons.edit;
-    const bool isHidden = holder && !holder->isVisible() && !isInRowOutOfSight(*holder);
+    const bool isHidden = holder && !holder->isInSight() && !isInRowOutOfSight(*holder);
     auto* hidden = isHidden ? holder->as<GEdit>() : nullptr;
-    if (!visible) {
+    if (!isInSight()) {
         m_hasControl = false;
     } else if (!m_hasControl && holder && holder != this && !isHidden && tableAround(*this)) {
         // It has only been scrolled into view, while the player types in another row.

@@ -437,7 +437,11 @@ void GText::playVoice() {
     if (getParamInt("snd", 1) == 0 || m_page >= std::ssize(m_voices))
         return;
     if (engine().sound) {
-        const auto isSeen = [text = Handle<GText>(this)] { return text && text->isVisible(); };
+        // The text itself fades its voice out when it ends.
+        const auto isSeen = [text = Handle<GText>(this)] {
+            const GObject* around = text ? text->parent() : nullptr;
+            return around && around->isInSight() && text->isVisible();
+        };
         m_voiceChannel = engine().sound->playSound(m_voices[static_cast<std::size_t>(m_page)],
                                                    {.category = SoundCategory::Voice, .waits = true, .isSeen = isSeen});
     }
