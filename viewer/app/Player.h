@@ -12,7 +12,8 @@ namespace tessarine::viewer {
 
 /// What the parts of the player share.
 struct Player {
-    explicit Player(Engine& engine) : engine(engine), steps(engine.clock), screenLoader(engine) {}
+    explicit Player(Engine& engine)
+        : engine(engine), steps(engine.clock), screenLoader(engine.services.registerService<GScreenLoader>(engine)) {}
 
     /// Takes another layout size; one that is not above 0 changes nothing.
     void setLayoutSize(GVec2f size);
@@ -29,7 +30,7 @@ struct Player {
     DeviceSettings settings;
     ProjectFile project;
     LoadSteps steps;
-    GScreenLoader screenLoader;
+    GScreenLoader& screenLoader;
     Placement placement;
     std::unique_ptr<DebugHooks> debug = std::make_unique<DebugHooks>();
     /// While there are any the game stands still, and debug mode shows them.

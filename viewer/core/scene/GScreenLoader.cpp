@@ -58,4 +58,12 @@ void GScreenLoader::addImage(int id) {
         m_engine.images.loadStep();
 }
 
+void GScreenLoader::addImagesOf(GObject& object) {
+    auto* loader = object.engine().services.find<GScreenLoader>();
+    ResourceLists lists;
+    object.getResources(lists);
+    for (const int id : loader ? lists.video : std::vector<int>())
+        loader->addImage(id);
+}
+
 } // namespace tessarine::viewer

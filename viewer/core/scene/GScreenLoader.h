@@ -1,11 +1,12 @@
 #pragma once
 
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/services/IGService.h"
 
 namespace tessarine::viewer {
 
 /// Holds the images of one screen at a time.
-class GScreenLoader {
+class GScreenLoader : public IGService {
 public:
     explicit GScreenLoader(Engine& engine) : m_engine(engine) {}
 
@@ -15,6 +16,8 @@ public:
     void step();
     /// Loads an image that something shows unforeseen, and holds it as long as those of the screen.
     void addImage(int id);
+    /// The same for all that an object needs by now, such as another level of a game.
+    static void addImagesOf(GObject& object);
 
     [[nodiscard]] bool isLoaded() const { return m_loaded; }
     [[nodiscard]] int stepCount() const { return m_steps; }

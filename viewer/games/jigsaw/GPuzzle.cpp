@@ -2,22 +2,12 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/media/images/IGResImg.h"
+#include "viewer/core/scene/GScreenLoader.h"
 
 namespace tessarine::viewer {
 
 using namespace jigsaw;
 using enum PuzzleState;
-
-namespace {
-
-/// Nothing loads it before the next visit.
-bool awaitsVisit(const IGResImg& images, int picture) {
-    const ImageFrame* frame = images.findImage(picture, 0);
-    return frame && frame->texture && !frame->texture->dynamic && !frame->texture->inVram;
-}
-
-} // namespace
 
 StateNames GPuzzle::stateNames() const {
     static constexpr StateName kStates[] = {
@@ -79,13 +69,9 @@ void GPuzzle::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"msk", "fr", "fra", "frn"});
     std::ranges::copy(params().getIntArray("level_images"), std::back_inserter(lists.video));
-    if (const int picture = levelPicture(); picture >= 0)
-        lists.video.push_back(picture);
-}
-
-int GPuzzle::levelPicture() const {
     const auto found = params().has("lvlfile") ? findPuzzleLevel(params(), engine().rootDir) : std::nullopt;
-    return found ? found->findInt("res").value_or(kNoId) : kNoId;
+    if (const std::optional<int> picture = found ? found->findInt("res") : std::nullopt; picture >= 0)
+        lists.video.push_back(*picture);
 }
 
 void GPuzzle::loadLevel() {
@@ -106,8 +92,9 @@ void GPuzzle::loadLevel() {
 }
 
 void GPuzzle::followLevel() {
-    if (!m_knownLevel.hasChanged() || awaitsVisit(engine().images, levelPicture()))
+    if (!m_knownLevel.hasChanged())
         return;
+    GScreenLoader::addImagesOf(*this);
     loadLevel();
     createCells();
 }

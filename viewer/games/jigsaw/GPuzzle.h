@@ -53,9 +53,7 @@ private:
     void followLoss();
     void readSettings();
     void loadLevel();
-    /// Of the level that the parameters name by now.
-    [[nodiscard]] int levelPicture() const;
-    /// A button may have asked for another one since. Without its picture in memory it waits for the next visit.
+    /// A button may have asked for another one since.
     void followLevel();
     void createCells();
     void restart();

@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/GScreenLoader.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/memory/MemoTable.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
@@ -129,6 +130,7 @@ void GMemory::enterState(int code) {
         if (const std::shared_ptr<MemoTable> table = m_table)
             table->reporter.endTurn();
         init();
+        GScreenLoader::addImagesOf(*this);
         return deal();
     case State::Run:
         return run();

@@ -194,6 +194,9 @@ TEST_F(Memo, AnotherPictureSetIsAtHandWhenAScriptChoosesIt) {
     ResourceLists lists;
     object(1).getResources(lists);
     EXPECT_THAT(lists.video, Contains(20));
+    media.addImage(20, 40, 40);
+    tell("beg");
+    EXPECT_EQ(media.images.findImage(20, 0)->vramUses, 1) << "it is loaded at once";
 }
 
 TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {

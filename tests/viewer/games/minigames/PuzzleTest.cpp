@@ -316,11 +316,8 @@ TEST_F(Puzzle, TakesWhatAScriptHasSetForItsLevelWithTheNextGame) {
 
     project.write("p.xml", R"(<a><level id="0" res="21" cols="5"/></a>)");
     media.addImage(21, 400, 300);
-    bool& isInMemory = media.images.findImage(21, 0)->texture->inVram;
-    isInMemory = false;
-    EXPECT_EQ(colsAfter("lvlfile", "p.xml", "mix"), std::pair(3, 3)) << "it would be invisible until the next visit";
-    isInMemory = true;
     EXPECT_EQ(colsAfter("lvlfile", "p.xml", "mix"), std::pair(3, 5));
+    EXPECT_EQ(media.images.findImage(21, 0)->vramUses, 1) << "it is loaded at once";
 }
 
 TEST_F(Puzzle, TakesShapeLimitsAndPictureFromItsLevel) {
