@@ -133,6 +133,15 @@ TEST(GButton, IsShownByNothingButOpenWhenItsOpacityIs0) {
     }
 }
 
+TEST(GText, StaysHiddenAsItClosesWhenAScriptHasSetItsOpacityTo0) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="a" tmCls="500"/>)");
+    rig.step(50);
+    rig.object(1).giveParam("al", "0");
+    rig.object(1).state("close");
+    rig.step(50);
+    EXPECT_EQ(rig.object(1).alpha(), 0);
+}
+
 TEST(GButton, WithoutAPictureTheLabelStandsInTheMiddle) {
     const SceneRig rig(R"(<obj id="1" type="button" w="200" h="40" txt="Tomorrow"/>)");
     EXPECT_EQ(rig.drawnTexts(), "Tomorrow@68,20");

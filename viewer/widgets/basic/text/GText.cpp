@@ -394,7 +394,7 @@ void GText::timer(float dt) {
                !engine().isSoundPlaying(m_voiceChannel)) {
         turnPage();
     } else if (is(State::Close)) {
-        if (m_tmCls > 0)
+        if (m_tmCls > 0 && alpha() > 0)
             setAlpha(m_fade.shownAlpha(*this) * (1 - stateTime / m_tmCls));
         if (stateTime > m_tmCls)
             state(State::End);
