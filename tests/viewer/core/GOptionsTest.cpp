@@ -188,6 +188,26 @@ TEST(GOptions, AnObjectThatIsKeptWhenClosedIsNotWrittenOverUnreadEither) {
     EXPECT_EQ(rig.object(2).x, 70);
 }
 
+TEST(GOptions, WhatIsSetOnEitherOfTwoObjectsStays) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="2" type="options"/>)");
+    for (const auto& [id, path] : {std::pair{1, "p.door"}, {2, "p.key"}}) {
+        rig.object(id).setParam(path, "1");
+        rig.object(3 - id).state("save");
+        rig.kill();
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.object(1).getParam(path) + rig.object(2).getParam(path), "11") << path;
+    }
+    EXPECT_EQ(rig.object(1).getParam("p.door"), "1");
+
+    // The game's time passes once, however often either begins anew.
+    for (int minute = 0; minute < 10; ++minute) {
+        rig.step(60'000);
+        for (const int id : {1, 2})
+            rig.object(id).state("init");
+    }
+    EXPECT_EQ(rig.object(1).getParam("r_playtime"), "10");
+}
+
 TEST(GOptions, ResetReturnsToTheSceneParameters) {
     SceneRig rig(kOptions);
     for (int round = 0; round < 2; ++round) {

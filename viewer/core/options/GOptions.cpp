@@ -42,7 +42,7 @@ void deletePlayerValue(OptionsStore& options, const std::string& key) {
 
 GOptions::GOptions(Engine& engine, GDataPtr params)
     : GObject(engine, std::move(params)), m_defaults(this->params().copy()) {
-    m_tree = std::move(*m_defaults->copy());
+    getData() = std::move(*m_defaults->copy());
 }
 
 StateNames GOptions::stateNames() const {
@@ -77,7 +77,11 @@ StateNames GOptions::stateNames() const {
 }
 
 void GOptions::onLoaded() {
-    load();
+    // Two designers may each have added one, and what is set on either must stay.
+    if (const GOptions* other = engine().singletons.options)
+        shareValues(*other);
+    else
+        load();
     storeDeviceValues();
     engine().singletons.options = this;
     engine().services.registerService<SavedCopies>(engine());
@@ -103,7 +107,7 @@ void GOptions::storeDeviceValues() {
     const std::int64_t started = engine().programStartTime;
     // A reload begins no new session.
     if (const std::int64_t last = getInt64("time_curr_session_start", started);
-        last != started || !m_tree.has("time_prev_session_start"))
+        last != started || !getData().has("time_prev_session_start"))
         setInt64("time_prev_session_start", last);
     setInt64("time_curr_session_start", started);
 }
@@ -123,7 +127,7 @@ void GOptions::readParams() {
 }
 
 void GOptions::applyLanguage() {
-    m_language = m_tree.has("lang") ? getStr("lang") : engine().host.deviceLanguage();
+    m_language = getData().has("lang") ? getStr("lang") : engine().host.deviceLanguage();
     setStr("rlang", m_language);
     if (engine().texts)
         engine().texts->setLanguage(m_language, true);
@@ -154,7 +158,7 @@ void GOptions::applyConfiguredParameters() {
         const std::string value = config.getIcfValue("Parameters", formatText("param%d_value", n));
         if (path.empty() || value.empty())
             return;
-        if (overwrite == 1 || !m_tree.hasPath(path))
+        if (overwrite == 1 || !getData().hasPath(path))
             setStr(path, value);
     }
 }
@@ -179,7 +183,7 @@ std::string GOptions::getParam(std::string_view path) const {
     if (path == "param")
         return GObject::getParam(path);
     // The language that is shown, also before the game has chosen one.
-    if (path == "lang" && !m_tree.has("lang"))
+    if (path == "lang" && !getData().has("lang"))
         return engine().texts ? std::string(engine().texts->language()) : engine().host.deviceLanguage();
     return getStr(scriptPath(path));
 }
@@ -198,14 +202,14 @@ bool GOptions::load(const std::string& file, bool useBackup) {
     forgetRunId(engine());
     if (const GDataPtr unsaved = UnsavedOptions::of(engine()); unsaved && file == kFile) {
         logMessage("\nGOptions::load takes what could not be saved");
-        m_tree = std::move(*unsaved->copy());
+        getData() = std::move(*unsaved->copy());
         return m_loaded = true;
     }
     const std::filesystem::path path = engine().host.userFolder() / pathFromUtf8(file);
     const Result<std::string> text = SaveObstacle::read(engine(), path);
     if (SaveObstacle::stopsGame(engine()))
         return m_loaded = false;
-    const LoadResult result = text ? m_tree.loadFromString(*text) : LoadResult{text.reason(), {}};
+    const LoadResult result = text ? getData().loadFromString(*text) : LoadResult{text.reason(), {}};
     m_loaded = static_cast<bool>(result);
     if (m_loaded)
         return true;
@@ -233,9 +237,9 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
         sender ? formatText(" from %s %s(%d),", sender->getClassName(), sender->getNameOrUnknown(), sender->id()) : "";
     logMessage("\nGOptions::save %s%s reason: %s (to_cloud:%d)", file.c_str(), from.c_str(), reason,
                static_cast<int>(toCloud));
-    Status status = m_tree.save(engine().host.userFolder() / pathFromUtf8(file), !engine().debugMode);
+    Status status = getData().save(engine().host.userFolder() / pathFromUtf8(file), !engine().debugMode);
     if (file == kFile)
-        UnsavedOptions::set(engine(), status ? nullptr : m_tree.copy());
+        UnsavedOptions::set(engine(), status ? nullptr : getData().copy());
     // Else a kill would leave the scene as it was before what the options tell: a used key could be taken again.
     if (status && file == kFile)
         saveCopies(engine());
@@ -297,7 +301,9 @@ void GOptions::deletePlayer(int index, bool keepName) {
 }
 
 void GOptions::updateInstallTime() {
-    m_playTime.update(*this, engine().programStartTime, engine().clock.now());
+    // Two would count the time twice.
+    if (engine().singletons.options == this)
+        m_playTime.update(*this, engine().programStartTime, engine().clock.now());
 }
 
 void GOptions::updateLaunchCounters() {
@@ -306,9 +312,9 @@ void GOptions::updateLaunchCounters() {
 
 void GOptions::updateVolumes() {
     if (ISoundManager* sound = engine().sound) {
-        sound->setVolume(SoundCategory::Sound, m_tree.getFloatComma("sound", 1));
-        sound->setVolume(SoundCategory::Music, m_tree.getFloatComma("music", 1));
-        sound->setVolume(SoundCategory::Voice, m_tree.getFloatComma("voice", 1));
+        sound->setVolume(SoundCategory::Sound, getData().getFloatComma("sound", 1));
+        sound->setVolume(SoundCategory::Music, getData().getFloatComma("music", 1));
+        sound->setVolume(SoundCategory::Voice, getData().getFloatComma("voice", 1));
     }
 }
 

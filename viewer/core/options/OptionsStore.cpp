@@ -16,28 +16,28 @@ std::string playerTag(int index) {
 } // namespace
 
 std::string OptionsStore::getStr(std::string_view path, std::string_view fallback) const {
-    return m_tree.getValue(path, fallback);
+    return getData().getValue(path, fallback);
 }
 
 int OptionsStore::getInt(std::string_view path, int fallback) const {
-    return m_tree.getValueInt(path, fallback);
+    return getData().getValueInt(path, fallback);
 }
 
 std::int64_t OptionsStore::getInt64(std::string_view path, std::int64_t fallback) const {
-    return m_tree.getValueInt64(path, fallback);
+    return getData().getValueInt64(path, fallback);
 }
 
 void OptionsStore::setStr(std::string_view path, std::string_view value) {
     if (getStr(path) != value) {
         onChange();
-        m_changed.emplace(path);
+        m_values->changed.emplace(path);
     }
-    m_tree.setValue(path, value);
+    getData().setValue(path, value);
 }
 
 void OptionsStore::endStep() {
-    for (const std::string& path : std::exchange(m_changed, {}))
-        ValueNote::forgetBeyondLimits(m_tree, path);
+    for (const std::string& path : std::exchange(m_values->changed, {}))
+        ValueNote::forgetBeyondLimits(getData(), path);
 }
 
 std::string OptionsStore::playerPath(std::string_view key) const {
@@ -57,7 +57,7 @@ int OptionsStore::getPlayerInt(std::string_view key, int fallback) const {
 }
 
 float OptionsStore::getPlayerFloat(std::string_view key, float fallback) const {
-    return m_tree.getValueFloat(playerPath(key), fallback);
+    return getData().getValueFloat(playerPath(key), fallback);
 }
 
 std::vector<int> OptionsStore::getPlayerIntList(std::string_view key) const {
@@ -69,23 +69,23 @@ void OptionsStore::setWishList(std::span<const int> ids) {
 }
 
 GData* OptionsStore::findPlayerValue(std::string_view key) const {
-    const GDataGroup group = m_tree.getGroupAt(playerPath(key));
+    const GDataGroup group = getData().getGroupAt(playerPath(key));
     return group.empty() ? nullptr : group.front().get();
 }
 
 GData& OptionsStore::getPlayerGroup() {
-    return m_tree.addChild(playerTag(currentPlayer()), true);
+    return getData().addChild(playerTag(currentPlayer()), true);
 }
 
 GDataPtr OptionsStore::sharedPlayerGroup() {
-    return m_tree.findGroup(getPlayerGroup().tag()).front();
+    return getData().findGroup(getPlayerGroup().tag()).front();
 }
 
 std::vector<int> OptionsStore::players() const {
     std::vector<int> indices;
-    for (const GDataPtr& child : m_tree.children()) {
+    for (const GDataPtr& child : getData().children()) {
         const int index = child->tag().starts_with('p') ? toInt(child->tag().substr(1)) : -1;
-        if (index >= 0 && index < getInt("max_player") && m_tree.findChild(playerTag(index)) == child.get())
+        if (index >= 0 && index < getInt("max_player") && getData().findChild(playerTag(index)) == child.get())
             indices.push_back(index);
     }
     std::ranges::sort(indices);
@@ -93,7 +93,7 @@ std::vector<int> OptionsStore::players() const {
 }
 
 bool OptionsStore::playerExists(int index) const {
-    return m_tree.findChild(playerTag(index)) != nullptr;
+    return getData().findChild(playerTag(index)) != nullptr;
 }
 
 int OptionsStore::playerIndexByOrdinal(int ordinal) const {
@@ -130,11 +130,11 @@ int OptionsStore::createPlayer(std::string_view name) {
 
 GDataPtr OptionsStore::retirePlayer(int index) {
     GDataPtr cloud;
-    if (const GDataGroup known = m_tree.getGroupAt(playerTag(index).append(".").append(kCloud)); !known.empty()) {
+    if (const GDataGroup known = getData().getGroupAt(playerTag(index).append(".").append(kCloud)); !known.empty()) {
         cloud = known.front()->copy();
         cloud->setAttr(kGameNumber, std::to_string(cloud->getInt(kGameNumber) + 1));
     }
-    for (const GDataPtr& element : m_tree.findGroup(playerTag(index)))
+    for (const GDataPtr& element : getData().findGroup(playerTag(index)))
         element->setTag(kGonePlayer);
     return cloud;
 }
@@ -143,7 +143,7 @@ void OptionsStore::beginAnew(const GData& defaults) {
     const GDataPtr cloud = retirePlayer(currentPlayer());
     for (const int index : players())
         (void)retirePlayer(index);
-    m_tree = std::move(*defaults.copy());
+    getData() = std::move(*defaults.copy());
     if (cloud)
         getPlayerGroup().appendChild(cloud);
 }
@@ -156,7 +156,7 @@ bool OptionsStore::removePlayer(int index, bool keepName) {
     if (keepName) {
         setStr(playerTag(index) + ".name", name);
         if (cloud)
-            m_tree.findChild(playerTag(index))->appendChild(cloud);
+            getData().findChild(playerTag(index))->appendChild(cloud);
     } else if (index == currentPlayer()) {
         selectPlayer(players().back());
     }

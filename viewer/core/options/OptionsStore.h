@@ -20,7 +20,8 @@ public:
     static constexpr const char* kGameNumber = "game";
 
     virtual ~OptionsStore() = default;
-    [[nodiscard]] GData& getData() { return m_tree; }
+    [[nodiscard]] GData& getData() { return m_values->tree; }
+    [[nodiscard]] const GData& getData() const { return m_values->tree; }
 
     [[nodiscard]] std::string getStr(std::string_view path, std::string_view fallback = {}) const;
     [[nodiscard]] int getInt(std::string_view path, int fallback = 0) const;
@@ -48,7 +49,7 @@ public:
     /// Removes the current player's elements at a path.
     bool removePlayerValue(std::string_view key) {
         onChange();
-        return m_tree.removeChildrenAt(playerPath(key));
+        return getData().removeChildrenAt(playerPath(key));
     }
     /// These three make what is missing.
     [[nodiscard]] GData& getPlayerGroup();
@@ -81,14 +82,20 @@ protected:
     bool removePlayer(int index, bool keepName);
     void beginAnew(const GData& defaults);
 
-    GData m_tree;
+    /// Goes on with the values of the other, and both change the same from here on.
+    void shareValues(const OptionsStore& other) { m_values = other.m_values; }
 
 private:
+    struct Values {
+        GData tree;
+        /// The paths of what has changed in the present step.
+        std::set<std::string> changed;
+    };
+
     /// Gives the element "cloud" of his next game, or null.
     GDataPtr retirePlayer(int index);
 
-    /// The paths of what has changed in the present step.
-    std::set<std::string> m_changed;
+    std::shared_ptr<Values> m_values = std::make_shared<Values>();
 };
 
 } // namespace tessarine::viewer
