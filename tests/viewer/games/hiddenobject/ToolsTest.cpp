@@ -229,6 +229,18 @@ TEST_F(Tools, WhatIsHeldTakesPartInEachVisit) {
     }
 }
 
+TEST_F(Tools, AHeldMachineThatHandsOutAToolLosesNoOther) {
+    playOnScreens(tool(1) + tool(2, R"(state="idle" vis="0")") +
+                  R"(<obj id="13" type="machine" res="1"><st id="give"><set obj="12" st="forced_add"/></st></obj>)");
+    order("add", 13), pickUp(1);
+    for (const int screen : {kOtherScreenId, kOtherScreenId, kScreenId}) {
+        visit(screen);
+        EXPECT_THAT(parseIntList(saved()), UnorderedElementsAre(11, 12, 13));
+    }
+    step(1000);
+    EXPECT_THAT(cells(), UnorderedElementsAre(11, 12, 13));
+}
+
 TEST_F(Tools, ARoomsFirstStateKnowsWhatThePlayerHolds) {
     playOnScreens(tool(1) + tool(2, R"(state="forced_add")", R"(<add obj="3" st="count"/>)") +
                   R"(<obj id="30" type="machine"><st id="ask"><if obj="11" st="extract" go="thanks"/></st>

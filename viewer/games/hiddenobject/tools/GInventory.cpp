@@ -176,31 +176,32 @@ void GInventory::save() const {
 
 void GInventory::rebuild(int exceptId) {
     m_rebuildPending = false;
-    const std::vector<GObject*> objects = storedObjects();
+    std::vector<GObject*> objects = storedObjects();
+    std::erase_if(objects, [exceptId](const GObject* each) { return each->id() == exceptId; });
+    // All at once: a script of one of them may hand out another, and so have the list saved.
     m_held.clear();
+    for (const GObject* object : objects)
+        m_held.push_back({.objectId = object->id()});
     GTable* table = m_table;
-    if (table) {
-        table->ensureInit().start();
-        table->liftCellProtection();
-        table->clear();
-    }
+    if (!table)
+        return;
+    table->ensureInit().start();
+    table->liftCellProtection();
+    table->clear();
     for (GObject* object : objects) {
-        if (object->id() == exceptId)
+        // It takes part in each visit, as it would lying on the screen.
+        initForVisit(*object);
+        object->start();
+        const auto item = std::ranges::find(m_held, object->id(), &GInventoryItem::objectId);
+        if (item == m_held.end())
             continue;
-        GInventoryItem item{.objectId = object->id()};
-        if (table) {
-            // It takes part in each visit, as it would lying on the screen.
-            initForVisit(*object);
-            object->start();
-            object->visible = true;
-            own(*object);
-            if (auto* tool = object->as<GTool>())
-                tool->state(GTool::State::Extract);
-            table->getStage().insert(*object);
-            item.cell = {*table, giveCell(*table, *object, false)};
-            object->setParam("in_table", "1");
-        }
-        m_held.push_back(item);
+        object->visible = true;
+        own(*object);
+        if (auto* tool = object->as<GTool>())
+            tool->state(GTool::State::Extract);
+        table->getStage().insert(*object);
+        item->cell = {*table, giveCell(*table, *object, false)};
+        object->setParam("in_table", "1");
     }
 }
 
