@@ -5,6 +5,7 @@
 #include "viewer/core/script/Foresight.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
+#include "viewer/core/script/Payments.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
@@ -21,12 +22,12 @@ constexpr const char* kWay = "way";
 constexpr const char* kGiven = "given";
 /// How long its text was by then.
 constexpr const char* kGivenAt = "at";
-/// On a way: the message that it has closed, in which the machine lies.
-constexpr const char* kClosed = "closed";
+/// On one of these that has done so itself.
+constexpr const char* kGives = "gives";
+/// On the way of a machine in a message that it has closed, or that has given something: the message.
+constexpr const char* kMessage = "closed";
 /// On an element that the player has set off.
 constexpr const char* kByPress = "press";
-/// On one of these that has changed something from elsewhere, for what was paid or won.
-constexpr const char* kPaid = "paid";
 /// On a way that notes also the answers to its questions. An older game has not.
 constexpr const char* kAnswered = "asked";
 /// Before a step of a way that the player has set off, or an answer.
@@ -102,8 +103,10 @@ bool returnTo(GData& way, std::string_view state) {
     const std::optional<std::string> passed = stepsTo(way, state);
     if (passed)
         way.setAttr("go", *passed);
-    if (passed && way.getInt(kGivenAt) > std::ssize(*passed))
+    if (passed && way.getInt(kGivenAt) > std::ssize(*passed)) {
         way.setAttr(kGivenAt, std::to_string(passed->size()));
+        way.removeAttr(kGives);
+    }
     return passed.has_value();
 }
 
@@ -145,7 +148,7 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
     tell(teller, due);
 }
 
-void OnceTold::tell(GObject& teller, const GDataGroup& due, Cause cause) {
+void OnceTold::tell(GObject& teller, const GDataGroup& due, bool byPress) {
     // All are noted first, since one of them may begin a new round, for which the teller forgets them.
     for (const GDataPtr& element : due) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
@@ -154,11 +157,12 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, Cause cause) {
         note->setAttr("by", std::to_string(teller.id()));
         note->setAttr("in", element->tag());
         note->setAttr("of", placeOf(teller));
-        if (cause != Cause::News)
+        if (byPress)
             note->setAttr(kByPress, "1");
-        if (cause == Cause::Payment)
-            note->setAttr(kPaid, "1");
         player().addChild(kGroup, true).appendChild(note);
+        if (const GObject* target = m_engine.objects.at(element->getInt("obj", kNoId));
+            target && !byPress && !m_engine.telling.isAgain && (element->has("st") || element->getStr("par") == "vis"))
+            forgetIn(*target);
     }
     m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
         for (const GDataPtr& element : due)
@@ -202,7 +206,7 @@ void OnceTold::tellAgain() {
     m_begins = false;
 }
 
-void OnceTold::actAgain(const GData& note) {
+void OnceTold::actAgain(GData& note) {
     GObject* target = m_engine.objects.at(note.getInt("obj", kNoId));
     const std::string state = note.getStr("st");
     const GDataPtr way = note.getBool(kByPress) && target ? wayOf(target->id(), &state) : nullptr;
@@ -211,13 +215,29 @@ void OnceTold::actAgain(const GData& note) {
         return;
     if (GObject* teller = m_engine.objects.at(note.getInt("by", kNoId))) {
         forEachElement(*teller, note.getStr("in"), [&](const GData& element) {
-            if (isNoteOf(note, *teller, element))
-                teller->act(element);
+            if (!isNoteOf(note, *teller, element))
+                return;
+            const bool isNews = target && followUpdate(note, *target, element.getStr("st"));
+            m_engine.telling.during({.isOnce = true, .isAgain = !isNews}, [&] { teller->act(element); });
         });
     } else if (target) {
         // The scene of who has told it need not be loaded.
         target->act(note);
     }
+}
+
+bool OnceTold::followUpdate(GData& note, const GObject& target, const std::string& state) {
+    const std::string former = note.getStr("st");
+    if (state == former)
+        return false;
+    note.setAttr("st", state);
+    const GDataPtr way = wayOf(target.id(), &former);
+    if (way && !wayOf(target.id(), &state)) {
+        way->setAttr("go", former + ',' + way->getStr("go"));
+        way->setAttr(kGivenAt, std::to_string(way->getStr("go").size()));
+        way->setAttr("st", state);
+    }
+    return way && !way->getBool(kGiven);
 }
 
 void OnceTold::goAgain(const GObject& target, const std::string& state) {
@@ -228,7 +248,7 @@ void OnceTold::goAgain(const GObject& target, const std::string& state) {
 void OnceTold::goAgain(GData& way) {
     GObject* object = m_engine.objects.at(way.getInt("obj", kNoId));
     auto* machine = object ? object->as<GMachine>() : nullptr;
-    if (machine && m_told.contains(way.getInt(kClosed, kNoId)) && machine->getStateName() == way.getStr("st"))
+    if (machine && m_told.contains(way.getInt(kMessage, kNoId)) && machine->getStateName() == way.getStr("st"))
         m_told[machine->id()].state = machine->getStateName();
     const auto told = machine ? m_told.find(machine->id()) : m_told.end();
     // One on a global screen that has not been visited yet has nowhere to go on from.
@@ -256,13 +276,25 @@ void OnceTold::goAgain(GData& way) {
             break;
         done += step + ',';
     }
-    if (!isGiven || (steps.size() <= done.size() && !told->second.isFurther))
+    const auto gives = [&](std::string_view state) {
+        return leadsTo(*machine, stateOf(state), isGift, [](const GObject&, const GData&) { return false; });
+    };
+    const std::string passed = way.getStr("st") + ',' + done;
+    bool seeks = way.has(kGives) && std::ranges::none_of(strTok(passed, ","), gives) &&
+                 leadsTo(*machine, machine->getStateName(), isGift, [](const GObject&, const GData&) { return true; });
+    if (!isGiven || (steps.size() <= done.size() && !told->second.isFurther && !seeks))
         return;
-    // An update of the game or a new answer leads elsewhere. He comes as far there: what he has clicked stays clicked.
+    // An update of the game or a new answer leads elsewhere. He comes as far there: what he has clicked stays clicked,
+    // and an update doesn't put what he was given, or has paid for, before him again.
     done.resize(std::min(done.size(), steps.size()));
-    machine->goAsFar(std::count(steps.begin() + std::ssize(done), steps.end(), *kByClick),
-                     [&](const std::string& state, bool byClick) { done += (byClick ? kByClick : "") + state + ','; });
+    std::ptrdiff_t clicks = std::count(steps.begin() + std::ssize(done), steps.end(), *kByClick);
+    machine->goAsFar([&](bool byClick) { return !byClick || seeks || clicks-- > 0; },
+                     [&](const std::string& state, bool byClick) {
+                         done += (byClick ? kByClick : "") + state + ',';
+                         seeks = seeks && !gives(state);
+                     });
     way.setAttr("go", done);
+    way.setAttr(kGivenAt, std::to_string(done.size()));
 }
 
 bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
@@ -297,19 +329,20 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     if (const GDataPtr way = isOver && isDone && !leads ? wayOf(object.id()) : nullptr)
         way->setAttr("over", "1");
     // What costs nothing and brings nothing may only lock a place for a while.
-    bool isPaid = false;
-    forEachElement(object, groups, [&](const GData& element) { isPaid = isPaid || pays(object, element); });
+    m_payments.begin(object);
+    forEachElement(object, groups, [&](const GData& element) { m_payments.note(object, element); });
+    const bool isPaid = m_payments.has(object);
     GDataGroup due;
     forEachElement(object, groups, [&](const GData& element) {
         GObject* target = object.getObject(element.getInt("obj", kNoId));
-        if (!leads && (isOver || (target && (isPaid || isPaidFor(target->id())) && changesTold(*target, element))))
+        if (!leads && (isOver || (target && (isPaid || isMade(target->id())) && changesTold(*target, element))))
             return due.push_back(element.copy());
         // The next visit shows it again, though what was set outlasts this one.
         if (const GObject* closed = closedBy(object, element))
             std::erase_if(m_known, [&](const auto& known) { return std::get<2>(known) == closed->id(); });
         object.act(element);
     });
-    tell(object, due, isOver ? Cause::Press : Cause::Payment);
+    tell(object, due, true);
     if (leads)
         forgetOpenersOf(object);
 }
@@ -322,30 +355,18 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
     });
 }
 
-bool OnceTold::pays(const GObject& object, const GData& element) {
-    const auto isKept = [](const GObject& who, const GData& command) {
-        const GObject* target = who.getObject(command.getInt("obj", kNoId));
-        return target && keeps(*target, command.getStr("par"));
-    };
-    // What is only noted in the options is no price.
-    const auto isPayment = [&](const GObject& who, const GData& change) {
-        const GObject* target = who.getObject(change.getInt("obj", kNoId));
-        const bool isNote = target && target->getType() == TypeCode::Options && change.getStr("op", "=") == "=";
-        return !isQuestion(change) && !isNote && isKept(who, change);
-    };
-    const GObject* target = object.getObject(element.getInt("obj", kNoId));
-    return isPayment(object, element) || (target && leadsTo(*target, element.getStr("st"), isPayment, isKept));
+bool OnceTold::isMade(int objectId) {
+    return std::ranges::any_of(notes(), [&](const GDataPtr& note) {
+        return note->getBool(kByPress) && note->getInt("obj", kNoId) == objectId;
+    });
 }
 
-bool OnceTold::isPaidFor(int objectId) {
-    return std::ranges::any_of(
-        notes(), [&](const GDataPtr& note) { return note->getBool(kPaid) && note->getInt("obj", kNoId) == objectId; });
-}
-
-bool OnceTold::changesTold(GObject& target, const GData& element) {
+bool OnceTold::changesTold(const GObject& target, const GData& element) {
     // A game begins anew: nobody is to find it paused or solved.
-    const bool lasts = element.has("par") || target.as<GMachine>() || target.getType() == TypeCode::Button;
-    return lasts && m_told.contains(target.id()) && isTold(target.id()) && !keeps(target, element.getStr("par"));
+    const bool lasts =
+        element.has("par") || dynamic_cast<const GMachine*>(&target) || target.getType() == TypeCode::Button;
+    const GObject* told = m_told.contains(target.id()) ? &target : toldAround(target);
+    return lasts && told && isTold(told->id()) && !keeps(target, element.getStr("par"));
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
@@ -364,39 +385,44 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
         return telling;
     if (const auto told = m_told.find(machine.id()); told != m_told.end()) {
         const GDataPtr way = told->second.unnoted;
-        const GObject* closed = way && !way->has(kClosed) ? closedBy(machine, command) : nullptr;
+        const GObject* closed = way && !way->has(kMessage) ? closedBy(machine, command) : nullptr;
         if (leadsAway(target, command.getStr("st"))) {
             takeBackClick(machine);
         } else if (closed) {
-            way->setAttr(kClosed, std::to_string(closed->id()));
-            player().addChild(kGroup, true).appendChild(way);
+            noteWayIn(way, *closed);
         }
     }
-    if (telling.isOnce || !changesTold(target, command) || leadsAway(machine, machine.getStateName()))
-        return telling;
-    // What it will take back by itself doesn't last, though the player may leave meanwhile.
-    bool isPast = false;
-    const auto changesAgain = [&](const GObject& who, const GData& each) {
-        const bool isLater = std::exchange(isPast, isPast || &each == &command);
-        return isLater && each.tag() == "set" && who.getObject(each.getInt("obj", kNoId)) == &target &&
-               areSame(each, command, {"par"});
-    };
-    if (leadsTo(machine, machine.getStateName(), changesAgain))
-        return telling;
+    if (isPayment(machine, command))
+        m_payments.note(machine, command);
     GData present("st");
     present.setAttr("obj", std::to_string(machine.id()));
     present.setAttr("st", std::string(machine.getStateName()));
-    if (!isPaidFor(target.id()) && !pays(machine, present))
+    const bool isPaid = m_payments.has(machine) || pays(machine, present);
+    if (telling.isOnce || leadsAway(machine, machine.getStateName()))
         return telling;
-    noteChange(target, command, value);
-    return {.isOnce = true};
+    const auto lasts = [&](const GObject& object, const GData& change) {
+        return (isPaid || isMade(object.id())) && changesTold(object, change);
+    };
+    const bool isNoted = lasts(target, command);
+    if (isNoted)
+        noteChange(target, command, value);
+    // What is sure to follow is noted by now: the player may leave before.
+    bool isAhead = false;
+    (void)leadsTo(machine, machine.getStateName(), [&](const GObject& who, const GData& each) {
+        const GObject* next = who.getObject(each.getInt("obj", kNoId));
+        const bool isPlain = each.tag() == "set" && each.getStr("op", "=") == "=" && !each.has("par2");
+        if (isAhead && isPlain && next && lasts(*next, each))
+            noteChange(*next, each, each.has("par") ? std::optional(each.getStr("val")) : std::nullopt);
+        isAhead = isAhead || &each == &command;
+        return isAhead && isQuestion(each);
+    });
+    return isNoted ? Telling{.isOnce = true} : telling;
 }
 
 void OnceTold::noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value) {
     const auto note = std::make_shared<GData>(kElement);
     note->setAttr("obj", std::to_string(target.id()));
     note->setAttr(kByPress, "1");
-    note->setAttr(kPaid, "1");
     if (value) {
         note->setAttr("par", command.getStr("par"));
         note->setAttr("val", *value);
@@ -430,8 +456,6 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (telling.isAgain && (way || isOver))
         return !isOver;
     player().addChild(kGroup, true).removeChild(way.get());
-    if (!teller.isWithin(target))
-        forgetWaysIn(target);
     addWay(target.id(), state);
     return true;
 }
@@ -451,10 +475,8 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
         noteGiven(teller);
     const bool isKnown = meet(teller, target, element.toXml());
     // Who is shown anew begins anew at the next visit.
-    if (const std::string first; !telling.isAgain && path == "vis" && value != "0") {
+    if (const std::string first; !telling.isAgain && path == "vis" && value != "0")
         player().addChild(kGroup, true).removeChild(wayOf(target.id(), &first).get());
-        forgetWaysIn(target);
-    }
     if (!telling.isAgain && !keeps(target, path) && (value != element.getStr("val") || player().hasPath(sum)))
         player().setValue(sum, value);
     if (!telling.isAgain)
@@ -487,7 +509,11 @@ void OnceTold::noteGiven(const GObject& teller) {
         const auto told = m_told.find(who->id());
         const bool isNew = told != m_told.end() && known.insert(who->id()).second;
         if (const GDataPtr way = isNew ? presentWayOf(*who) : nullptr) {
+            if (told->second.unnoted && !way->has(kMessage))
+                noteWayIn(way, *toldAround(*who));
             way->setAttr(kGiven, "1");
+            if (who == &teller)
+                way->setAttr(kGives, "1");
             way->setAttr(kGivenAt, std::to_string(way->getStr("go").size()));
         }
         who = isNew ? m_engine.objects.at(told->second.by) : who->parent();
@@ -498,7 +524,8 @@ bool OnceTold::isHere(GObject& object) const {
     return isGlobal(object) || object.getRoot().id() == m_engine.navigation.currentScreenId;
 }
 
-void OnceTold::noteState(const GMachine& machine, const std::string& state) {
+void OnceTold::noteState(const GMachine& machine, const std::string& state, const GObject& sender) {
+    m_payments.handOn(sender, machine);
     const auto told = m_told.find(machine.id());
     if (m_engine.telling.isAgain || told == m_told.end())
         return;
@@ -510,6 +537,8 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state) {
 }
 
 Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std::string& state) {
+    if (isQuestion(question) && !state.empty())
+        m_payments.noteAnswer(machine, question);
     if (!m_told.contains(machine.id()) || !isQuestion(question))
         return m_engine.telling;
     const GDataPtr way = presentWayOf(machine);
@@ -542,13 +571,15 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
+    if (byClick)
+        m_payments.begin(machine);
     return addStep(machine, (byClick ? kByClick : "") + state);
 }
 
 Telling OnceTold::addStep(const GMachine& machine, const std::string& step) {
     const std::string_view state = stateOf(step);
     auto told = m_told.find(machine.id());
-    if (told == m_told.end() && (m_engine.telling.isAgain || !isInTold(machine)))
+    if (told == m_told.end() && (m_engine.telling.isAgain || !toldAround(machine)))
         return {};
     if (m_engine.telling.isAgain)
         return m_engine.telling;
@@ -615,14 +646,25 @@ GDataPtr OnceTold::presentWayOf(const GObject& object) {
     return told->second.unnoted ? told->second.unnoted : wayOf(object.id(), &told->second.state);
 }
 
-bool OnceTold::isInTold(const GObject& object) const {
+const GObject* OnceTold::toldAround(const GObject& object) const {
     const GObject* parent = object.parent();
-    return parent && (m_told.contains(parent->id()) || isInTold(*parent));
+    while (parent && !m_told.contains(parent->id()))
+        parent = parent->parent();
+    return parent;
 }
 
-void OnceTold::forgetWaysIn(const GObject& message) {
+void OnceTold::noteWayIn(const GDataPtr& way, const GObject& message) {
+    way->setAttr(kMessage, std::to_string(message.id()));
+    player().addChild(kGroup, true).appendChild(way);
+}
+
+void OnceTold::forgetIn(const GObject& message) {
+    removeNotes([&](const GData& note) {
+        const GObject* object = note.getBool(kByPress) ? m_engine.objects.at(note.getInt("obj", kNoId)) : nullptr;
+        return object && object != &message && object->isWithin(message);
+    });
     for (const GDataPtr& way : notes()) {
-        if (way->getInt(kClosed, kNoId) != message.id())
+        if (way->getInt(kMessage, kNoId) != message.id())
             continue;
         player().addChild(kGroup, true).removeChild(way.get());
         // It may have closed the message in this visit already.

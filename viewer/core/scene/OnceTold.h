@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/script/Payments.h"
 
 #include <set>
 
@@ -65,7 +66,7 @@ public:
 
     /// Somebody else has put a machine into a state. Unless it has come through that, it is on its way again only once
     /// it is back where it was.
-    void noteState(const GMachine& machine, const std::string& state);
+    void noteState(const GMachine& machine, const std::string& state, const GObject& sender);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
     /// A question among its commands leads to a state, or to none. Told again, the answer stands if a click has led to
@@ -74,6 +75,7 @@ public:
 
     void onScreenChange() override {
         m_told.clear();
+        m_payments.clear();
         m_reset.clear();
         m_begins = true;
     }
@@ -100,21 +102,20 @@ private:
         GDataPtr unnoted;
     };
 
-    enum class Cause { News, Press, Payment };
-    void tell(GObject& teller, const GDataGroup& due, Cause cause = Cause::News);
+    void tell(GObject& teller, const GDataGroup& due, bool byPress = false);
     /// What an element has said happens again.
-    void actAgain(const GData& note);
+    void actAgain(GData& note);
+    /// An update of the game may begin with another state. Whether that is news, as nothing was given before.
+    [[nodiscard]] bool followUpdate(GData& note, const GObject& target, const std::string& state);
     Telling addStep(const GMachine& machine, const std::string& step);
     /// A machine goes on as it did then.
     void goAgain(GData& way);
     /// What was told, and is changed by an element of an object that lies in it: a message that is closed so.
     [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element) const;
-    /// Whether an element brings or costs somebody what he keeps, perhaps later.
-    [[nodiscard]] static bool pays(const GObject& object, const GData& element);
-    /// Whether somebody has paid for what an object is now. Any further change counts then, such as that back.
-    [[nodiscard]] bool isPaidFor(int objectId);
+    /// Whether what a press has made of an object is told again. Any further change counts then, such as that back.
+    [[nodiscard]] bool isMade(int objectId);
     /// Whether an element changes something that was told and begins anew at each visit.
-    [[nodiscard]] bool changesTold(GObject& target, const GData& element);
+    [[nodiscard]] bool changesTold(const GObject& target, const GData& element);
     /// Whether an object was told something, and not only by a press.
     [[nodiscard]] bool isTold(int objectId);
     /// Who sets off from a window that he has opened again finds it closed.
@@ -139,15 +140,19 @@ private:
     [[nodiscard]] GDataPtr renamedWay(GObject& target, const std::string& state);
     /// How it has gone on in this visit.
     [[nodiscard]] GDataPtr presentWayOf(const GObject& object);
-    [[nodiscard]] bool isInTold(const GObject& object) const;
-    /// A message that is shown anew can be closed anew.
-    void forgetWaysIn(const GObject& message);
+    /// What was told and has an object in it, such as a message.
+    [[nodiscard]] const GObject* toldAround(const GObject& object) const;
+    /// Notes the way of one that lies in a message.
+    void noteWayIn(const GDataPtr& way, const GObject& message);
+    /// A message that is shown anew holds what it held first, and can be closed anew.
+    void forgetIn(const GObject& message);
     [[nodiscard]] GDataPtr makeWay(int objectId, const std::string& state) const;
     GDataPtr addWay(int objectId, const std::string& state);
 
     Engine& m_engine;
     /// The notes of a game without options.
     GData m_unsaved;
+    Payments m_payments;
     /// During this visit, by the object's id.
     std::map<int, Told> m_told;
     std::set<std::tuple<GDataPtr, int, int, std::string>> m_known;

@@ -3,7 +3,7 @@
 #include "viewer/core/script/GMachine.h"
 
 #include <algorithm>
-#include <set>
+#include <utility>
 
 namespace tessarine::viewer {
 namespace {
@@ -17,6 +17,10 @@ const GData* findState(const GObject& object, std::string_view name) {
 
 bool isQuestion(const GData& command) {
     return command.tag() == "if" || command.tag() == "switch";
+}
+
+bool isPlayers(const GData& command) {
+    return command.tag() == "click" || command.tag() == "drag";
 }
 
 bool asks(const GObject& object, std::string_view state) {
@@ -45,21 +49,28 @@ std::vector<std::string> goalsOf(const GData& command) {
 }
 
 bool leadsTo(const GObject& object, std::string_view state, const CommandTest& isSuch, const CommandTest& isFollowed) {
-    std::set<const GData*> known;
-    const std::function<bool(const GObject&, std::string_view)> leads = [&](const GObject& who, std::string_view name) {
-        const GData* element = findState(who, name);
-        return element && known.insert(element).second &&
-               std::ranges::any_of(element->children(), [&](const GDataPtr& command) {
-                   const GObject* next = who.getObject(command->getInt("obj", kNoId));
-                   const bool isPlayers = command->tag() == "click" || command->tag() == "drag";
-                   const bool isOpen = isFollowed && isQuestion(*command) && !isFollowed(who, *command);
-                   const auto leadsOn = [&](const std::string& goal) { return leads(who, goal); };
-                   return isSuch(who, *command) ||
-                          (!isPlayers && !isOpen && std::ranges::any_of(goalsOf(*command), leadsOn)) ||
-                          (command->tag() == "set" && next && leads(*next, command->getStr("st")));
-               });
+    std::vector<std::pair<const GObject*, const GData*>> states;
+    const auto add = [&](const GObject* who, const std::string& name) {
+        const std::pair next(who, who ? findState(*who, name) : nullptr);
+        if (next.second && std::ranges::count(states, next) == 0)
+            states.push_back(next);
     };
-    return leads(object, state);
+    add(&object, std::string(state));
+    // What a state leads to comes after its own commands.
+    for (std::size_t i = 0; i < states.size(); ++i) {
+        const auto [who, element] = states[i];
+        for (const GDataPtr& command : element->children()) {
+            if (isSuch(*who, *command))
+                return true;
+            if (isFollowed ? isFollowed(*who, *command) : !isPlayers(*command)) {
+                for (const std::string& goal : goalsOf(*command))
+                    add(who, goal);
+            }
+            if (command->tag() == "set")
+                add(who->getObject(command->getInt("obj", kNoId)), command->getStr("st"));
+        }
+    }
+    return false;
 }
 
 bool asksLater(const GObject& object, std::string_view state) {

@@ -8,6 +8,8 @@ namespace tessarine::viewer {
 
 /// Whether a command takes its state by an answer.
 [[nodiscard]] bool isQuestion(const GData& command);
+/// Whether a command waits for the player.
+[[nodiscard]] bool isPlayers(const GData& command);
 /// Whether a state goes by an answer, which may be another by now.
 [[nodiscard]] bool asks(const GObject& object, std::string_view state);
 /// Whether a state only saves something in the options, for the first state to go by, and rests.
@@ -16,8 +18,8 @@ namespace tessarine::viewer {
 [[nodiscard]] std::vector<std::string> goalsOf(const GData& command);
 
 using CommandTest = std::function<bool(const GObject& machine, const GData& command)>;
-/// Whether a state, or what it leads to without a further click, holds such a command. With a second test, only the
-/// questions that pass it lead on.
+/// Whether a state, or what it leads to, holds such a command. It leads on without a further click, or by what passes
+/// the second test.
 [[nodiscard]] bool leadsTo(const GObject& object, std::string_view state, const CommandTest& isSuch,
                            const CommandTest& isFollowed = {});
 /// Whether it comes to a question.

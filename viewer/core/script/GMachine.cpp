@@ -156,18 +156,16 @@ bool GMachine::goAgain(const std::string& state, bool byClick) {
     return true;
 }
 
-void GMachine::goAsFar(std::ptrdiff_t clicks,
+void GMachine::goAsFar(const std::function<bool(bool byClick)>& mayGo,
                        const std::function<void(const std::string& state, bool byClick)>& onStep) {
     std::set<std::string> passed;
     for (;;) {
-        const auto next = std::ranges::find_if(m_processes, [&](const auto& process) {
-            return !process->go.empty() && (process->isTimed() || clicks > 0);
-        });
+        const auto next = std::ranges::find_if(
+            m_processes, [&](const auto& process) { return !process->go.empty() && mayGo(!process->isTimed()); });
         if (next == m_processes.end() || !passed.insert((*next)->go).second)
             return;
         const bool byClick = !(*next)->isTimed();
         const std::string state = (*next)->go;
-        clicks -= byClick ? 1 : 0;
         onStep(state, byClick);
         goAgain(state, byClick);
     }
@@ -188,7 +186,7 @@ int GMachine::enterNamedState(std::string_view name, GObject* sender) {
     if (!std::exchange(m_follows, false)) {
         m_toldState = name;
         if (sender && sender != this)
-            OnceTold::of(*this).noteState(*this, m_toldState);
+            OnceTold::of(*this).noteState(*this, m_toldState, *sender);
     }
     const GData* wanted = findState(name);
     if (!wanted) {

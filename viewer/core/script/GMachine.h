@@ -39,8 +39,9 @@ public:
     std::optional<std::string_view> findStateName(std::string_view name) const override;
     /// For a later visit: goes on to a state as before, but at once. False when its present one no longer leads there.
     bool goAgain(const std::string& state, bool byClick);
-    /// Goes on at once until it rests, past so many clicks. Tells of each step.
-    void goAsFar(std::ptrdiff_t clicks, const std::function<void(const std::string& state, bool byClick)>& onStep);
+    /// Goes on at once as long as it may. Tells of each step.
+    void goAsFar(const std::function<bool(bool byClick)>& mayGo,
+                 const std::function<void(const std::string& state, bool byClick)>& onStep);
     /// The last state that anybody else has put it into since the visit began, or its first one. It may have gone on by
     /// itself.
     [[nodiscard]] const std::string& toldState() const { return m_toldState; }

@@ -362,6 +362,21 @@ const Told kTold[] = {
         <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="ask"/></obj><obj id="5" type="machine"><st id="idle"/>
             <st id="ask"><if obj="2" st="open" go="sell"/></st><st id="sell"><set obj="3" st="inc"/><set obj="2" st="sold"/></st>)",
      "sold"},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine"><st id="shut"/><st id="open"/><st id="sold"/></obj>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="ask"/></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="ask"><if obj="2" st="open" go="sell"/></st><st id="sell"><set obj="3" st="inc"/><set obj="6" st="fly"/></st>
+        </obj><obj id="6" type="machine"><st id="idle"/><st id="fly"><move y="50" tm="100" go="give"/></st>
+            <st id="give"><set obj="2" st="sold"/></st>)",
+     "sold"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="machine" x="50" w="20" h="20"><st id="full"><click go="taken"/></st>
+            <st id="taken"><set obj="3" st="inc"/></st></obj>)",
+     "open"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="3" st="inc"/><nst obj="4" st="disable"/></obj>)",
+     "open"},
     {R"(<stEnd obj="2" st="up"/>)", R"(type="button" x="50" w="20" h="20" state="disable">
         <nst obj="2" st="disable"/><nst obj="3" st="inc"/>)",
      "disable"},
@@ -558,6 +573,58 @@ TEST(GProgress, FindsWhatSomebodyHasPaidForJustForAWhileAsItHasToldIt) {
     ASSERT_TRUE(revisit(rig));
     rig.step(1000);
     EXPECT_EQ(rig.stateOf(2), "here");
+}
+
+TEST(GProgress, ShowsAButtonAgainThatHidesItselfUntilAnotherIsClicked) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+        <obj id="2" type="button" w="20" h="20" vis="0"><chg obj="2" par="vis" val="0"/></obj>
+        <obj id="4" type="button" x="50" w="20" h="20"><chg obj="2" par="vis" val="1"/></obj>)");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        for (const auto& [x, isSeen] : {std::pair(5, false), {55, true}}) {
+            rig.step(1000);
+            rig.click(static_cast<float>(x), 5);
+            EXPECT_EQ(rig.object(2).visible, isSeen) << visits;
+        }
+        ASSERT_TRUE(rig.start());
+        rig.step(1000);
+        EXPECT_TRUE(rig.object(2).visible) << visits;
+    }
+}
+
+TEST(GProgress, PaysOnceThoughUpdatesLeadToTheMoneyInOtherSteps) {
+    const std::pair<const char*, const char*> versions[] = {
+        {"open", R"(<st id="open"><click go="pay"/></st><st id="pay"><set obj="3" st="inc" go="done"/></st>)"},
+        {"pay", R"(<st id="pay"><set obj="3" st="inc" go="done"/></st>)"},
+        {"hello", R"(<st id="hello"><wait tm="50" go="open"/></st><st id="open"><click go="pay"/></st>
+            <st id="pay"><set obj="3" st="inc" go="done"/></st>)"},
+        {"open", R"(<st id="open"><click go="sure"/></st><st id="sure"><click go="pay"/></st>
+            <st id="pay"><set obj="3" st="inc" go="done"/></st>)"},
+        {"open", R"(<st id="open"><click go="pay"/></st><st id="pay"><wait tm="50" go="land"/></st>
+            <st id="land"><set obj="3" st="inc" go="done"/></st>)"},
+    };
+    const auto layout = [](const auto& version) {
+        return formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="%s"/></obj>
+            <obj id="2" type="machine" w="20" h="20"><st id="shut"/>%s<st id="done"/></obj>)",
+                          version.first, version.second);
+    };
+    for (const auto& first : versions) {
+        for (const auto& second : versions) {
+            SCOPED_TRACE(std::string(first.second) + " -> " + second.second);
+            SceneRig rig(layout(first));
+            const std::string project = rig.project.read("layout.xml");
+            rig.object(1).state("next");
+            for (const auto& version : {&second, &first, &second}) {
+                for (int clicks = 0; clicks < 3; ++clicks)
+                    rig.step(500), rig.click(5, 5);
+                EXPECT_EQ(rig.object(3).getParam("val"), "1");
+                rig.project.write("layout.xml", strReplaceAll(project, layout(first), layout(*version)));
+                ASSERT_TRUE(rig.start());
+            }
+        }
+    }
 }
 
 TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
