@@ -80,13 +80,32 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
         if (const std::optional<ProjectFile> latest = ProjectFile::read(path, prompts))
             project = ProjectReader(m_context.document.context(), progress, prompts)
                           .read(*latest, m_context.settings.editor.languageCode());
-        return project || progress.cancelled();
+        return (project && project->missingFiles.empty()) || progress.cancelled();
     };
     if (file->saveMode == SaveMode::OneFile)
         readAll(m_context.prompts);
     else
         readPatiently(m_context.prompts, m_context.clock, readAll);
+    if (project && !project->missingFiles.empty() && !mayDoWithout(project->missingFiles))
+        project.reset();
     return project;
+}
+
+/// A merge by git leaves it so when somebody has deleted what another one has moved or linked. A copy that is not
+/// complete looks the same.
+bool ProjectDataManager::mayDoWithout(const std::map<QString, int>& files) {
+    QStringList paths;
+    for (const auto& [path, screenId] : files)
+        paths << path;
+    const QString question = QObject::tr(
+        "Has somebody deleted all this on purpose? With \"Yes\" it also goes from where it is still used. With "
+        "\"No\" the project stays closed, and you can bring the files back first.");
+    return m_context.prompts.ask({.severity = Severity::Warning,
+                                  .title = message(Message::Error),
+                                  .text = message(Message::FileNotFound) + '\n' + paths.join('\n'),
+                                  .answers = Answer::Yes | Answer::No,
+                                  .preferred = Answer::No,
+                                  .informativeText = question}) == Answer::Yes;
 }
 
 bool ProjectDataManager::open(const QString& path, const OpenOptions& options, bool isNew) {
@@ -122,8 +141,10 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     document.resetModified();
     QSet<int> beingWritten;
     if (shared) {
-        if (joins && !options.forExportProgram)
+        if (joins && !options.forExportProgram) {
             beingWritten = m_splitFiles.saveUnited(*project->united);
+            forgetMissing(project->missingFiles);
+        }
         m_locks.removeAbandoned();
         for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
@@ -186,6 +207,16 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
     // The project before may have kept to an older version.
     return name.isEmpty() || m_sets.loadedSetsVersion().toInt() == own ||
            m_sets.loadSets(prompts, name, QString::number(own));
+}
+
+/// Or the next one to open the project would be asked again.
+void ProjectDataManager::forgetMissing(const std::map<QString, int>& files) {
+    for (const auto& [path, screenId] : files) {
+        if (Screen* screen = m_context.document.currentLayout()->getScreenById(screenId))
+            m_splitFiles.execSaveScreen(*screen);
+        else
+            m_projectFile.execDeleteScreenFromProjectFile(screenId);
+    }
 }
 
 bool ProjectDataManager::tellApart() {

@@ -459,7 +459,7 @@ bool SplitFiles::execSaveScreen(Screen& screen) {
 }
 
 bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
-    // The row goes first: a file without a row is harmless, but a row without a file stops the project from opening.
+    // The row goes first: a file without a row is harmless, but a row without a file is asked about at each opening.
     if (!m_projectFile.execDeleteScreenFromProjectFile(screenId))
         return false;
     removeScreenFromAllLayouts(m_context.document, screenId);

@@ -251,9 +251,13 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
         const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, m_prompts);
         if (!file.root)
             return false;
-        // Somebody may have added a scene since the folder was listed.
         for (const int sceneId : ElementReader::sceneIdsOf(*file.root)) {
-            if (!layout.getSceneById(sceneId) && !loadSplitScene(layout, sceneId))
+            if (layout.getSceneById(sceneId))
+                continue;
+            // Somebody may have added it since the folder was listed.
+            if (const QString scene = paths.splitFile(SplitKind::Scene, layout.getName(), sceneId); !isStored(scene))
+                m_project.missingFiles.emplace(scene, id);
+            else if (!loadSplitScene(layout, sceneId))
                 return false;
         }
         m_elements.readScreen(layout, *file.root).setFileVersion(file.version);
@@ -299,8 +303,7 @@ bool ProjectReader::checkScreenFiles() {
             continue;
         if (const QString folder = paths.splitFolder(SplitKind::Screen, layoutName); !QFileInfo::exists(folder))
             return reportError(m_prompts, message(Message::ScreensFolderNotFound).arg(folder));
-        return reportError(m_prompts,
-                           message(Message::FileNotFound) + '\n' + paths.splitFile(SplitKind::Screen, layoutName, id));
+        m_project.missingFiles.emplace(paths.splitFile(SplitKind::Screen, layoutName, id), id);
     }
     return true;
 }

@@ -379,6 +379,45 @@ TEST_F(Pull, LeavesEachIdToOneItemWhateverTwoClonesHaveGivenIt) {
     }
 }
 
+TEST_F(Pull, DoesWithoutWhatAColleagueHasDeletedOnlyWhenThatWasOnPurpose) {
+    const QString path = ann.storage.getProjectFilePath();
+    const std::tuple<SplitKind, QString, QString> cases[] = {
+        {SplitKind::Scene, "menu/back", "menu extras(level(field(tree)))"},
+        {SplitKind::Screen, "menu", "extras(level(field(tree)))"},
+    };
+    for (const auto& [kind, item, rest] : cases) {
+        SCOPED_TRACE(item);
+        const int id = TreeRows::ownerOf(ann.at(item))->id();
+        const QString before = ann.outline();
+        QStringList files;
+        for (const auto& layout : ann.document.layouts())
+            files << ann.storage.paths().splitFile(kind, layout->getName(), id);
+        ann.storage.closeProject();
+        for (const QString& file : files)
+            ASSERT_TRUE(moveFile(file, file + ".late"));
+        ann.prompts.answers = {Answer::No};
+        EXPECT_FALSE(ann.storage.openProject(path));
+        EXPECT_TRUE(ann.prompts.said(files.first()));
+
+        for (const QString& file : files)
+            ASSERT_TRUE(moveFile(file + ".late", file));
+        ASSERT_TRUE(ann.storage.openProject(path));
+        EXPECT_EQ(ann.outline(), before) << "the copy is complete now";
+        ann.storage.closeProject();
+
+        for (const QString& file : files)
+            ASSERT_TRUE(removeFile(file));
+        ann.prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(ann.storage.openProject(path));
+        EXPECT_EQ(ann.outline(), rest);
+        ann.storage.closeProject();
+        ann.prompts.shown.clear();
+        ASSERT_TRUE(ann.storage.openProject(path));
+        EXPECT_EQ(ann.outline(), rest);
+        EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
+    }
+}
+
 TEST_F(Pull, LeavesTheCounterAboveAllIds) {
     for (int count = 0; count < 20; ++count)
         bob.addObjectRow("menu/back", "image", "star");
