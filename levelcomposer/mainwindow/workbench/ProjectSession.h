@@ -40,13 +40,13 @@ public:
 
     /// Offers to save unsaved changes. True when they are saved, given up by the user, or there are none.
     [[nodiscard]] bool querySaveProject();
-    /// The same for all that is still in no file, be it in another editor, before the game is played or exported.
+    /// The same for all that is still in no file, be it in another editor, before the game is exported.
     [[nodiscard]] bool querySaveForReaders() { return querySaveProject() && queryWorkElsewhere(); }
     /// Only for what is unsaved in other editors.
     [[nodiscard]] bool queryWorkElsewhere() {
-        return m_project.isMultiUser() ? m_workElsewhere.mayBeMissing() : m_workElsewhere.offerToSave();
+        return m_link.isRegistered() ? m_workElsewhere.offerToSave() : m_workElsewhere.mayBeMissing();
     }
-    /// Those in which a shared project may have unsaved work; empty for none.
+    /// Those that may have unsaved work, for when they cannot be asked; empty for none.
     [[nodiscard]] QString openEditors() const { return m_workElsewhere.openEditors(); }
     /// Asks for the save mode.
     bool saveProject();

@@ -68,9 +68,9 @@ void ViewerLauncher::runViewer(Start start) {
         return;
     m_storage.context().settings.icf.copyIcfToApplicationDir(workingFolder());
     const bool prepared =
-        m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveForReaders();
+        m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveProject();
     // The refresh of a shared project may have taken the screen away.
-    if (!prepared || !checkScreenSelected())
+    if (!prepared || !takeInWorkElsewhere() || !checkScreenSelected())
         return;
     const std::optional<ViewerStartOptions> options =
         start == Start::WithOptions ? m_questions.askViewerOptions() : ViewerStartOptions();
@@ -128,6 +128,13 @@ bool ViewerLauncher::prepareSharedProject() {
     m_project.setNotReady(true);
     m_storage.splitFiles().saveUnlockedScreens();
     m_project.setNotReady(false);
+    return true;
+}
+
+bool ViewerLauncher::takeInWorkElsewhere() {
+    if (m_link.isRegistered())
+        return m_session.queryWorkElsewhere();
+    // A question at each start would be one too many.
     if (const QString editors = m_session.openEditors(); !editors.isEmpty())
         emit statusMessage(tr("The game does not show what is unsaved in %1.").arg(editors));
     return true;

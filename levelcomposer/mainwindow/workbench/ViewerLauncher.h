@@ -34,6 +34,7 @@ private:
     [[nodiscard]] bool checkScreenSelected() const;
     [[nodiscard]] bool checkNothingEdited();
     [[nodiscard]] bool prepareSharedProject();
+    [[nodiscard]] bool takeInWorkElsewhere();
     [[nodiscard]] QStringList arguments(const ViewerStart& start, const ViewerStartOptions& options) const;
     [[nodiscard]] bool startThroughScript(ProcessCall call);
     void closeGameOfOtherProject();

@@ -16,9 +16,10 @@ public:
 
     /// Offers to have it saved. True when it is, when the user can do without it, or when there is none.
     [[nodiscard]] bool offerToSave();
-    /// Asks whoever shares the project whether to go on without it, if an editor is open on the project.
+    /// Without a hub, and in a shared project, the editors cannot be asked. This asks the user whether to go on without
+    /// it, if an editor is open on the project.
     [[nodiscard]] bool mayBeMissing() const;
-    /// Names the editors that are open on the project. Whoever shares it is not linked with them, and can ask nothing.
+    /// Names the editors that are open on the project.
     [[nodiscard]] QString openEditors() const;
 
     /// Has the editors go on with this copy of the project, which uses the same bases.

@@ -301,18 +301,25 @@ TEST_F(Link, UnsavedWorkOfOtherEditorsIsOfferedToBeSavedBeforeSomebodyReadsTheFi
     EXPECT_EQ(starter.calls.size(), 3U);
 }
 
-TEST_F(Link, WhoSharesAProjectLearnsThatOtherEditorsMayHoldUnsavedWork) {
+TEST_F(Link, WhoSharesAProjectOrHasLostTheHubLearnsThatOtherEditorsMayHoldUnsavedWork) {
     setToolsDir(folder.path());
-    trigger(Action::SaveProjectSplit);
-    project.selectById(objectId);
     const SignOfLife textComposer(peer::kTextComposer, storage.getProjectDir());
-    trigger(Action::RunViewerBat);
-    EXPECT_EQ(starter.calls.size(), 1U);
-    EXPECT_TRUE(window.statusBar()->currentMessage().contains("unsaved in TextComposer"));
+    for (const std::size_t played : {1U, 2U}) {
+        if (played == 1)
+            link.disconnectFromProject();
+        else
+            trigger(Action::SaveProjectSplit);
+        window.statusBar()->clearMessage();
+        prompts.shown.clear();
+        project.selectById(objectId);
+        trigger(Action::RunViewerBat);
+        EXPECT_EQ(starter.calls.size(), played);
+        EXPECT_TRUE(window.statusBar()->currentMessage().contains("unsaved in TextComposer"));
 
-    prompts.answers = {Answer::No};
-    trigger(Action::ExportProject);
-    EXPECT_TRUE(prompts.said("not saved in TextComposer"));
+        prompts.answers = {Answer::No};
+        trigger(Action::ExportProject);
+        EXPECT_TRUE(prompts.said("not saved in TextComposer"));
+    }
 }
 
 TEST_F(Link, TheGameOfAnotherProjectMakesRoomForThisOnes) {
