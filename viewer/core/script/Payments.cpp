@@ -24,7 +24,9 @@ bool isGift(const GObject& object, const GData& change) {
 
 bool isPayment(const GObject& object, const GData& change) {
     const GObject* target = object.getObject(change.getInt("obj", kNoId));
-    const bool isNote = target && target->getType() == TypeCode::Options && change.getStr("op", "=") == "=";
+    // A key is used up as its note becomes 0.
+    const bool isNote = target && target->getType() == TypeCode::Options && change.getStr("op", "=") == "=" &&
+                        change.getFloat("val") != 0;
     return !isNote && isGift(object, change);
 }
 

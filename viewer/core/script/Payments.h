@@ -10,7 +10,7 @@ class GMachine;
 
 /// Whether a change brings somebody what he keeps for longer than a visit.
 [[nodiscard]] bool isGift(const GObject& object, const GData& change);
-/// The same, but for what is only noted in the options, which is no price.
+/// The same, but for what is only noted in the options, such as that he has seen a lesson: that is no price.
 [[nodiscard]] bool isPayment(const GObject& object, const GData& change);
 /// Whether an element of an object pays or wins something, perhaps later.
 [[nodiscard]] bool pays(const GObject& object, const GData& element);

@@ -593,6 +593,30 @@ TEST(GProgress, ShowsAButtonAgainThatHidesItselfUntilAnotherIsClicked) {
     }
 }
 
+TEST(GProgress, LeavesAGateOpenForWhichAKeyWasUsedButNotLockedByALesson) {
+    for (
+        const auto& [script, state] :
+        {std::pair(
+             R"(<if obj="9" par="p.key" val="0" go="idle"/><set obj="9" par="p.key" val="0"/><set obj="2" st="open"/>)",
+             "open"),
+         {R"(<if obj="9" par="p.seen" val="1" go="idle"/><set obj="9" par="p.seen" val="1"/><set obj="2" st="busy"/>)",
+          "shut"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="shut"/></obj>
+            <obj id="2" type="machine"><st id="none"/><st id="shut"/><st id="open"/><st id="busy"/></obj>
+            <obj id="4" type="button" w="20" h="20"><nst obj="5" st="use"/></obj>
+            <obj id="5" type="machine"><st id="idle"/><st id="use">%s</st></obj>)",
+                                script));
+        rig.object(9).setParam("p.key", "1");
+        rig.object(1).state("next");
+        rig.step(1000);
+        rig.click(5, 5);
+        ASSERT_TRUE(rig.start());
+        rig.step(1000);
+        EXPECT_EQ(rig.stateOf(2), state);
+    }
+}
+
 TEST(GProgress, PaysOnceThoughUpdatesLeadToTheMoneyInOtherSteps) {
     const std::pair<const char*, const char*> versions[] = {
         {"open", R"(<st id="open"><click go="pay"/></st><st id="pay"><set obj="3" st="inc" go="done"/></st>)"},
