@@ -181,24 +181,6 @@ TEST_F(Tools, ALabelIsShownForItsTimeOrWhileItsToolIsHeld) {
     EXPECT_FALSE(object(7).visible);
 }
 
-TEST_F(Tools, AnOpenWindowCoversWhatLiesBelowItFromADrop) {
-    play(zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)") +
-         R"(<obj id="30" type="image" x="650" y="250" w="50" h="50"/>
-            <obj id="50" type="mwindow" iswindow="1"><obj id="51" type="image" res="1" x="650" y="250"/>)" +
-         zone(kZone + 1, "", R"(<reaction drop="13" obj="3" st="count"/>)") + "</obj>" + tool(1, R"(del="1")") +
-         tool(2, R"(del="1")", R"(<drop obj="30"/>)") + tool(3, R"(del="1")"));
-    pickUp(1), pickUp(2);
-    carry(kFirstCell, kOnZone), carry(kSecondCell, kOnZone);
-    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(ElementsAre(11, 12), 0));
-    object(50).visible = false;
-    carry(kSecondCell, kOnZone), carry(kFirstCell, kOnZone);
-    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
-    object(50).visible = true;
-    pickUp(3);
-    carry(kFirstCell, kOnZone + GVec2f{0, 50});
-    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 2)) << "in the window itself";
-}
-
 TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
     playOnScreens(tool(1, R"(del="1")") + tool(2, R"(del="-1")") +
                   zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));

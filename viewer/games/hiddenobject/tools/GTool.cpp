@@ -10,22 +10,7 @@
 #include "viewer/widgets/basic/text/GText.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
-#include <algorithm>
-
 namespace tessarine::viewer {
-namespace {
-
-/// An open window covers what lies below it from a drop, as it does from a press.
-bool isWithinReach(GObject& target, const GObject& tool) {
-    const GVec2f point = tool.localToScreen();
-    const std::vector<GObject*> drawn = target.getRoot().descendants();
-    return target.isInSight() && std::none_of(std::ranges::find(drawn, &target), drawn.end(), [&](GObject* above) {
-               return above->getParamBool("iswindow") && !above->isWithin(target) && !tool.isWithin(*above) &&
-                      above->isInSight() && above->coversAt(above->screenToParent(point));
-           });
-}
-
-} // namespace
 
 StateNames GTool::stateNames() const {
     static constexpr StateName kStates[] = {
@@ -279,7 +264,7 @@ void GTool::drop() {
 bool GTool::dropOnListedTarget() {
     for (const GDataPtr& element : params().findGroup("drop")) {
         GObject* target = getObject(element->getInt("obj", kNoId));
-        if (!target || !isWithinReach(*target, *this))
+        if (!target || !target->isInSight())
             continue;
         if (auto* zone = target->as<GActiveZone>(); zone ? !zone->isCoveredBy(*this) : !intersects(*target))
             continue;
@@ -299,7 +284,7 @@ bool GTool::dropOnListedTarget() {
 
 bool GTool::dropOnZone() {
     for (GActiveZone* zone : getRoot().findByType<GActiveZone>()) {
-        if (zone->isCoveredBy(*this) && isWithinReach(*zone, *this) && zone->acceptDrop(*this)) {
+        if (zone->isInSight() && zone->isCoveredBy(*this) && zone->acceptDrop(*this)) {
             dispose(getParamInt("del"));
             return true;
         }
