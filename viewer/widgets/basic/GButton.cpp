@@ -149,8 +149,8 @@ GVec2f GButton::scaleBy(std::string_view key) const {
 }
 
 float GButton::alphaIn(State shown, State previous) const {
-    // Only "open" shows what has been hidden by an opacity of 0, and nothing an area to click.
-    if (alpha() == 0 && designedAlpha() == 0)
+    // Only "open" shows what a script has hidden by an opacity of 0.
+    if (designedAlpha() == 0 && hasFadedOut())
         return 0;
     if (shown == State::Disable)
         return disabledAlpha();

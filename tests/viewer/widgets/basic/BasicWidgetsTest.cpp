@@ -121,7 +121,7 @@ TEST(Widgets, KeepTheOpacityThatAScriptHasSet) {
 }
 
 TEST(GButton, IsShownByNothingButOpenWhenItsOpacityIs0) {
-    for (const char* attributes : {R"(al="0" dis_al="0.5" state="disable")", R"(dis_al="0.5")", ""}) {
+    for (const char* attributes : {R"(dis_al="0.5")", ""}) {
         SceneRig rig(formatText(R"(<obj id="1" type="button" tmPause="20" tmCls="500" %s/>)", attributes));
         rig.step(50);
         rig.object(1).giveParam("al", "0");
@@ -131,6 +131,14 @@ TEST(GButton, IsShownByNothingButOpenWhenItsOpacityIs0) {
             EXPECT_EQ(rig.object(1).alpha(), 0) << attributes << state;
         }
     }
+}
+
+TEST(GButton, ShowsALockOverAnAreaToClickThatIsDisabled) {
+    SceneRig rig(R"(<obj id="1" type="button" al="0" dis_al="1" state="disable"/>)");
+    rig.step(50);
+    EXPECT_EQ(rig.object(1).alpha(), 1);
+    rig.object(1).state("up");
+    EXPECT_EQ(rig.object(1).alpha(), 0);
 }
 
 TEST(GText, StaysHiddenAsItClosesWhenAScriptHasSetItsOpacityTo0) {
