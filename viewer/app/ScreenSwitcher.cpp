@@ -53,7 +53,8 @@ void ScreenSwitcher::followPlayer() {
     own.way.push_back(navigation.previousScreenId);
     if (!m_journeys.follow(m_engine, own, {}))
         return;
-    std::erase(own.way, navigation.currentScreenId);
+    while (!own.way.empty() && own.way.back() == navigation.currentScreenId)
+        own.way.pop_back();
     navigation.way = std::move(own.way);
     takePreviousScreen();
     leadBackFrom(*m_player.currentScreen);
@@ -85,14 +86,16 @@ void ScreenSwitcher::leaveFor(const GScreen& next) {
         takePreviousScreen();
         leadBackFrom(next);
     } else {
-        leadBackTo(left, next);
+        leadBackTo(left);
     }
 }
 
-void ScreenSwitcher::leadBackTo(int left, const GScreen& shown) {
+void ScreenSwitcher::leadBackTo(int left) {
     std::vector<int>& way = m_engine.navigation.way;
-    way.push_back(m_engine.navigation.previousScreenId);
-    std::erase_if(way, [&](int id) { return id == left || id == shown.id(); });
+    const int previous = m_engine.navigation.previousScreenId;
+    std::erase_if(way, [&](int id) { return id == left || id == previous; });
+    if (previous != left)
+        way.push_back(previous);
     way.push_back(left);
     takePreviousScreen();
 }
@@ -144,18 +147,21 @@ void ScreenSwitcher::selectStartScreen() {
     }
     if (!welcoming.empty()) {
         start = welcoming[static_cast<std::size_t>(m_engine.random.below(static_cast<int>(welcoming.size())))];
-        leadBackTo(saved, screenAt(start));
+        leadBackTo(saved);
     }
 
     GScreen& screen = screenAt(start);
     m_engine.navigation.currentScreenId = screen.id();
     // The last screens may not be remembered, and the game begins on one before them.
     std::vector<int>& way = m_engine.navigation.way;
-    const auto passed = std::ranges::find(way, screen.id());
-    if (passed != way.end() || m_engine.navigation.previousScreenId == screen.id()) {
-        way.erase(passed, way.end());
-        takePreviousScreen();
-    }
+    way.push_back(m_engine.navigation.previousScreenId);
+    const auto last = std::find_if(way.rbegin(), way.rend(), [&](int id) {
+        const auto* passed = m_engine.getObject<GScreen>(id);
+        return passed == &screen || (passed && isRemembered(*passed));
+    });
+    if (last != way.rend() && *last == screen.id())
+        way.erase(std::prev(last.base()), way.end());
+    takePreviousScreen();
     // An update of the game may have dropped the screen from which the player came.
     leadBackFrom(screen);
     logMessage("\nGViewer::loadLayout === Start screen: %s\n", screen.getNameOrUnknown());

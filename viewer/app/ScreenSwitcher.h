@@ -47,8 +47,8 @@ private:
     void rememberWay() const;
     /// Notes to where "back" leads from the next screen.
     void leaveFor(const GScreen& next);
-    /// Puts the screen that was left at the end of the way. Each stands there once, and the one that is shown never.
-    void leadBackTo(int left, const GScreen& shown);
+    /// Puts the screen that was left at the end of the way, where each stands once.
+    void leadBackTo(int left);
     /// Even when no screen before this one is known.
     void leadBackFrom(const GScreen& screen);
     /// Puts the screen into the options, for the next start. False when it stands there already or is not to.

@@ -539,6 +539,15 @@ TEST(GViewer, BackLeadsThroughAllScreensToTheFirst) {
         for (const int before : {2, 1, 1})
             EXPECT_EQ(afterClick(5), before) << startsAgain;
     }
+    for (const bool startsAgain : {false, true}) {
+        for (const int room : {2, 3, 2})
+            EXPECT_EQ(afterClick(room == 2 ? 105 : 205), room);
+        if (startsAgain) {
+            ASSERT_TRUE(rig.start());
+        }
+        for (const int before : {3, 2, 1})
+            EXPECT_EQ(afterClick(5), before) << startsAgain;
+    }
     // A start doesn't lead back to what is not remembered.
     for (const int forgotten : {1, 2}) {
         EXPECT_EQ(afterClick(105), 2);
