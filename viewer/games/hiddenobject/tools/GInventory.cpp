@@ -193,7 +193,7 @@ void GInventory::rebuild(int exceptId) {
         initForVisit(*object);
         object->start();
         const auto item = std::ranges::find(m_held, object->id(), &GInventoryItem::objectId);
-        if (item == m_held.end())
+        if (item == m_held.end() || item->cell)
             continue;
         object->visible = true;
         own(*object);
