@@ -323,6 +323,38 @@ TEST_F(Match, TheEndOfTheTimeIsToldOnce) {
     step(1000);
     EXPECT_THAT(fired(), ElementsAre("nst_f"));
     EXPECT_EQ(stateOf(1), "sel1");
+    subject().giveParam("time", "3000");
+    subject().state("init");
+    step(8000);
+    EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f")) << "that of the time which a script has added";
+}
+
+TEST(EveryBoard, CanBePausedAndLeftByWhoPlaysOnAfterTheTime) {
+    for (const char* tag : {"bejewelled", "collapse", "match", "match10"}) {
+        for (const char* pausedIn : {"sel1_transf2", "sel1"}) {
+            SCOPED_TRACE(std::string(tag) + " in " + pausedIn);
+            BoardRig rig;
+            rig.play(tag, "11213 34545 23032 44040", R"(rules="2" time="3000" memo="1")");
+            rig.step(4000);
+            rig.dragThrough(rig.someMove());
+            rig.await({"sel1_transf2"});
+            rig.await({pausedIn});
+            rig.command("close");
+            rig.command("open");
+            EXPECT_EQ(rig.stateOf(1), "sel1");
+            const std::string before = rig.numbers();
+            ASSERT_TRUE(revisit(rig));
+            EXPECT_EQ(rig.numbers(), before);
+            EXPECT_EQ(std::ranges::count(rig.fired(), "nst_f"), 1);
+        }
+    }
+}
+
+TEST_F(Collapse, WhoPlaysOnAfterTheTimeIsToldThatNoMoveIsLeft) {
+    play("collapse", "1112 2332", R"(rules="3" time="3000")");
+    step(4000);
+    move({0});
+    EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f"));
 }
 
 TEST_F(Match, ItsTimerRestsInAPause) {

@@ -235,8 +235,11 @@ void GBoard::enterState(int code) {
         interrupt();
     recordState(code);
     ++m_entries;
-    if (entered != State::Close && entered != State::End)
+    if (entered != State::Close && entered != State::End) {
         m_ending = Ending::None;
+        if (m_clock.playOn())
+            m_loss.forget();
+    }
     if (!isLaidOut())
         return;
     switch (entered) {
@@ -402,8 +405,11 @@ void GBoard::stepSelection(float dt) {
         return state(State::Select);
     if (m_hint.advance(dt))
         showHint();
-    if (!hasEnded(m_listener) && m_clock.advance(dt))
+    if (!hasEnded(m_listener) && m_clock.advance(dt)) {
+        // A script may have given more time since it was over.
+        m_loss.forget();
         m_loss.tell([this] { tellLoss(); });
+    }
     if (is(State::Select) && !m_selection.isPressed() && m_board.rules.chain.pause > 0 && isPauseOver() &&
         m_selection.isComplete())
         state(State::Spin);

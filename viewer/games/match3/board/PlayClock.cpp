@@ -14,7 +14,7 @@ void PlayClock::read() {
 void PlayClock::wind() {
     m_left = m_owner.getParamFloat("time", -1);
     m_isLimited = m_left > 0;
-    m_hasEndedGame = false;
+    m_isOver = m_hasEndedGame = false;
     GTimer* timer = m_timer;
     if (!timer)
         return;
@@ -37,7 +37,7 @@ bool PlayClock::advance(float dt) {
         return false;
     m_left -= dt;
     show();
-    return m_left <= 0;
+    return m_isOver = m_left <= 0;
 }
 
 void PlayClock::setRunning(bool running) {

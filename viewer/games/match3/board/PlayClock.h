@@ -2,6 +2,8 @@
 
 #include "viewer/core/GObject.h"
 
+#include <utility>
+
 namespace tessarine::viewer {
 class GTimer;
 }
@@ -22,9 +24,11 @@ public:
     void setRunning(bool running);
     /// True once, as the time runs out.
     [[nodiscard]] bool advance(float dt);
-    [[nodiscard]] bool isOver() const { return m_isLimited && m_left <= 0; }
+    [[nodiscard]] bool isOver() const { return m_isOver; }
+    /// Who goes on after the time has not lost by it. False if it was not over, or has ended the game.
+    [[nodiscard]] bool playOn() { return !m_hasEndedGame && std::exchange(m_isOver, false); }
     /// The game is closed, unless won. One whose time is over stays lost until the clock is wound again.
-    void closeGame() { m_hasEndedGame = isOver(); }
+    void closeGame() { m_hasEndedGame = m_isOver; }
     [[nodiscard]] bool hasEndedGame() const { return m_hasEndedGame; }
 
 private:
@@ -32,6 +36,7 @@ private:
     Handle<GTimer> m_timer;
     float m_left = -1;
     bool m_isLimited = false;
+    bool m_isOver = false;
     bool m_hasEndedGame = false;
 };
 
