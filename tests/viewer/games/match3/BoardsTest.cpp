@@ -368,6 +368,15 @@ TEST_F(Match, ItsTimerRestsInAPause) {
     EXPECT_EQ(object<GTimer>(10).value(), 2000);
 }
 
+TEST_F(Match, ATimerThatClosesTheBoardByItsEndFadesOut) {
+    play("match", "11213 34545", R"(timer="10")", {},
+         R"(<obj id="10" type="timer" reverse="1" val="3000" tmCls="500"><nstEnd obj="1" st="close"/></obj>)");
+    step(5000);
+    EXPECT_EQ(stateOf(1), "close");
+    EXPECT_EQ(stateOf(10), "end");
+    EXPECT_EQ(object(10).alpha(), 0);
+}
+
 TEST(EveryBoard, ThatIsClosedAfterItsTimeStaysLostUntilAScriptGivesItMore) {
     for (const auto& [state, losses] : {std::pair{"open", 1}, {"beg", 1}, {"remove_color", 2}}) {
         BoardRig rig;

@@ -41,8 +41,11 @@ bool PlayClock::advance(float dt) {
 }
 
 void PlayClock::setRunning(bool running) {
-    if (m_timer)
-        m_timer->state(running ? "run" : "pause", &m_owner);
+    GTimer* timer = m_timer;
+    // One that has closed the board by its own end is to fade out.
+    const bool hasEnded = timer && (timer->is(GTimer::State::Close) || timer->is(GTimer::State::End));
+    if (timer && (running || !hasEnded))
+        timer->state(running ? "run" : "pause", &m_owner);
 }
 
 } // namespace tessarine::viewer::match3
