@@ -93,9 +93,9 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
 
 /// A merge by git leaves it so when somebody has deleted what another one has moved or linked. A copy that is not
 /// complete looks the same.
-bool ProjectDataManager::mayDoWithout(const std::map<QString, int>& files) {
+bool ProjectDataManager::mayDoWithout(const std::map<QString, std::set<int>>& files) {
     QStringList paths;
-    for (const auto& [path, screenId] : files)
+    for (const auto& [path, screenIds] : files)
         paths << path;
     const QString question = QObject::tr(
         "Has somebody deleted all this on purpose? With \"Yes\" it also goes from where it is still used. With "
@@ -210,12 +210,15 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
 }
 
 /// Or the next one to open the project would be asked again.
-void ProjectDataManager::forgetMissing(const std::map<QString, int>& files) {
-    for (const auto& [path, screenId] : files) {
-        if (Screen* screen = m_context.document.currentLayout()->getScreenById(screenId))
+void ProjectDataManager::forgetMissing(const std::map<QString, std::set<int>>& files) {
+    std::set<int> screenIds;
+    for (const auto& [path, users] : files)
+        screenIds.insert(users.begin(), users.end());
+    for (const int id : screenIds) {
+        if (Screen* screen = m_context.document.currentLayout()->getScreenById(id))
             m_splitFiles.execSaveScreen(*screen);
         else
-            m_projectFile.execDeleteScreenFromProjectFile(screenId);
+            m_projectFile.execDeleteScreenFromProjectFile(id);
     }
 }
 

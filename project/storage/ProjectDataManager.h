@@ -79,9 +79,9 @@ private:
     bool open(const QString& path, const OpenOptions& options, bool isNew);
     bool checkWorkMode(const ProjectFile& file);
     bool chooseSets(const ProjectFile& file, const OpenOptions& options);
-    /// Both take files with the screen that needs each.
-    [[nodiscard]] bool mayDoWithout(const std::map<QString, int>& files);
-    void forgetMissing(const std::map<QString, int>& files);
+    /// Both take files with the screens that need each.
+    [[nodiscard]] bool mayDoWithout(const std::map<QString, std::set<int>>& files);
+    void forgetMissing(const std::map<QString, std::set<int>>& files);
     void reportIds(int storedNextId);
     void reportAdded(const LayoutUnion& united, const QSet<int>& exceptIn);
     [[nodiscard]] bool replacesSharedFiles(const ProjectPaths& target, SaveMode mode) const;

@@ -256,7 +256,7 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
                 continue;
             // Somebody may have added it since the folder was listed.
             if (const QString scene = paths.splitFile(SplitKind::Scene, layout.getName(), sceneId); !isStored(scene))
-                m_project.missingFiles.emplace(scene, id);
+                m_project.missingFiles[scene].insert(id);
             else if (!loadSplitScene(layout, sceneId))
                 return false;
         }
@@ -303,7 +303,7 @@ bool ProjectReader::checkScreenFiles() {
             continue;
         if (const QString folder = paths.splitFolder(SplitKind::Screen, layoutName); !QFileInfo::exists(folder))
             return reportError(m_prompts, message(Message::ScreensFolderNotFound).arg(folder));
-        m_project.missingFiles.emplace(paths.splitFile(SplitKind::Screen, layoutName, id), id);
+        m_project.missingFiles[paths.splitFile(SplitKind::Screen, layoutName, id)].insert(id);
     }
     return true;
 }

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 namespace tessarine::level {
 
@@ -21,8 +22,8 @@ struct LoadedProject {
     /// As the project file says, and as the ids that were met demand.
     int storedNextId = 0;
     int neededNextId = 0;
-    /// The files that a split project names and does not have, each with the screen that needs it.
-    std::map<QString, int> missingFiles;
+    /// The files that a split project names and does not have, each with the screens that need it.
+    std::map<QString, std::set<int>> missingFiles;
 };
 
 /// Users add a screen only to the layout they work in. This gives the other layouts a copy of each such screen, which

@@ -381,6 +381,8 @@ TEST_F(Pull, LeavesEachIdToOneItemWhateverTwoClonesHaveGivenIt) {
 
 TEST_F(Pull, DoesWithoutWhatAColleagueHasDeletedOnlyWhenThatWasOnPurpose) {
     const QString path = ann.storage.getProjectFilePath();
+    ann.paste("menu/back", TreeCommand::PasteLinkInto, "extras/level");
+    ASSERT_TRUE(ann.storage.saveProject());
     const std::tuple<SplitKind, QString, QString> cases[] = {
         {SplitKind::Scene, "menu/back", "menu extras(level(field(tree)))"},
         {SplitKind::Screen, "menu", "extras(level(field(tree)))"},
