@@ -86,23 +86,30 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
         readAll(m_context.prompts);
     else
         readPatiently(m_context.prompts, m_context.clock, readAll);
-    if (project && !project->missingFiles.empty() && !mayDoWithout(project->missingFiles))
+    if (project && !project->missingFiles.empty() && !mayDoWithoutMissing(*project))
         project.reset();
     return project;
 }
 
 /// A merge by git leaves it so when somebody has deleted what another one has moved or linked. A copy that is not
 /// complete looks the same.
-bool ProjectDataManager::mayDoWithout(const std::map<QString, std::set<int>>& files) {
-    QStringList paths;
-    for (const auto& [path, screenIds] : files)
-        paths << path;
+bool ProjectDataManager::mayDoWithoutMissing(const LoadedProject& project) {
+    QStringList files;
+    for (const auto& [path, screenIds] : project.missingFiles) {
+        QStringList users;
+        for (const int id : screenIds) {
+            // The name of a screen has gone with its file.
+            if (const Screen* screen = project.layouts.front()->getScreenById(id))
+                users << screen->getName();
+        }
+        files << (users.isEmpty() ? path : QObject::tr("%1 (used by: %2)").arg(path, users.join(", ")));
+    }
     const QString question = QObject::tr(
         "Has somebody deleted all this on purpose? With \"Yes\" it also goes from where it is still used. With "
         "\"No\" the project stays closed, and you can bring the files back first.");
     return m_context.prompts.ask({.severity = Severity::Warning,
                                   .title = message(Message::Error),
-                                  .text = message(Message::FileNotFound) + '\n' + paths.join('\n'),
+                                  .text = message(Message::FileNotFound) + '\n' + files.join('\n'),
                                   .answers = Answer::Yes | Answer::No,
                                   .preferred = Answer::No,
                                   .informativeText = question}) == Answer::Yes;

@@ -79,8 +79,8 @@ private:
     bool open(const QString& path, const OpenOptions& options, bool isNew);
     bool checkWorkMode(const ProjectFile& file);
     bool chooseSets(const ProjectFile& file, const OpenOptions& options);
-    /// Both take files with the screens that need each.
-    [[nodiscard]] bool mayDoWithout(const std::map<QString, std::set<int>>& files);
+    [[nodiscard]] bool mayDoWithoutMissing(const LoadedProject& project);
+    /// Takes them with the screens that need each.
     void forgetMissing(const std::map<QString, std::set<int>>& files);
     void reportIds(int storedNextId);
     void reportAdded(const LayoutUnion& united, const QSet<int>& exceptIn);

@@ -383,11 +383,11 @@ TEST_F(Pull, DoesWithoutWhatAColleagueHasDeletedOnlyWhenThatWasOnPurpose) {
     const QString path = ann.storage.getProjectFilePath();
     ann.paste("menu/back", TreeCommand::PasteLinkInto, "extras/level");
     ASSERT_TRUE(ann.storage.saveProject());
-    const std::tuple<SplitKind, QString, QString> cases[] = {
-        {SplitKind::Scene, "menu/back", "menu extras(level(field(tree)))"},
-        {SplitKind::Screen, "menu", "extras(level(field(tree)))"},
+    const std::tuple<SplitKind, QString, QString, QString> cases[] = {
+        {SplitKind::Scene, "menu/back", " (used by: menu, level)", "menu extras(level(field(tree)))"},
+        {SplitKind::Screen, "menu", "", "extras(level(field(tree)))"},
     };
-    for (const auto& [kind, item, rest] : cases) {
+    for (const auto& [kind, item, users, rest] : cases) {
         SCOPED_TRACE(item);
         const int id = TreeRows::ownerOf(ann.at(item))->id();
         const QString before = ann.outline();
@@ -399,7 +399,7 @@ TEST_F(Pull, DoesWithoutWhatAColleagueHasDeletedOnlyWhenThatWasOnPurpose) {
             ASSERT_TRUE(moveFile(file, file + ".late"));
         ann.prompts.answers = {Answer::No};
         EXPECT_FALSE(ann.storage.openProject(path));
-        EXPECT_TRUE(ann.prompts.said(files.first()));
+        EXPECT_TRUE(ann.prompts.said(files.first() + users));
 
         for (const QString& file : files)
             ASSERT_TRUE(moveFile(file + ".late", file));
