@@ -28,6 +28,8 @@ constexpr const char* kGives = "gives";
 constexpr const char* kMessage = "closed";
 /// On an element that the player has set off.
 constexpr const char* kByPress = "press";
+/// On one of these that has yet to be paid for.
+constexpr const char* kUnpaid = "unpaid";
 /// On a way that notes also the answers to its questions. An older game has not.
 constexpr const char* kAnswered = "asked";
 /// Before a step of a way that the player has set off, or an answer.
@@ -111,8 +113,8 @@ bool returnTo(GData& way, std::string_view state) {
 }
 
 /// The value that an object shows.
-std::string placeOf(GObject& teller) {
-    const auto* display = teller.as<IValueDisplay>();
+std::string placeOf(const GObject& teller) {
+    const auto* display = dynamic_cast<const IValueDisplay*>(&teller);
     return display ? display->place() : std::string();
 }
 
@@ -148,8 +150,13 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
     tell(teller, due);
 }
 
-void OnceTold::tell(GObject& teller, const GDataGroup& due, bool byPress) {
+void OnceTold::tell(GObject& teller, const GDataGroup& due) {
     // All are noted first, since one of them may begin a new round, for which the teller forgets them.
+    note(teller, due, false);
+    act(teller, due);
+}
+
+void OnceTold::note(const GObject& teller, const GDataGroup& due, bool byPress) {
     for (const GDataPtr& element : due) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, *element); });
         const GDataPtr note = element->copy();
@@ -164,6 +171,9 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, bool byPress) {
             target && !byPress && !m_engine.telling.isAgain && (element->has("st") || element->getStr("par") == "vis"))
             forgetIn(*target);
     }
+}
+
+void OnceTold::act(GObject& teller, const GDataGroup& due) {
     m_engine.telling.during({.isOnce = true, .isAgain = m_engine.telling.isAgain}, [&] {
         for (const GDataPtr& element : due)
             teller.act(*element);
@@ -186,6 +196,7 @@ bool OnceTold::isTold(int objectId) {
 }
 
 void OnceTold::tellAgain() {
+    removeNotes([](const GData& note) { return note.getBool(kUnpaid); });
     for (const GDataPtr& note : notes()) {
         GObject* object = note->tag() == kWay ? m_engine.objects.at(note->getInt("obj", kNoId)) : nullptr;
         if (const auto* machine = object ? object->as<GMachine>() : nullptr)
@@ -213,17 +224,20 @@ void OnceTold::actAgain(GData& note) {
     // What has a price is for sale again.
     if (way && !way->getBool(kGiven) && asksLater(*target, state))
         return;
-    if (GObject* teller = m_engine.objects.at(note.getInt("by", kNoId))) {
+    GObject* teller = m_engine.objects.at(note.getInt("by", kNoId));
+    // The scene of who has told it need not be loaded, and an update may have taken away what a click has done.
+    bool isMissing = !teller || note.getBool(kByPress);
+    if (teller) {
         forEachElement(*teller, note.getStr("in"), [&](const GData& element) {
             if (!isNoteOf(note, *teller, element))
                 return;
+            isMissing = false;
             const bool isNews = target && followUpdate(note, *target, element.getStr("st"));
             m_engine.telling.during({.isOnce = true, .isAgain = !isNews}, [&] { teller->act(element); });
         });
-    } else if (target) {
-        // The scene of who has told it need not be loaded.
-        target->act(note);
     }
+    if (target && isMissing)
+        target->act(note);
 }
 
 bool OnceTold::followUpdate(GData& note, const GObject& target, const std::string& state) {
@@ -288,7 +302,7 @@ void OnceTold::goAgain(GData& way) {
     // and an update doesn't put what he was given, or has paid for, before him again.
     done.resize(std::min(done.size(), steps.size()));
     std::ptrdiff_t clicks = std::count(steps.begin() + std::ssize(done), steps.end(), *kByClick);
-    machine->goAsFar([&](bool byClick) { return !byClick || seeks || clicks-- > 0; },
+    machine->goAsFar([&](bool byClick) { return !byClick || clicks-- > 0 || seeks; },
                      [&](const std::string& state, bool byClick) {
                          done += (byClick ? kByClick : "") + state + ',';
                          seeks = seeks && !gives(state);
@@ -333,16 +347,24 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     forEachElement(object, groups, [&](const GData& element) { m_payments.note(object, element); });
     const bool isPaid = m_payments.has(object);
     GDataGroup due;
+    GDataGroup rest;
     forEachElement(object, groups, [&](const GData& element) {
-        GObject* target = object.getObject(element.getInt("obj", kNoId));
-        if (!leads && (isOver || (target && (isPaid || isMade(target->id())) && changesTold(*target, element))))
-            return due.push_back(element.copy());
-        // The next visit shows it again, though what was set outlasts this one.
-        if (const GObject* closed = closedBy(object, element))
-            std::erase_if(m_known, [&](const auto& known) { return std::get<2>(known) == closed->id(); });
-        object.act(element);
+        const GObject* target = object.getObject(element.getInt("obj", kNoId));
+        const bool lasts = isOver || (target && isMade(target->id()));
+        if (leads || !(isOver || (target && (isPaid || lasts) && changesTold(*target, element))))
+            return rest.push_back(element.copy());
+        due.push_back(element.copy());
+        if (!lasts && !m_payments.hasPaid(object))
+            due.back()->setAttr(kUnpaid, "1");
     });
-    tell(object, due, true);
+    note(object, due, true);
+    for (const GDataPtr& element : rest) {
+        // The next visit shows it again, though what was set outlasts this one.
+        if (const GObject* closed = closedBy(object, *element))
+            std::erase_if(m_known, [&](const auto& known) { return std::get<2>(known) == closed->id(); });
+        object.act(*element);
+    }
+    act(object, due);
     if (leads)
         forgetOpenersOf(object);
 }
@@ -357,7 +379,7 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
 
 bool OnceTold::isMade(int objectId) {
     return std::ranges::any_of(notes(), [&](const GDataPtr& note) {
-        return note->getBool(kByPress) && note->getInt("obj", kNoId) == objectId;
+        return note->getBool(kByPress) && !note->getBool(kUnpaid) && note->getInt("obj", kNoId) == objectId;
     });
 }
 
@@ -365,8 +387,10 @@ bool OnceTold::changesTold(const GObject& target, const GData& element) {
     // A game begins anew: nobody is to find it paused or solved.
     const bool lasts =
         element.has("par") || dynamic_cast<const GMachine*>(&target) || target.getType() == TypeCode::Button;
-    const GObject* told = m_told.contains(target.id()) ? &target : toldAround(target);
-    return lasts && told && isTold(told->id()) && !keeps(target, element.getStr("par"));
+    const GObject* told = &target;
+    while (told && !isTold(told->id()))
+        told = told->parent();
+    return lasts && told && !keeps(target, element.getStr("par"));
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
@@ -392,8 +416,11 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
             noteWayIn(way, *closed);
         }
     }
-    if (isPayment(machine, command))
+    if (isPayment(machine, command)) {
         m_payments.note(machine, command);
+        for (const GDataPtr& note : notes())
+            note->removeAttr(kUnpaid);
+    }
     GData present("st");
     present.setAttr("obj", std::to_string(machine.id()));
     present.setAttr("st", std::string(machine.getStateName()));
@@ -403,26 +430,32 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
     const auto lasts = [&](const GObject& object, const GData& change) {
         return (isPaid || isMade(object.id())) && changesTold(object, change);
     };
+    const bool hasPaid = m_payments.hasPaid(machine);
     const bool isNoted = lasts(target, command);
     if (isNoted)
-        noteChange(target, command, value);
+        noteChange(target, command, value, hasPaid);
     // What is sure to follow is noted by now: the player may leave before.
     bool isAhead = false;
-    (void)leadsTo(machine, machine.getStateName(), [&](const GObject& who, const GData& each) {
+    const auto noteAhead = [&](const GObject& who, const GData& each) {
         const GObject* next = who.getObject(each.getInt("obj", kNoId));
         const bool isPlain = each.tag() == "set" && each.getStr("op", "=") == "=" && !each.has("par2");
         if (isAhead && isPlain && next && lasts(*next, each))
-            noteChange(*next, each, each.has("par") ? std::optional(each.getStr("val")) : std::nullopt);
+            noteChange(*next, each, each.has("par") ? std::optional(each.getStr("val")) : std::nullopt, hasPaid);
         isAhead = isAhead || &each == &command;
         return isAhead && isQuestion(each);
-    });
+    };
+    (void)leadsTo(machine, machine.getStateName(), noteAhead,
+                  [&](const GObject&, const GData& each) { return isAhead && !isPlayers(each); });
     return isNoted ? Telling{.isOnce = true} : telling;
 }
 
-void OnceTold::noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value) {
+void OnceTold::noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value,
+                          bool hasPaid) {
     const auto note = std::make_shared<GData>(kElement);
     note->setAttr("obj", std::to_string(target.id()));
     note->setAttr(kByPress, "1");
+    if (!hasPaid && !isMade(target.id()))
+        note->setAttr(kUnpaid, "1");
     if (value) {
         note->setAttr("par", command.getStr("par"));
         note->setAttr("val", *value);
@@ -555,9 +588,12 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
     const bool stands = way->getBool(kGiven);
     // A machine that still waits for an answer asks again.
     const GDataGroup commands = machine.findState(machine.getStateName())->children();
+    const auto isOpen = [&](const GDataPtr& each) {
+        return isQuestion(*each) &&
+               !(next.starts_with(kByAnswer) && std::ranges::count(goalsOf(*each), stateOf(next)) > 0);
+    };
     const bool waits =
-        then.empty() && std::all_of(std::ranges::find(commands, &question, &GDataPtr::get), commands.end(),
-                                    [](const GDataPtr& each) { return isQuestion(*each); });
+        then.empty() && std::all_of(std::ranges::find(commands, &question, &GDataPtr::get), commands.end(), isOpen);
     if (state == then || (stands && !waits)) {
         state = then;
         return m_engine.telling;

@@ -102,7 +102,9 @@ private:
         GDataPtr unnoted;
     };
 
-    void tell(GObject& teller, const GDataGroup& due, bool byPress = false);
+    void tell(GObject& teller, const GDataGroup& due);
+    void note(const GObject& teller, const GDataGroup& due, bool byPress);
+    void act(GObject& teller, const GDataGroup& due);
     /// What an element has said happens again.
     void actAgain(GData& note);
     /// An update of the game may begin with another state. Whether that is news, as nothing was given before.
@@ -121,7 +123,7 @@ private:
     /// Who sets off from a window that he has opened again finds it closed.
     void forgetOpenersOf(const GObject& object);
     /// Nobody has told a machine to change something that was told. That is told again for itself.
-    void noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value);
+    void noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value, bool hasPaid);
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.

@@ -20,6 +20,11 @@ class GMachine;
 class Payments {
 public:
     [[nodiscard]] bool has(const GObject& object) const { return m_purses.contains(object.id()); }
+    /// Not only will do so.
+    [[nodiscard]] bool hasPaid(const GObject& object) const {
+        const auto purse = m_purses.find(object.id());
+        return purse != m_purses.end() && !purse->second.empty();
+    }
     /// An object does something by itself or by a click.
     void begin(const GObject& object) { m_purses.erase(object.id()); }
     void note(const GObject& object, const GData& change);

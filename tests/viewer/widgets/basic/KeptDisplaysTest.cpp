@@ -377,6 +377,11 @@ const Told kTold[] = {
      R"(type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
         <obj id="4" type="button" x="50" w="20" h="20"><nst obj="3" st="inc"/><nst obj="4" st="disable"/></obj>)",
      "open"},
+    {R"(<stEnd obj="2" st="open"/>)", R"(type="machine"><st id="shut"/><st id="open"/><st id="sold"/></obj>
+        <obj id="4" type="button" x="50" w="20" h="20"><nst obj="5" st="ask"/></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="ask"><if obj="2" st="sold" go="idle"/><if obj="3" par="val" val="5" go="poor"/><set obj="3" st="inc"/>
+                <set obj="2" st="sold"/></st><st id="poor"><set obj="2" st="open"/></st>)",
+     "sold"},
     {R"(<stEnd obj="2" st="up"/>)", R"(type="button" x="50" w="20" h="20" state="disable">
         <nst obj="2" st="disable"/><nst obj="3" st="inc"/>)",
      "disable"},
@@ -591,6 +596,25 @@ TEST(GProgress, ShowsAButtonAgainThatHidesItselfUntilAnotherIsClicked) {
         rig.step(1000);
         EXPECT_TRUE(rig.object(2).visible) << visits;
     }
+}
+
+TEST(GProgress, LeavesAChestFullUntilItsCoinsHaveArrived) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="full"/></obj>
+        <obj id="2" type="machine"><st id="none"/><st id="full"/><st id="empty"/></obj>
+        <obj id="4" type="button" w="20" h="20"><nst obj="5" st="ask"/></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="ask"><if obj="2" st="full" go="fly"/></st>
+            <st id="fly"><set obj="2" st="empty"/><wait tm="1000" go="pay"/></st><st id="pay"><set obj="3" st="inc"/></st></obj>)");
+    rig.object(1).state("next");
+    rig.step(1000);
+    for (const auto& [wait, coins] : {std::pair(500, "0"), {2000, "1"}, {2000, "1"}}) {
+        rig.click(5, 5);
+        rig.step(wait);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins) << wait;
+    }
+    EXPECT_EQ(rig.stateOf(2), "empty");
 }
 
 TEST(GProgress, LeavesAGateOpenForWhichAKeyWasUsedButNotLockedByALesson) {
