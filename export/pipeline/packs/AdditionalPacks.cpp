@@ -67,7 +67,7 @@ bool hasChosenPacks(ExportContext& context) {
     warnOfUnusable(context.reporter, context.projectFolder(), level::levelConfigsOf(currentScreens(context)));
     const QStringList packs = collectPackNames(context.document, context.projectFolder());
     // This can be meant: the packs may be exported on their own.
-    if (context.settings.checkedPackNames.isEmpty() && !packs.isEmpty())
+    if (context.settings.checkedPackNames.isEmpty())
         context.reporter.warn(QObject::tr("No additional packs were chosen, so the build has none of their levels."));
     for (const QString& name : context.settings.checkedPackNames) {
         const std::optional<int> number = packNumber(name);

@@ -80,6 +80,7 @@ TEST_F(AdditionalPacksTest, AreRefusedUnlessTheProjectHasThem) {
             EXPECT_EQ(listedPacks().at(1)["p"], number);
     }
     settings.checkedPackNames.clear();
+    write("levels.json", R"({"levels": []})");
     ASSERT_TRUE(run()) << log();
     EXPECT_TRUE(listedPacks().isEmpty());
     EXPECT_TRUE(log().contains("No additional packs were chosen")) << log();
