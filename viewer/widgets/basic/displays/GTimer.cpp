@@ -65,7 +65,7 @@ StateNames GTimer::stateNames() const {
         {State::End, "end", "Stops for good and keeps the time"},
         {State::Time, "time",
          "Notes the date and time in its parameters \"curYear\", \"curMon\", \"curDay\", \"curHour\", \"curMin\" and "
-         "\"curSec\""},
+         "\"curSec\". A script works out the time left from \"relMin\", a running count of minutes"},
     };
     static_assert(inOrder(kStates));
     return kStates;
