@@ -194,7 +194,7 @@ GFlyer* GMemory::ownFlyer() const {
 }
 
 void GMemory::timer(float dt) {
-    if (m_paused)
+    if (!visible || m_paused)
         return;
     GObject::timer(dt);
     m_battle.follow();

@@ -501,6 +501,28 @@ TEST_P(AnyGame, EndsOnce) {
     EXPECT_LE(play.ends(), 1);
 }
 
+TEST_P(AnyGame, StandsStillWhileItIsHidden) {
+    Play play(*GetParam(),
+              [](std::string objects) { return strReplaceAll(objects, R"(addrow="0")", R"(knd="1" atm="1000")"); });
+    // A list has nothing to show, so its search goes on.
+    if (play.object(1).as<GHiddenList>())
+        return;
+    play.play(4, 1);
+    play.pass(3000);
+    const std::string before = play.picture();
+    // With the clock beside it, which counts for itself.
+    const auto show = [&](bool isShown) {
+        for (const int id : {1, 70}) {
+            if (GObject* object = play.engine().objects.at(id))
+                object->visible = isShown;
+        }
+    };
+    show(false);
+    play.pass(70'000);
+    show(true);
+    EXPECT_EQ(play.picture(), before);
+}
+
 /// What all players share is nobody's own.
 std::string own(std::string objects) {
     return strReplaceAll(objects, R"(game="kept")", R"(game="kept" prof="1")");

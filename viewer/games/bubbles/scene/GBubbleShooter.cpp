@@ -310,6 +310,8 @@ void GBubbleShooter::dropLoose() {
 }
 
 void GBubbleShooter::timer(float dt) {
+    if (!visible)
+        return;
     GObject::timer(dt);
     m_ownsRelease = false;
     if (m_use.isDue(dt))
