@@ -33,6 +33,8 @@ GPhysicsWorld* GPhysicsWorld::around(const GObject& object) {
 }
 
 void GPhysicsWorld::reset() {
+    if (m_simulation)
+        m_simulation->setGravity(m_gravity);
     if (params().has("state"))
         state(getParamStr("state"));
     else

@@ -64,6 +64,14 @@ TEST_F(Physics, UpdateReadsGravityAgainAndLeavesTheState) {
     EXPECT_NEAR(rig.object(2).y, -50, 1);
 }
 
+TEST_F(Physics, EachVisitBeginsWithTheGravityThatIsSet) {
+    load(box(2, 0, 0));
+    rig.object(1).giveParam("gravity", "10");
+    ASSERT_TRUE(revisit(rig));
+    rig.step(1000);
+    EXPECT_LT(rig.object(2).y, -10);
+}
+
 TEST_F(Physics, WhatAContactAsksForHappensRightAfterTheStep) {
     load(box(2, 0, 75, R"(pb_type="2" st_pos_x="150")", R"(<col_lst obj="3" lst="9" st_beg="hit"/>)") +
              box(3, 0, 100, "") +
