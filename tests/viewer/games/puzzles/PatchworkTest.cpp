@@ -2,6 +2,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/puzzles/patchwork/GPatchwork.h"
 #include "viewer/games/puzzles/patchwork/cutting/Stencil.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 
 #include <gmock/gmock.h>
 
@@ -156,6 +157,15 @@ TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
     game().sayToAll(Broadcast::Leave);
     EXPECT_EQ(waiting(), 0);
     EXPECT_FALSE(media.images.findClip(image));
+}
+
+TEST_F(Patchwork, StartsItsClockWhenThePlayerSeesIt) {
+    play(R"(vis="0" state="mix")");
+    step(5000);
+    EXPECT_EQ(object<GTimer>(5).timeUsed(), 0);
+    game().visible = true;
+    step(2500);
+    EXPECT_EQ(object<GTimer>(5).timeUsed(), 2000);
 }
 
 TEST_F(Patchwork, AKeptOneWaitsForAPressOnTheVisitAfterItsEnd) {

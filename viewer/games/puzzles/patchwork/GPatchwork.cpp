@@ -255,10 +255,17 @@ void GPatchwork::beginGame() {
     // First, so that the groups can ask for a hint or begin anew.
     recordState(State::Playing);
     setStateObjects("chgBeg,nstBeg");
+    startClock();
+    resetCounter();
+}
+
+void GPatchwork::startClock() {
+    m_isClockDue = !isInSight();
+    if (m_isClockDue)
+        return;
     m_hasUsedClock = true;
     if (auto* clock = getParamObject<GTimer>("timer"))
         clock->state("start", this);
-    resetCounter();
 }
 
 void GPatchwork::resetCounter() const {
@@ -392,6 +399,8 @@ bool GPatchwork::doubleTouch(const PointerEvent& event) {
 }
 
 void GPatchwork::timer(float dt) {
+    if (m_isClockDue && is(State::Playing))
+        startClock();
     if (m_dragTime && (*m_dragTime += dt) > kDragStopDelay)
         endDrag();
     if (is(State::TurningOver)) {
