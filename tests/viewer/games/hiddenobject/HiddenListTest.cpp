@@ -512,6 +512,13 @@ TEST_F(HiddenList, IsNotWonByItselfWhenItsThingsHaveNoText) {
     EXPECT_THAT(log.errors, HasSubstr("none of its 2 things has a text"));
 }
 
+TEST_F(HiddenList, IsNotWonByItselfWhenItsThingsAreOfOtherKits) {
+    play(threeThings(), R"(kit="1")");
+    step(3000);
+    EXPECT_EQ(object(kWon).x, 0);
+    EXPECT_THAT(log.errors, HasSubstr("none of its 3 things fits its \"Kit\""));
+}
+
 TEST_F(HiddenList, LeavesATableToTheListThatHasIt) {
     play(threeThings() + R"(<obj id="20" type="hidlst" nm="other" table="2" z="1"/>)", R"(kit="-1")");
     EXPECT_THAT(log.text, HasSubstr(R"(ERROR: list other(20) and ???(1) have one table ???(2);)"));

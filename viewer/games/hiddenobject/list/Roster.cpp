@@ -45,7 +45,6 @@ std::vector<GHiddenObject*> Roster::gather() {
             info.object->returnTo(*info.parent);
     }
     std::vector<GHiddenObject*> suited;
-    m_unlisted = 0;
     for (GHiddenObject* object : ownObjects()) {
         object->withdraw();
         const bool isOfOtherKit = m_settings.kit >= 0 && m_settings.kit != object->traits().kit;
@@ -53,8 +52,6 @@ std::vector<GHiddenObject*> Roster::gather() {
             object->visible = false;
         if (!isOfOtherKit && object->suits(m_settings))
             suited.push_back(object);
-        else
-            m_unlisted += !isOfOtherKit;
     }
     return suited;
 }
@@ -70,10 +67,12 @@ int Roster::deal(std::optional<int> session) {
 
     m_candidates.clear();
     m_queue.clear();
-    if (objects.empty() && m_unlisted > 0) {
-        logError("The search %s(%d) can't be won: none of its %d things has a %s to be listed by",
-                 m_list.getNameOrUnknown(), m_list.id(), m_unlisted, m_settings.showsTexts() ? "text" : "picture");
-        return m_unlisted;
+    const int all = static_cast<int>(ownObjects().size());
+    if (objects.empty() && all > 0) {
+        logError("The search %s(%d) can't be won: none of its %d things %shas a %s to be listed by",
+                 m_list.getNameOrUnknown(), m_list.id(), all, m_settings.kit >= 0 ? "fits its \"Kit\" and " : "",
+                 m_settings.showsTexts() ? "text" : "picture");
+        return all;
     }
     for (const auto& [index, fate] : selection.verdicts) {
         GHiddenObject& object = *objects[index];

@@ -15,7 +15,7 @@ public:
     /// Every object that names the list, on all screens that have been visited.
     [[nodiscard]] std::vector<GHiddenObject*> ownObjects() const;
     /// Chooses and activates the objects of a new game, and gives the number of finds that completes it. When the list
-    /// could name none of them, the game must not win itself.
+    /// can take none of those it has, the game must not win itself.
     int deal(std::optional<int> session);
     void activateObject(GHiddenObject& object);
     /// Activates the first of the queue; null when it is empty.
@@ -49,8 +49,6 @@ private:
     std::vector<Handle<GHiddenObject>> m_candidates;
     std::vector<GHiddenInfo> m_inPlay;
     std::deque<Handle<GHiddenObject>> m_queue;
-    /// Objects of the last deal that have nothing to be listed by.
-    int m_unlisted = 0;
 };
 
 } // namespace tessarine::viewer::hidden
