@@ -29,7 +29,7 @@ StateNames GPhysicsObject::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Active, "active", "Puts it into the physical world"},
         {State::Inactive, "inactive", "Takes it out of the physical world"},
-        {State::Velocity, "velocity", "Gives it the speed in its parameters"},
+        {State::Velocity, "velocity", "Gives it the speed in its parameters, unless it is at rest"},
         {State::Transform, "transform", "Puts it to the target in its parameters, turned as it is"},
         {State::Target, "target", "Sends it toward the target in its parameters"},
         {State::Move, "move", "Pushes it as its parameters say"},
