@@ -36,17 +36,8 @@ BubbleBonus readBonus(const GData& element) {
 
 } // namespace
 
-BubbleSettings::BubbleSettings(const GData& params)
-    : cut(params.getBool("cut", true)), speedFactor(std::max(params.getFloat("object_speed_multipl", 1), 1.0F)),
-      bonusSizeTag(atLeast(0, params, "bonus_scale_tag")), penaltyScore(atLeast(0, params, "penalty_score")),
-      penaltyTime(atLeast(0, params, "penalty_time")), chainStart(atLeast(1, params, "score_start_inc", 1)),
-      chainStep(atLeast(0, params, "score_inc", 1)),
-      hasFever(params.getInt("fever_score", kFeverScore) > 0 && params.getInt("fever_time", kFeverTime) > 0),
-      feverScore(atLeast(1, params, "fever_score", kFeverScore)),
-      feverTime(atLeast(1, params, "fever_time", kFeverTime)), feverAmount(bubbleCount(params, "fever_amount", 20)),
-      feverFactor(std::max(params.getFloat("fever_score_multipl", 2), 1.0F)),
-      feverWait(atLeast(1, params, "fever_wait", 1000)), feverDrain(atLeast(1, params, "fever_score_decr", 5000)) {
-    readBaseParams(params);
+BubbleSettings::BubbleSettings(const GData& params) {
+    readNumbers(params);
     for (const GDataPtr& type : params.findGroup("bubble_type")) {
         if (const int image = type->getInt("res", kNoId); image != kNoId)
             types.push_back({.weight = atLeast(1, *type, "weight"), .image = image});
@@ -61,7 +52,21 @@ BubbleSettings::BubbleSettings(const GData& params)
         sizes.emplace_back();
 }
 
-void BubbleSettings::readBaseParams(const GData& params) {
+void BubbleSettings::readNumbers(const GData& params) {
+    cut = params.getBool("cut", true);
+    speedFactor = std::max(params.getFloat("object_speed_multipl", 1), 1.0F);
+    bonusSizeTag = atLeast(0, params, "bonus_scale_tag");
+    penaltyScore = atLeast(0, params, "penalty_score");
+    penaltyTime = atLeast(0, params, "penalty_time");
+    chainStart = atLeast(1, params, "score_start_inc", 1);
+    chainStep = atLeast(0, params, "score_inc", 1);
+    hasFever = params.getInt("fever_score", kFeverScore) > 0 && params.getInt("fever_time", kFeverTime) > 0;
+    feverScore = atLeast(1, params, "fever_score", kFeverScore);
+    feverTime = atLeast(1, params, "fever_time", kFeverTime);
+    feverAmount = bubbleCount(params, "fever_amount", 20);
+    feverFactor = std::max(params.getFloat("fever_score_multipl", 2), 1.0F);
+    feverWait = atLeast(1, params, "fever_wait", 1000);
+    feverDrain = atLeast(1, params, "fever_score_decr", 5000);
     gameTime = atLeast(1, params, "game_time", 30'000);
     speed = atLeast(0, params, "object_speed", 100);
     targetScore = atLeast(0, params, "target_score");

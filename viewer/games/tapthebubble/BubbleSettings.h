@@ -46,8 +46,8 @@ struct BubbleSettings {
     static constexpr int kMostBubbles = 10'000;
 
     explicit BubbleSettings(const GData& params);
-    /// Reads the values that may change from round to round.
-    void readBaseParams(const GData& params);
+    /// Scripts may change them from round to round.
+    void readNumbers(const GData& params);
 
     int gameTime = 0;
     int speed = 0;
@@ -56,23 +56,23 @@ struct BubbleSettings {
     int priorityWeight = 0;
     int bonusFrequency = 0;
 
-    bool cut;
-    float speedFactor;
-    int bonusSizeTag;
-    int penaltyScore;
-    int penaltyTime;
+    bool cut = false;
+    float speedFactor = 0;
+    int bonusSizeTag = 0;
+    int penaltyScore = 0;
+    int penaltyTime = 0;
     /// The multiplier grows by 1 up to `chainStart`, and then by `chainStep`.
-    int chainStart;
-    int chainStep;
+    int chainStart = 0;
+    int chainStep = 0;
 
-    bool hasFever;
-    int feverScore;
-    int feverTime;
-    int feverAmount;
-    float feverFactor;
-    int feverWait;
+    bool hasFever = false;
+    int feverScore = 0;
+    int feverTime = 0;
+    int feverAmount = 0;
+    float feverFactor = 0;
+    int feverWait = 0;
     /// Points a second.
-    int feverDrain;
+    int feverDrain = 0;
 
     /// Neither of these two is ever empty.
     std::vector<BubbleType> types;

@@ -103,7 +103,7 @@ void GTapTheBubble::endFeverAfter(Change change) {
 }
 
 void GTapTheBubble::restartGame() {
-    m_settings.readBaseParams(params());
+    m_settings.readNumbers(params());
     m_finished = false;
     m_rules.restartGame();
     recordState(State::Playing);

@@ -58,6 +58,14 @@ TEST_F(TapTheBubble, AChainMultipliesAndAMissCostsScoreAndTime) {
     EXPECT_EQ(fired(51), 1);
 }
 
+TEST_F(TapTheBubble, EachRoundGoesByWhatAButtonHasSet) {
+    begin(R"(penalty_time="1000")");
+    object(1).giveParam("penalty_time", "4000");
+    tell("restart");
+    miss();
+    EXPECT_EQ(counter(60), 26);
+}
+
 TEST_F(TapTheBubble, ThePopUpShowsPointsAndMultiplierAndTheAnimationPlaysOnce) {
     begin(R"(score_inc="11" object_speed="0")",
           R"(<machine_add_score mobj="3" cobj="4" time="2000"/><anim_remove res="6" scale="1"/>)");
