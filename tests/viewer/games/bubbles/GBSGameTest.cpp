@@ -67,6 +67,8 @@ TEST(GBSGame, LetsScriptsDecideALoss) {
         rig.run(200);
         EXPECT_EQ(rig.outcome(), "lost");
         EXPECT_THAT(rig.spy().take(), Not(HasSubstr("4:0")));
+        // The question may take its place.
+        rig.shooter().visible = false;
         rig.shooter().state(answer);
         rig.awaitTurn();
         EXPECT_EQ(rig.colors(), answer == "del_bottom" ? "..1../..2.." : "");

@@ -503,7 +503,7 @@ TEST_P(AnyGame, EndsOnce) {
 
 TEST_P(AnyGame, StandsStillWhileItIsHidden) {
     Play play(*GetParam(),
-              [](std::string objects) { return strReplaceAll(objects, R"(addrow="0")", R"(knd="1" atm="1000")"); });
+              [](std::string objects) { return strReplaceAll(objects, R"(addrow="0")", R"(knd="1" atm="10000")"); });
     // A list has nothing to show, so its search goes on.
     if (play.object(1).as<GHiddenList>())
         return;

@@ -263,7 +263,7 @@ void GBubbleShooter::workOnSwingingField() {
         m_board.gun.rise();
         return goIf(!m_board.gun.isRising(), State::Normal);
     case State::Normal:
-        return goIf(!m_play.battle.isOver() && m_play.runRowTimer(), State::AddRow);
+        return goIf(visible && !m_play.battle.isOver() && m_play.runRowTimer(), State::AddRow);
     case State::FieldRemoveDrop:
         return runIf(!m_field.anyFalling(), &GBubbleShooter::afterDrop);
     case State::AddRow:
@@ -310,8 +310,6 @@ void GBubbleShooter::dropLoose() {
 }
 
 void GBubbleShooter::timer(float dt) {
-    if (!visible)
-        return;
     GObject::timer(dt);
     m_ownsRelease = false;
     if (m_use.isDue(dt))
