@@ -214,6 +214,7 @@ void OnceTold::tellAgain() {
     });
     m_known.merge(m_met);
     m_met.clear();
+    m_shown.clear();
     m_begins = false;
 }
 
@@ -223,6 +224,9 @@ void OnceTold::actAgain(GData& note) {
     const GDataPtr way = note.getBool(kByPress) && target ? wayOf(target->id(), &state) : nullptr;
     // What has a price is for sale again.
     if (way && !way->getBool(kGiven) && asksLater(*target, state))
+        return;
+    // One that knows how far it is has shown that by itself.
+    if (note.getBool(kByPress) && target && note.has("par") && m_shown.contains({target->id(), note.getStr("par")}))
         return;
     GObject* teller = m_engine.objects.at(note.getInt("by", kNoId));
     // The scene of who has told it need not be loaded, and an update may have taken away what a click has done.
@@ -262,6 +266,10 @@ void OnceTold::goAgain(const GObject& target, const std::string& state) {
 void OnceTold::goAgain(GData& way) {
     GObject* object = m_engine.objects.at(way.getInt("obj", kNoId));
     auto* machine = object ? object->as<GMachine>() : nullptr;
+    // One that knows how far it is goes on from there.
+    const std::string begin = way.has(kMessage) ? std::string() : way.getStr("st");
+    if (machine && remembers(*machine, begin.empty() ? firstStateOf(*machine) : begin))
+        return;
     if (machine && m_told.contains(way.getInt(kMessage, kNoId)) && machine->getStateName() == way.getStr("st"))
         m_told[machine->id()].state = machine->getStateName();
     const auto told = machine ? m_told.find(machine->id()) : m_told.end();
@@ -469,12 +477,21 @@ void OnceTold::noteChange(const GObject& target, const GData& command, const std
     player().addChild(kGroup, true).appendChild(note);
 }
 
+bool OnceTold::isPastFor(const GObject& target, const std::string& state) {
+    const auto notesIt = [&](const GObject& who, const GData& command) {
+        return &who == &target && isGift(who, command) && command.getStr("op", "=") == "=";
+    };
+    const auto told = m_told.find(target.id());
+    return !remembers(target, state) && leadsTo(target, state, notesIt) &&
+           (remembers(target, firstStateOf(target)) || (told != m_told.end() && remembers(target, told->second.state)));
+}
+
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
     const Telling telling = m_engine.telling;
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
-    if (telling.isAgain && onlySaves(target, state))
+    if (telling.isAgain && (onlySaves(target, state) || isPastFor(target, state)))
         return false;
     if (keeps(target))
         noteGiven(teller);
@@ -499,6 +516,9 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     const std::string path = element.getStr("par");
     if (!telling.isOnce && m_begins)
         m_reset.emplace(target.id(), path);
+    if ((telling.isAgain || m_begins) &&
+        (remembers(teller, firstStateOf(teller)) || remembers(teller, teller.getStateName())))
+        m_shown.emplace(target.id(), path);
     if (!telling.isOnce)
         return value;
     const std::string sum = "told.sum.o" + std::to_string(target.id()) + '.' + path;
@@ -572,7 +592,8 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state, cons
 Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std::string& state) {
     if (isQuestion(question) && !state.empty())
         m_payments.noteAnswer(machine, question);
-    if (!m_told.contains(machine.id()) || !isQuestion(question))
+    if (!m_told.contains(machine.id()) || !isQuestion(question) ||
+        (m_engine.telling.isAgain && remembers(machine, machine.getStateName())))
         return m_engine.telling;
     const GDataPtr way = presentWayOf(machine);
     if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {

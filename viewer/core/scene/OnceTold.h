@@ -118,6 +118,8 @@ private:
     [[nodiscard]] bool isMade(int objectId);
     /// Whether an element changes something that was told and begins anew at each visit.
     [[nodiscard]] bool changesTold(const GObject& target, const GData& element);
+    /// Whether a machine that was told a state has noted that itself, and has asked by now how far it is.
+    [[nodiscard]] bool isPastFor(const GObject& target, const std::string& state);
     /// Whether an object was told something, and not only by a press.
     [[nodiscard]] bool isTold(int objectId);
     /// Who sets off from a window that he has opened again finds it closed.
@@ -163,6 +165,8 @@ private:
     /// The first states of this visit have yet to be followed by what was told. They have set these parameters.
     bool m_begins = true;
     std::set<std::pair<int, std::string>> m_reset;
+    /// These were set by machines that know how far they are.
+    std::set<std::pair<int, std::string>> m_shown;
 };
 
 } // namespace tessarine::viewer

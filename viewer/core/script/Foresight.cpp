@@ -1,8 +1,10 @@
 #include "viewer/core/script/Foresight.h"
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/script/GMachine.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace tessarine::viewer {
@@ -26,6 +28,39 @@ bool isPlayers(const GData& command) {
 bool asks(const GObject& object, std::string_view state) {
     const GData* element = findState(object, state);
     return element && std::ranges::any_of(element->children(), [](const GDataPtr& each) { return isQuestion(*each); });
+}
+
+std::string firstStateOf(const GObject& machine) {
+    const GData* first = machine.params().findChild("st");
+    return machine.params().getStr("state", first ? first->getStr("id") : "");
+}
+
+bool remembers(const GObject& object, std::string_view state) {
+    const auto* machine = dynamic_cast<const GMachine*>(&object);
+    if (!machine)
+        return false;
+    std::set<std::string> notes;
+    const auto keyOf = [](const GData& command, std::string_view value) {
+        return formatText("%s.%s=%s", command.getStr("obj").c_str(), command.getStr("par").c_str(),
+                          std::string(value).c_str());
+    };
+    for (const GDataPtr& each : machine->params().findGroup("st")) {
+        for (const GDataPtr& command : each->findGroup("set")) {
+            const GObject* target = object.getObject(command->getInt("obj", kNoId));
+            if (target && OnceTold::keeps(*target, command->getStr("par")) && command->has("val") &&
+                command->getStr("op", "=") == "=")
+                notes.insert(keyOf(*command, command->getStr("val")));
+        }
+    }
+    return leadsTo(object, state, [&](const GObject& who, const GData& command) {
+        if (&who != &object || !isQuestion(command))
+            return false;
+        bool isNoted = command.getStr("op", "==") == "==" && notes.contains(keyOf(command, command.getStr("val")));
+        const std::string cases = command.getStr("cases");
+        for (const std::string_view each : strTok(cases, ","))
+            isNoted = isNoted || notes.contains(keyOf(command, trimmed(each.substr(0, each.rfind(':')))));
+        return isNoted;
+    });
 }
 
 bool onlySaves(const GObject& object, std::string_view state) {

@@ -27,4 +27,10 @@ using CommandTest = std::function<bool(const GObject& machine, const GData& comm
 /// Whether it leads to another screen.
 [[nodiscard]] bool leadsAway(const GObject& object, std::string_view state);
 
+/// That in which a machine begins.
+[[nodiscard]] std::string firstStateOf(const GObject& machine);
+/// Whether a machine asks in a state, or after that, for a value that it notes itself where that is kept. Then it knows
+/// how far it is, also when time has passed.
+[[nodiscard]] bool remembers(const GObject& object, std::string_view state);
+
 } // namespace tessarine::viewer

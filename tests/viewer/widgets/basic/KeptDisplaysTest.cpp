@@ -598,6 +598,30 @@ TEST(GProgress, ShowsAButtonAgainThatHidesItselfUntilAnotherIsClicked) {
     }
 }
 
+TEST(GProgress, BelievesAMachineThatNotesHowFarItIs) {
+    for (const auto& [news, vis] :
+         {std::pair(R"(<parEnd obj="2" par="vis" val="1"/>)", "0"), {R"(<stEnd obj="2" st="look"/>)", "1"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="1" level="stars">%s</obj>
+            <obj id="2" type="machine" w="20" h="20" vis="%s"><st id="look"><if obj="9" par="p.field" val="2" go="ripe"/>
+                <if obj="9" par="p.field" val="1" go="grows"/><click go="sow"/></st>
+                <st id="sow"><set obj="9" par="p.field" val="1" go="grows"/></st><st id="grows"/>
+                <st id="grown"><set obj="9" par="p.field" val="2" go="ripe"/></st><st id="ripe"/></obj>)",
+                                news, vis));
+        rig.object(1).state("next");
+        rig.step(1000);
+        rig.click(5, 5);
+        EXPECT_EQ(rig.stateOf(2), "grows");
+        // It ripens while the player is away.
+        rig.object(9).setParam("p.field", "2");
+        for (int visits = 0; visits < 2; ++visits) {
+            ASSERT_TRUE(rig.start());
+            rig.step(1000);
+            EXPECT_EQ(rig.stateOf(2), "ripe") << news;
+        }
+    }
+}
+
 TEST(GProgress, LeavesAChestFullUntilItsCoinsHaveArrived) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="full"/></obj>
