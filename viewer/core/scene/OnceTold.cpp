@@ -6,6 +6,7 @@
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/core/script/Payments.h"
+#include "viewer/core/script/ToldWay.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
@@ -18,23 +19,12 @@ constexpr const char* kGroup = "told";
 /// state.
 constexpr const char* kElement = "el";
 constexpr const char* kWay = "way";
-/// On a way that has given somebody what he keeps.
-constexpr const char* kGiven = "given";
-/// How long its text was by then.
-constexpr const char* kGivenAt = "at";
-/// On one of these that has done so itself.
-constexpr const char* kGives = "gives";
 /// On the way of a machine in a message that it has closed, or that has given something: the message.
 constexpr const char* kMessage = "closed";
 /// On an element that the player has set off.
 constexpr const char* kByPress = "press";
 /// On one of these that has yet to be paid for.
 constexpr const char* kUnpaid = "unpaid";
-/// On a way that notes also the answers to its questions. An older game has not.
-constexpr const char* kAnswered = "asked";
-/// Before a step of a way that the player has set off, or an answer.
-constexpr const char* kByClick = ">";
-constexpr const char* kByAnswer = "?";
 
 bool isGlobal(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
@@ -62,54 +52,6 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
            (areSame(note, element, {"st"}) || std::ranges::none_of(all, [&](const GDataPtr& each) {
                 return areSame(note, *each, {"obj", "par", "st"});
             }));
-}
-
-/// The state of a step.
-std::string_view stateOf(std::string_view step) {
-    return step.substr(step.starts_with(kByClick) || step.starts_with(kByAnswer));
-}
-
-/// Gives the states of a way the names that they have since an update of the game.
-void usePresentNames(GData& way, const GMachine& machine) {
-    const auto present = [&](std::string_view state) {
-        return std::string(machine.findStateName(state).value_or(state));
-    };
-    way.setAttr("st", present(way.getStr("st")));
-    const std::string steps = way.getStr("go");
-    std::string renamed;
-    for (const std::string_view step : strTok(steps, ","))
-        renamed.append(step.substr(0, step.size() - stateOf(step).size())).append(present(stateOf(step))).append(",");
-    way.setAttr("go", renamed);
-}
-
-std::string stepAt(const std::string& steps, std::size_t position) {
-    return steps.substr(position, steps.find(',', position) - position);
-}
-
-/// The steps of a way as far as a state; nothing if it has not come through that.
-std::optional<std::string> stepsTo(const GData& way, std::string_view state) {
-    std::string passed;
-    if (way.getStr("st") == state)
-        return passed;
-    const std::string steps = way.getStr("go");
-    for (const std::string_view step : strTok(steps, ",")) {
-        passed.append(step).append(",");
-        if (stateOf(step) == state)
-            return passed;
-    }
-    return std::nullopt;
-}
-
-/// A round leads nowhere, and is left out. False when the way has not come through a state.
-bool returnTo(GData& way, std::string_view state) {
-    const std::optional<std::string> passed = stepsTo(way, state);
-    if (passed)
-        way.setAttr("go", *passed);
-    if (passed && way.getInt(kGivenAt) > std::ssize(*passed)) {
-        way.setAttr(kGivenAt, std::to_string(passed->size()));
-        way.removeAttr(kGives);
-    }
-    return passed.has_value();
 }
 
 /// The value that an object shows.
