@@ -194,7 +194,8 @@ GFlyer* GMemory::ownFlyer() const {
 }
 
 void GMemory::timer(float dt) {
-    if (!visible || m_paused)
+    // A question that hides it may have it solve itself.
+    if ((!visible && !is(State::Skip)) || m_paused)
         return;
     GObject::timer(dt);
     m_battle.follow();
