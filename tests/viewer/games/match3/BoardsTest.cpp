@@ -594,4 +594,15 @@ TEST_F(MatchTen, ASavedBoardIsTakenOnlyWhenItFits) {
 
 } // namespace
 
+TEST(GCollapse, IsNotWonBeforeTheFirstMoveWhenLinesAreSwapped) {
+    for (int seed = 1; seed <= 20; ++seed) {
+        BoardRig rig;
+        rig.engine().random.seed(static_cast<unsigned>(seed));
+        rig.open("collapse", 5, 5, "");
+        for (int frame = 0; frame < 400 && rig.stateOf(1) != "sel1" && rig.stateOf(1) != "close"; ++frame)
+            rig.frame(30);
+        EXPECT_EQ(std::ranges::count(rig.fired(), "nst"), 0) << seed;
+    }
+}
+
 } // namespace tessarine::viewer::match3

@@ -172,6 +172,8 @@ protected:
     /// Lets the tokens slide, shrink and fall, and closes up the columns. True while any of that goes on.
     bool settle(float dt, bool refills);
 
+    [[nodiscard]] Refill dealer() { return {m_board, m_search, *m_numbers, random()}; }
+
     MoveSearch m_search{m_board};
     Animator m_animator{m_board};
     std::unique_ptr<NumberSource> m_numbers;
@@ -196,7 +198,6 @@ private:
     void stepSelection(float dt);
     void stepCommit(float dt);
     void stepAftermatch();
-    [[nodiscard]] Refill dealer() { return {m_board, m_search, *m_numbers, random()}; }
     void stopFalling();
 
     Remover m_remover{m_board};

@@ -17,6 +17,9 @@ void GCollapse::layOut(int columns, int rows, GVec2f cellSize) {
     ClusterFill(m_board, random(), getParamInt("minClaster", kSmallestCluster),
                 getParamInt("maxClaster", kClusterLimit))
         .fill();
+    // Else they would clear most of the board before the first move.
+    if (m_board.rules.cascades && m_board.rules.remove)
+        (void)dealer().replaceMatches();
 }
 
 void GCollapse::removeMostCommon() {
