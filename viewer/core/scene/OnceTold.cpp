@@ -233,11 +233,20 @@ void OnceTold::goAgain(GData& way) {
         break;
     }
     std::string done;
+    std::string present = way.getStr("st");
+    // What a command has led to at once has been gone by now.
+    const auto isPassed = [&](const std::string& step) {
+        const GData* state = step.starts_with(kByClick) ? nullptr : machine->findState(present);
+        return state && machine->getStateName() != present &&
+               std::ranges::any_of(state->children(), [&](const GDataPtr& each) { return each->getStr("go") == step; });
+    };
     // An answer may change what follows.
     while ((steps = way.getStr("go")).size() > done.size()) {
         const std::string step = stepAt(steps, done.size());
-        if (!step.starts_with(kByAnswer) && !machine->goAgain(std::string(stateOf(step)), step.starts_with(kByClick)))
+        if (!step.starts_with(kByAnswer) && !isPassed(step) &&
+            !machine->goAgain(std::string(stateOf(step)), step.starts_with(kByClick)))
             break;
+        present = stateOf(step);
         done += step + ',';
     }
     const auto gives = [&](std::string_view state) {
@@ -472,7 +481,8 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     // Who is shown anew begins anew at the next visit.
     if (const std::string first; !telling.isAgain && path == "vis" && value != "0")
         player().addChild(kGroup, true).removeChild(wayOf(target.id(), &first).get());
-    if (!telling.isAgain && !keeps(target, path) && (value != element.getStr("val") || player().hasPath(sum)))
+    if (!telling.isAgain && !keeps(target, path) &&
+        (element.getStr("op", "=") != "=" || value != element.getStr("val") || player().hasPath(sum)))
         player().setValue(sum, value);
     if (!telling.isAgain)
         return value;
@@ -534,6 +544,9 @@ void OnceTold::noteState(const GMachine& machine, const std::string& state, cons
 Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std::string& state) {
     if (isQuestion(question) && !state.empty())
         m_payments.noteAnswer(machine, question);
+    // A state that a command leads to at once is a step as well.
+    if (m_told.contains(machine.id()) && !isQuestion(question) && !state.empty() && !m_engine.telling.isAgain)
+        (void)addStep(machine, state);
     if (!m_told.contains(machine.id()) || !isQuestion(question) ||
         (m_engine.telling.isAgain && remembers(machine, machine.getStateName())))
         return m_engine.telling;

@@ -160,8 +160,15 @@ void GMachine::goAsFar(const std::function<bool(bool byClick)>& mayGo,
                        const std::function<void(const std::string& state, bool byClick)>& onStep) {
     std::set<std::string> passed;
     for (;;) {
-        const auto next = std::ranges::find_if(
-            m_processes, [&](const auto& process) { return !process->go.empty() && mayGo(!process->isTimed()); });
+        // One that moves as it waits for a click has got it.
+        const auto find = [&](bool byClick) {
+            return std::ranges::find_if(m_processes, [&](const auto& process) {
+                return !process->go.empty() && process->isTimed() != byClick && mayGo(byClick);
+            });
+        };
+        auto next = find(true);
+        if (next == m_processes.end())
+            next = find(false);
         if (next == m_processes.end() || !passed.insert((*next)->go).second)
             return;
         const bool byClick = !(*next)->isTimed();

@@ -382,6 +382,11 @@ const Told kTold[] = {
             <st id="ask"><if obj="2" st="sold" go="idle"/><if obj="3" par="val" val="5" go="poor"/><set obj="3" st="inc"/>
                 <set obj="2" st="sold"/></st><st id="poor"><set obj="2" st="open"/></st>)",
      "sold"},
+    {R"(<stEnd obj="2" st="open"/>)",
+     R"(type="machine"><st id="shut"/><st id="open"><set obj="-2" par="n" val="0" go="blink"/></st>
+        <st id="blink"><set obj="-2" par="n" op="+" val="1"/><if par="n" op=">" val="3" go="paid"/><wait tm="60" go="blink"/></st>
+        <st id="paid"><set obj="3" st="inc"/></st>)",
+     "paid"},
     {R"(<stEnd obj="2" st="up"/>)", R"(type="button" x="50" w="20" h="20" state="disable">
         <nst obj="2" st="disable"/><nst obj="3" st="inc"/>)",
      "disable"},
