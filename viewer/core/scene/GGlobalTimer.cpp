@@ -61,8 +61,10 @@ void GGlobalTimer::followClock() {
     const std::string key = "time_gltimer" + std::to_string(id());
     const std::int64_t now = engine().clock.now();
     const std::int64_t seen = player.getInt64(key);
-    for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup())
-        timer->setValueInt64("end", std::max<std::int64_t>(timer->getInt64("end") - (seen - now), 0));
+    for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup()) {
+        const std::int64_t end = timer->getInt64("end");
+        timer->setValueInt64("end", end > seen - now ? end - (seen - now) : 0);
+    }
     if (now != seen)
         player.setValueInt64(key, now);
 }
