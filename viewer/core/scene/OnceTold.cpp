@@ -283,7 +283,7 @@ const GObject* OnceTold::closedBy(const GObject& object, const GData& element) c
     const GObject* closed = nullptr;
     const auto closes = [&](const GObject& who, const GData& change) {
         const GObject* target = who.getObject(change.getInt("obj", kNoId));
-        if (target && object.isWithin(*target) && m_told.contains(target->id()))
+        if (target && m_told.contains(target->id()) && (object.isWithin(*target) || messageBehind(object) == target))
             closed = target;
         return closed != nullptr;
     };
@@ -439,6 +439,10 @@ bool OnceTold::isPastFor(const GObject& target, const std::string& state) {
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
     const Telling telling = m_engine.telling;
+    const GObject* message = toldAround(teller);
+    if (!message)
+        message = messageBehind(teller);
+    m_behind[target.id()] = message ? message->id() : kNoId;
     if (!telling.isOnce || (telling.isAgain && !isHere(target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
@@ -501,6 +505,7 @@ bool OnceTold::meet(const GObject& teller, GObject& target, const std::string& w
     // Only what is on the screen has begun anew, unless it is frozen.
     const bool isStill = target.isFrozen() || target.getRoot().id() != m_engine.navigation.currentScreenId;
     Told& told = m_told[target.id()];
+    told.wasSeen = told.wasSeen || target.visible;
     // Who closes what he lies in has not told it.
     if (!teller.isWithin(target))
         told.by = teller.id();
@@ -525,7 +530,12 @@ void OnceTold::noteGiven(const GObject& teller) {
     }
 }
 
-bool OnceTold::isHere(GObject& object) const {
+bool OnceTold::isHere(GObject& object) {
+    for (const GObject* around = object.parent(); around; around = around->parent()) {
+        const auto told = m_told.find(around->id());
+        if (wayOf(around->id()) && !around->visible && (told == m_told.end() || !told->second.wasSeen))
+            return false;
+    }
     return isGlobal(object) || object.getRoot().id() == m_engine.navigation.currentScreenId;
 }
 
@@ -663,6 +673,14 @@ const GObject* OnceTold::toldAround(const GObject& object) const {
     while (parent && !m_told.contains(parent->id()))
         parent = parent->parent();
     return parent;
+}
+
+const GObject* OnceTold::messageBehind(const GObject& object) const {
+    for (const GObject* around = &object; around; around = around->parent()) {
+        if (const auto behind = m_behind.find(around->id()); behind != m_behind.end() && behind->second != kNoId)
+            return m_engine.objects.at(behind->second);
+    }
+    return nullptr;
 }
 
 void OnceTold::noteWayIn(const GDataPtr& way, const GObject& message) {

@@ -75,6 +75,7 @@ public:
 
     void onScreenChange() override {
         m_told.clear();
+        m_behind.clear();
         m_payments.clear();
         m_reset.clear();
         m_begins = true;
@@ -94,6 +95,8 @@ private:
         bool isKept = false;
         /// It has gone its way again.
         bool hasGone = false;
+        /// It was there for the player before it was told something.
+        bool wasSeen = false;
         /// An answer has led it beyond that.
         bool isFurther = false;
         /// Who has told it.
@@ -132,8 +135,8 @@ private:
     bool meet(const GObject& teller, GObject& target, const std::string& what);
     /// One that was told something has given somebody what he keeps.
     void noteGiven(const GObject& teller);
-    /// Each is told again where the player sees him.
-    [[nodiscard]] bool isHere(GObject& object) const;
+    /// Each is told again where the player sees him. In a message that its teller has yet to open again, all is new.
+    [[nodiscard]] bool isHere(GObject& object);
     /// Who plays now.
     [[nodiscard]] GData& player();
     [[nodiscard]] GDataGroup notes();
@@ -146,6 +149,8 @@ private:
     [[nodiscard]] GDataPtr presentWayOf(const GObject& object);
     /// What was told and has an object in it, such as a message.
     [[nodiscard]] const GObject* toldAround(const GObject& object) const;
+    /// The message from which an object, or a window around it, was set off.
+    [[nodiscard]] const GObject* messageBehind(const GObject& object) const;
     /// Notes the way of one that lies in a message.
     void noteWayIn(const GDataPtr& way, const GObject& message);
     /// A message that is shown anew holds what it held first, and can be closed anew.
@@ -159,6 +164,8 @@ private:
     Payments m_payments;
     /// During this visit, by the object's id.
     std::map<int, Told> m_told;
+    /// The messages from which others were set off, such as "Are you sure?", by the others' ids.
+    std::map<int, int> m_behind;
     std::set<std::tuple<GDataPtr, int, int, std::string>> m_known;
     /// The same for what the present visit tells again.
     decltype(m_known) m_met;

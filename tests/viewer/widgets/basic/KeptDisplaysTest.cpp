@@ -863,6 +863,51 @@ TEST(GProgress, PaysInEachRoundThatAScriptBeginsOnAnotherScreen) {
     }
 }
 
+TEST(GProgress, OpensAPrizeInEachRoundWithItsButtonReady) {
+    for (const auto& [click, state] : {std::pair(R"(<nst obj="4" st="pay"/><nst obj="5" st="disable"/>)", ""),
+                                       {R"(<nst obj="5" st="disable"/><nst obj="4" st="spin"/>)", ""},
+                                       {R"(<nst obj="4" st="spin"/>)", R"(<set obj="5" st="disable"/>)"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="5" type="button" w="20" h="20">%s</obj></obj>
+            <obj id="4" type="machine"><st id="idle"/><st id="spin">%s<move ang="360" tm="200" go="pay"/></st>
+                <st id="pay"><set obj="3" st="inc"/><set obj="1" par="val" val="0"/><set obj="2" st="shut"/></st></obj>)",
+                                click, state));
+        for (int round = 1; round < 4; ++round) {
+            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+            rig.engine().options()->setInt("stars", 1);
+            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+            rig.step(1000);
+            rig.click(5, 5);
+            rig.step(1000);
+            EXPECT_EQ(rig.object(3).getParam("val"), std::to_string(round)) << click;
+        }
+    }
+}
+
+TEST(GProgress, LeavesWhatWasBoughtInAWindowThatItsOfferHasOpened) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="5" type="button" w="20" h="20"><nst obj="6" st="open"/></obj></obj>
+        <obj id="6" type="mwindow" x="50"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="20" h="20"><nst obj="4" st="buy"/></obj></obj>
+        <obj id="8" type="button" vis="0"/>
+        <obj id="4" type="machine"><st id="idle"/><st id="buy"><set obj="3" par="val" op="-" val="2"/>
+            <set obj="8" par="vis" val="1"/><set obj="6" st="shut"/><set obj="2" st="shut"/></st></obj>)");
+    rig.object(3).setParam("val", "5");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 4; ++visits) {
+        for (const float x : {5, 55})
+            rig.step(1000), rig.click(x, 5);
+        rig.step(500);
+        EXPECT_TRUE(rig.object(8).visible) << visits;
+        EXPECT_EQ(rig.object(3).getParam("val"), "3") << visits;
+        ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+    }
+}
+
 TEST(GProgress, PaysForEachLevelOfEachSeason) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="gifts"/>
         <obj id="1" type="progress" maxVal="100" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>
