@@ -128,6 +128,17 @@ TEST_F(ViewerWindow, SpeaksThePlayersLanguageAndGoesFullscreenAndBack) {
     }));
 }
 
+TEST_F(ViewerWindow, FitsOnAScreenThatHasNoRoomForItsTitleBar) {
+    const Display low({1000, 600});
+    Installation laptop(&low);
+    laptop.start(Program::Viewer, {}, game.path());
+    window = low.awaitWindow(kViewerWindow);
+    QRect place;
+    EXPECT_TRUE(waitUntil([&] { return place = low.geometryOf(window), place.top() > 0 && place.bottom() < 600; }))
+        << place.top() << " to " << place.bottom();
+    EXPECT_GT(place.height(), 500);
+}
+
 TEST_F(ViewerWindow, ShowsItsSplashWarnsOfNoSoundAndEndsWithTheSurvey) {
     if (!Wine::programs().isEmpty())
         GTEST_SKIP() << "Wine asks no program of this system's to open the survey.";

@@ -8,6 +8,8 @@
 namespace tessarine::viewer {
 
 void fitIntoRoom(SDL_Window* window) {
+    // A window manager tells the size of the frame in a message.
+    SDL_PumpEvents();
     SDL_Rect room{};
     int top = 0;
     int left = 0;
