@@ -22,6 +22,10 @@ int PuzzleBoard::placedCount() const {
     return static_cast<int>(std::ranges::count_if(pieces.positions(), [this](GridPos slot) { return isPlaced(slot); }));
 }
 
+bool PuzzleBoard::isInOrder() const {
+    return std::ranges::all_of(pieces.positions(), [this](GridPos slot) { return isHome(slot); });
+}
+
 float PuzzleBoard::angleOf(int step) const {
     return m_rots > 0 ? static_cast<float>(step) * kFullTurn / static_cast<float>(m_rots) : 0;
 }

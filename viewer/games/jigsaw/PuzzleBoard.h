@@ -30,6 +30,8 @@ public:
     [[nodiscard]] bool isPlaced(GridPos slot) const { return isHome(slot) && pieces[slot].step == 0; }
     [[nodiscard]] int placedCount() const;
     [[nodiscard]] bool isSolved() const { return placedCount() == pieces.count(); }
+    /// Every piece is home, though it may have to be turned.
+    [[nodiscard]] bool isInOrder() const;
     /// In degrees.
     [[nodiscard]] float angleOf(int step) const;
     [[nodiscard]] std::optional<GridPos> findEmptyNeighbour(GridPos slot) const;

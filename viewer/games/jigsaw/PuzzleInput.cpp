@@ -62,7 +62,7 @@ PuzzleInput::Reaction PuzzleInput::choose(PuzzleState state, GridPos slot) {
 PuzzleInput::Reaction PuzzleInput::chooseSource(GridPos slot) {
     m_play.source = m_play.lift(slot);
     if (!m_settings.slides)
-        return {m_settings.swaps ? AwaitTarget : turnSource(), true};
+        return {movesPieces() ? AwaitTarget : turnSource(), true};
     const std::optional<GridPos> hole = m_play.board.findEmptyNeighbour(slot);
     if (hole)
         m_play.target = m_play.lift(*hole);
@@ -78,7 +78,7 @@ PuzzleInput::Reaction PuzzleInput::chooseTarget(GridPos slot) {
 
 PuzzleInput::Reaction PuzzleInput::drop(GridPos slot) {
     // In the game of turning alone, a piece that left its slot could only be dragged back.
-    if (m_play.board.isPlaced(slot) || slot == m_play.source->slot || !m_settings.swaps)
+    if (m_play.board.isPlaced(slot) || slot == m_play.source->slot || !movesPieces())
         return {Return};
     m_play.target = m_play.lift(slot);
     return {Move};

@@ -28,6 +28,8 @@ public:
     }
 
 private:
+    /// A game of turning alone may go on with a board that was mixed before.
+    [[nodiscard]] bool movesPieces() const { return m_settings.swaps || !m_play.board.isInOrder(); }
     [[nodiscard]] Reaction pressNeighbour(PuzzleState state, GridPos slot);
     [[nodiscard]] Reaction choose(PuzzleState state, GridPos slot);
     [[nodiscard]] Reaction chooseSource(GridPos slot);

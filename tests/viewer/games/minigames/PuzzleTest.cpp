@@ -84,6 +84,12 @@ struct Puzzle : Test, MiniGameRig {
         }
         ASSERT_TRUE(board().isHome(home));
     }
+    void turnAllUpright() {
+        for (const GridPos slot : board().pieces.positions()) {
+            for (int turn = 0; turn < 4; ++turn)
+                tap(slot);
+        }
+    }
     int solve() {
         int moves = 0;
         for (; moves < 20 && !board().isSolved(); ++moves)
@@ -485,10 +491,20 @@ TEST_F(Puzzle, TheTurningGameIsSolvedByTurnsAlone) {
     begin(R"(res="20" swp="0" rot="4" alRot="0")");
     dragBetween(placeOf({0, 0}), placeOf({1, 1}));
     step(50);
-    for (const GridPos slot : board().pieces.positions()) {
-        for (int turn = 0; turn < 4; ++turn)
-            tap(slot);
-    }
+    turnAllUpright();
+    EXPECT_EQ(fired(50), 1);
+}
+
+TEST_F(Puzzle, AMixedBoardCanBeSolvedAlsoOnceItsGameIsOneOfTurningAlone) {
+    begin(R"(res="20" cols="4" rows="3" rot="4")");
+    bringOneHome(true);
+    const std::vector<Piece> mixed = piecesOf(board());
+    object(1).giveParam("swp", "0");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(piecesOf(board()), mixed);
+    for (int move = 0; move < 12 && !board().isInOrder(); ++move)
+        bringOneHome(false);
+    turnAllUpright();
     EXPECT_EQ(fired(50), 1);
 }
 
