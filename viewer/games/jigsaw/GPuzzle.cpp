@@ -302,8 +302,9 @@ void GPuzzle::check() {
 }
 
 void GPuzzle::autoPlace() {
-    const std::optional<GridPos> slot =
-        m_play.source && !m_play.target ? m_play.source->slot : m_play.board.pickMisplaced(engine().random);
+    // The neighbour game also selects pieces that are home.
+    const bool isChosen = m_play.source && !m_play.target && !m_play.board.isPlaced(m_play.source->slot);
+    const std::optional<GridPos> slot = isChosen ? m_play.source->slot : m_play.board.pickMisplaced(engine().random);
     const bool granted = slot && m_partners.takePlacement();
     // The counter's groups may have moved the puzzle on.
     if (!is(AutoPlace))

@@ -570,6 +570,21 @@ TEST_F(Puzzle, TheNeighbourGameExchangesOnlyPiecesSideBySide) {
     EXPECT_EQ(fired(50), 1);
 }
 
+TEST_F(Puzzle, APlacementIsNotSpentOnAPieceThatIsHome) {
+    begin(R"(res="20" nei="1" cols="4" rows="1")");
+    int placed = 0;
+    for (int use = 0; use < 2; ++use) {
+        for (const GridPos slot : board().pieces.positions()) {
+            if (board().isPlaced(slot))
+                tap(slot);
+        }
+        object(4).state("max");
+        tell("swap");
+        step(50);
+        EXPECT_GT(board().placedCount(), std::exchange(placed, board().placedCount()));
+    }
+}
+
 TEST_F(Puzzle, TheIntroFadesInAndTheEndFadesOut) {
     begin(R"(res="20" cols="2" rows="1" tmBeg="100" tmOpn="100" tmStt="100" tmCls="100")");
     tell("beg");
