@@ -248,7 +248,13 @@ TEST_F(Tools, AClosedBagTakesInWhatIsPickedUpOrDroppedOnNothing) {
     pickUp(1);
     EXPECT_THAT(std::tuple(cells(), saved(), object(11).isVisible()), FieldsAre(ElementsAre(11), "11", false));
     object(50).visible = true;
-    pickUp(2);
+    click(200, 100);
+    step(50);
+    ASSERT_TRUE(object(12).isVisible()) << "on its way";
+    object(50).visible = false;
+    step(50);
+    EXPECT_THAT(std::tuple(cells(), object(12).isVisible()), FieldsAre(ElementsAre(11, 12), false));
+    object(50).visible = true;
     press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
     object(50).visible = false;
     release(kNowhere.x, kNowhere.y);

@@ -309,10 +309,14 @@ void GInventory::add(GObject& object, bool isReturn) {
 void GInventory::timer(float dt) {
     GObject::timer(dt);
     followPlayer();
+    moveFlights(dt);
+}
+
+void GInventory::moveFlights(float dt) {
     for (std::size_t i = 0; i < m_flying.size();) {
         GInventoryItem& item = m_flying[i];
         GObject* object = getObject(item.objectId);
-        if (object && !item.flight.isOverAt(item.elapsed += dt)) {
+        if (object && isVisible() && !item.flight.isOverAt(item.elapsed += dt)) {
             item.flight.place(*object, item.elapsed);
             ++i;
             continue;

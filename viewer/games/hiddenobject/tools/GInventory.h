@@ -26,6 +26,8 @@ public:
     void timer(float dt) override;
     int say(GObject* from, Message message, int value) override;
 
+    /// What is on its way into a closed bag is there at once.
+    void moveFlights(float dt);
     /// To be told when a tool that stays outside is let go.
     void save() const;
     /// Whether the player no longer has an object, which was used up or sold. The shop asks for it later, when the

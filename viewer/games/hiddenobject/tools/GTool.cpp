@@ -327,6 +327,9 @@ void GTool::timer(float dt) {
     GObject::timer(dt);
     if (m_textTimeLeft > 0 && (*m_textTimeLeft -= dt) <= 0)
         hideText();
+    // No time passes in a bag that the player has closed, and this may still be on its way there.
+    if (auto* owner = getParamObject<GInventory>("inv"); owner && !owner->isVisible())
+        owner->moveFlights(dt);
 }
 
 void GTool::draw(IGRender& render) {
