@@ -752,16 +752,19 @@ TEST_F(Tools, AManagerOfSeveralRoomsPointsAtNoZoneOfAnother) {
     }
 }
 
-TEST_F(Tools, OneMarkerMayServeTheManagerForBoth) {
-    play(R"(<obj id="31" type="flyer"/><obj id="30" type="azmanager" hintobj="31" timeobj="31" timedelay="100">)" +
-         zone(20, "") + zone(21, "") + "</obj>");
-    step(100);
+TEST_F(Tools, OneMarkerMayServeForBothAndForTwoManagers) {
+    play(R"(<obj id="31" type="flyer"/><obj id="30" type="azmanager" hintobj="31" timeobj="31" timedelay="2000">)" +
+         zone(20, "") + zone(21, "") + R"(</obj><obj id="32" type="azmanager" hintobj="31">)" + zone(22, "") +
+         "</obj>");
+    step(2000);
     object(20).state("work");
     step();
     EXPECT_FALSE(object(31).visible);
-    object(30).state("hint");
-    step();
-    EXPECT_TRUE(object(31).visible);
+    for (const int manager : {32, 30}) {
+        object(manager).state("hint");
+        step();
+        EXPECT_TRUE(object(31).visible) << manager;
+    }
 }
 
 } // namespace

@@ -114,8 +114,10 @@ void GActiveZoneManager::timer(float dt) {
             placeOn(*zone, *marker);
         }
     }
-    if (m_remindedZone && !isReady(m_remindedZone))
+    if (m_remindedZone && !isReady(m_remindedZone)) {
+        m_remindedZone = nullptr;
         marker->visible = false;
+    }
 }
 
 void GActiveZoneManager::draw(IGRender& render) {
