@@ -141,6 +141,7 @@ void GMemory::enterState(int code) {
     case State::MatchPair:
         return hint(static_cast<int>(HintKind::SolvePair));
     case State::Skip:
+        m_paused = false;
         // Before the game runs, the request waits for it.
         if (isRunning())
             recordState(entered);

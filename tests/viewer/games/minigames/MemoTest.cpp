@@ -223,6 +223,7 @@ TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {
     EXPECT_EQ(foundCards(), 4);
     EXPECT_EQ(counter(60), 2);
     touch(closed());
+    tell("pause");
     tell("skip");
     step(200);
     EXPECT_EQ(fired(50), 1);
