@@ -196,7 +196,7 @@ GFlyer* GMemory::ownFlyer() const {
 
 void GMemory::timer(float dt) {
     // A question that hides it may have it solve itself.
-    if ((!visible && !is(State::Skip)) || m_paused)
+    if ((!isInSight() && !is(State::Skip)) || m_paused)
         return;
     GObject::timer(dt);
     m_battle.follow();

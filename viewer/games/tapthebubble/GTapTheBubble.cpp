@@ -153,7 +153,7 @@ void GTapTheBubble::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
-    if (is(State::Playing))
+    if (is(State::Playing) && isInSight())
         report(m_rules.advance(dt));
     if (is(State::Playing) || is(State::Finished))
         m_effects->advance(dt);

@@ -501,9 +501,29 @@ TEST_P(AnyGame, EndsOnce) {
     EXPECT_LE(play.ends(), 1);
 }
 
+std::string againstTime(std::string objects) {
+    return strReplaceAll(objects, R"(addrow="0")", R"(knd="1" atm="10000")");
+}
+
+TEST_P(AnyGame, WaitsInAClosedWindow) {
+    const auto seen = [](int wait) {
+        Play play(*GetParam(), [](std::string objects) {
+            return R"(<obj id="53" type="mwindow" iswindow="1" al="0">)" + againstTime(std::move(objects)) + "</obj>";
+        });
+        // The clock beside it counts for itself.
+        GObject* clock = play.engine().objects.at(70);
+        if (clock)
+            clock->visible = false;
+        play.pass(wait);
+        play.object(53).setAlpha(1);
+        play.pass(100);
+        return play.picture();
+    };
+    EXPECT_EQ(seen(73'000), seen(3000));
+}
+
 TEST_P(AnyGame, StandsStillWhileItIsHidden) {
-    Play play(*GetParam(),
-              [](std::string objects) { return strReplaceAll(objects, R"(addrow="0")", R"(knd="1" atm="10000")"); });
+    Play play(*GetParam(), againstTime);
     // A list has nothing to show, so its search goes on.
     if (play.object(1).as<GHiddenList>())
         return;

@@ -429,6 +429,16 @@ TEST_F(Battle, GoesOnOverABoardThatAScriptHasClosed) {
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
 }
 
+TEST_F(Battle, GivesItsTimeToWhoSeesIt) {
+    fight("match", R"(mode="1" bltime="5")");
+    battle().state("resume");
+    for (const int opacity : {0, 1}) {
+        battle().parent()->setAlpha(static_cast<float>(opacity));
+        step(6000);
+        EXPECT_EQ(fired().size(), opacity == 0 ? 0U : 2U);
+    }
+}
+
 TEST_F(Battle, IsFoughtAgainOnTheSpotWithItsWholeTime) {
     fight("match", R"(mode="1" bltime="5")");
     battle().state("resume");

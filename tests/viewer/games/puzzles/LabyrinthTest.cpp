@@ -83,6 +83,9 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     EXPECT_THAT(rig.drawnTexts(), HasSubstr("x = 160.000000")) << "a release beside the labyrinth lets go too";
     const float caught = rig.object(3).x;
     EXPECT_GT(caught, 1);
+    rig.object(1).setAlpha(0);
+    rig.step(300);
+    rig.object(1).setAlpha(1);
     rig.object(1).visible = false;
     rig.step(300);
     EXPECT_EQ(rig.object(3).x, caught) << "nobody is caught in a hidden one";

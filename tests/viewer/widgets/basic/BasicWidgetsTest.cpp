@@ -384,6 +384,19 @@ TEST(GText, TurnsItsPagesAgainWhenItStartsAnew) {
     EXPECT_EQ(rig.stateOf(1), "end");
 }
 
+TEST(GText, TurnsNoPageInAWindowThatHasYetToOpen) {
+    for (const char* time : {"0", "3000"}) {
+        SceneRig rig(formatText(R"(<obj id="2" type="mwindow" iswindow="1" al="0">
+            <obj id="1" type="text" txt="a#b" auto="1" tmSn="%s"/></obj>)",
+                                time));
+        rig.step(10'000);
+        EXPECT_EQ(rig.object<GText>(1).currentPage(), 0) << time;
+        rig.object(2).setAlpha(1);
+        rig.step(7000);
+        EXPECT_EQ(rig.stateOf(1), "end") << time;
+    }
+}
+
 TEST(GText, OnlyThePageThatIsSeenSpeaks) {
     SceneRig rig(R"(<obj id="1" type="text" txt="a#b#c" state="beg"><voice id="7"/><voice id="8"/></obj>)");
     rig.step(50);

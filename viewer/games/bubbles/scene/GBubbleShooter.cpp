@@ -263,7 +263,7 @@ void GBubbleShooter::workOnSwingingField() {
         m_board.gun.rise();
         return goIf(!m_board.gun.isRising(), State::Normal);
     case State::Normal:
-        return goIf(visible && !m_play.battle.isOver() && m_play.runRowTimer(), State::AddRow);
+        return goIf(isInSight() && !m_play.battle.isOver() && m_play.runRowTimer(), State::AddRow);
     case State::FieldRemoveDrop:
         return runIf(!m_field.anyFalling(), &GBubbleShooter::afterDrop);
     case State::AddRow:

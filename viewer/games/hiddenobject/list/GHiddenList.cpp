@@ -367,7 +367,7 @@ void GHiddenList::run(float dt) {
 }
 
 void GHiddenList::advanceClock(float dt) {
-    if (const auto anomaly = m_anomaly; m_time.advance(dt) && anomaly)
+    if (const auto anomaly = m_anomaly; parent()->isInSight() && m_time.advance(dt) && anomaly)
         anomaly->timer(dt);
 }
 

@@ -482,7 +482,7 @@ void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
     followBoard();
     judgeDefeat();
-    if (is(State::Pause) || m_isOver || m_hasBoardEnded)
+    if (is(State::Pause) || m_isOver || m_hasBoardEnded || !parent()->isInSight())
         return;
     m_elapsed += dt;
     if (m_mode == Mode::HitPoints)

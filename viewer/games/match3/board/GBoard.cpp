@@ -405,7 +405,7 @@ void GBoard::stepSelection(float dt) {
         return state(State::Select);
     if (m_hint.advance(dt))
         showHint();
-    if (!hasEnded(m_listener) && m_clock.advance(dt)) {
+    if (!hasEnded(m_listener) && isInSight() && m_clock.advance(dt)) {
         // A script may have given more time since it was over.
         m_loss.forget();
         m_loss.tell([this] { tellLoss(); });

@@ -122,7 +122,7 @@ bool GLabyrinth::capturedRelease(GVec2f) {
 void GLabyrinth::timer(float dt) {
     GObject::timer(dt);
     // By index, because the group may initialise the labyrinth again. Nobody is caught once it has hidden it.
-    for (std::size_t index = 0; visible && index < m_chasers.size(); ++index) {
+    for (std::size_t index = 0; isInSight() && index < m_chasers.size(); ++index) {
         if (m_chasers[index].mind.advance(dt, m_maze, {m_mover.position, m_moverLook.w(), m_trail}, engine().random))
             setStateObjects("fst");
     }
