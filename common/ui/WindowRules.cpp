@@ -4,10 +4,13 @@
 #include "common/ui/ScreenFit.h"
 #include "common/ui/Windows.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QDragEnterEvent>
 #include <QMimeData>
 #include <QProxyStyle>
+#include <QSlider>
 #include <QStyleOptionGroupBox>
 #include <QWindow>
 
@@ -49,6 +52,27 @@ public:
     }
 };
 
+/// The wheel scrolls past all values, but for a number that is being edited.
+class WheelScrolls : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* target, QEvent* event) override {
+        if (event->type() != QEvent::Polish && event->type() != QEvent::Wheel)
+            return false;
+        auto* number = qobject_cast<QAbstractSpinBox*>(target);
+        // The wheel alone must not begin to edit it.
+        if (number && number->focusPolicy() == Qt::WheelFocus)
+            number->setFocusPolicy(Qt::StrongFocus);
+        const bool isPassed =
+            number ? !number->hasFocus() : qobject_cast<QComboBox*>(target) || qobject_cast<QSlider*>(target);
+        if (event->type() != QEvent::Wheel || !isPassed)
+            return false;
+        event->ignore();
+        return true;
+    }
+};
+
 /// Qt destroys the native half of a window as the user closes it. If the pointer comes over the window just then, Qt
 /// goes on taking it for the one under the pointer, also when it has been deleted, and crashes at the next question. A
 /// window that closes by itself is only hidden.
@@ -72,6 +96,7 @@ public:
 
 void setWindowRules(QApplication& application) {
     application.installEventFilter(new DragTypes(&application));
+    application.installEventFilter(new WheelScrolls(&application));
     application.installEventFilter(new WholeWindows(&application));
     followActiveWindow(application);
     keepWindowsOnScreen();

@@ -250,15 +250,6 @@ void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionV
     editor->setGeometry(option.rect.adjusted(1, 0, 0, -1));
 }
 
-bool PropertyDelegate::eventFilter(QObject* editor, QEvent* event) {
-    // The wheel scrolls the panel. Over a choice whose list was closed again it would take another value unnoticed.
-    if (event->type() == QEvent::Wheel && qobject_cast<QComboBox*>(editor)) {
-        event->ignore();
-        return true;
-    }
-    return QStyledItemDelegate::eventFilter(editor, event);
-}
-
 void PropertyDelegate::commit(QWidget* editor) const {
     emit const_cast<PropertyDelegate*>(this)->commitData(editor);
 }

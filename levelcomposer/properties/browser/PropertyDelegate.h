@@ -30,7 +30,6 @@ public:
 
 protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override;
-    bool eventFilter(QObject* editor, QEvent* event) override;
 
 private:
     [[nodiscard]] QLineEdit* createTextEditor(const PropertyRow& row, QWidget* parent) const;

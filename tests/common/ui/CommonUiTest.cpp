@@ -10,6 +10,7 @@
 #include "common/ui/Windows.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QDockWidget>
@@ -21,10 +22,15 @@
 #include <QMessageBox>
 #include <QMimeData>
 #include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QSettings>
+#include <QSlider>
+#include <QSpinBox>
 #include <QTest>
 #include <QTimer>
 #include <QVBoxLayout>
+#include <QWheelEvent>
 
 namespace tessarine {
 namespace {
@@ -147,6 +153,42 @@ TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     EXPECT_TRUE(screen.contains(dialog.geometry()));
     EXPECT_TRUE(test::waitUntil([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
     EXPECT_TRUE(content->isVisible());
+}
+
+TEST(WindowRules, TheWheelScrollsPastAllButTheNumberThatIsBeingEdited) {
+    setWindowRules(*qApp);
+    QScrollArea area;
+    auto* content = new QWidget;
+    auto* rows = new QVBoxLayout(content);
+    auto* choice = new QComboBox;
+    choice->addItems({"Linux", "Windows"});
+    auto* amount = new QSlider;
+    auto* number = new QSpinBox;
+    for (QWidget* field : {static_cast<QWidget*>(choice), static_cast<QWidget*>(amount), static_cast<QWidget*>(number)})
+        rows->addWidget(field);
+    content->setFixedHeight(3000);
+    area.setWidget(content);
+    area.show();
+    area.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&area));
+    choice->setFocus();
+
+    const auto turnWheel = [&](QWidget* field, int delta) {
+        const int before = area.verticalScrollBar()->value();
+        QWheelEvent wheel({5, 5}, field->mapToGlobal({5, 5}), {}, {0, delta}, {}, {}, Qt::NoScrollPhase, false);
+        QSpontaneKeyEvent::setSpontaneous(&wheel); // "sendEvent" would take that back.
+        qApp->notify(field, &wheel);
+        return area.verticalScrollBar()->value() != before;
+    };
+    for (const int delta : {-120, 120}) {
+        for (QWidget* field : content->findChildren<QWidget*>(QString(), Qt::FindDirectChildrenOnly)) {
+            EXPECT_TRUE(turnWheel(field, delta)) << field->metaObject()->className();
+            EXPECT_EQ(choice->currentIndex() + amount->value() + number->value(), 0);
+        }
+    }
+    number->setFocus();
+    EXPECT_FALSE(turnWheel(number, 120));
+    EXPECT_EQ(number->value(), 1);
 }
 
 TEST(Controls, ANumberHasAPointOrACommaInEveryLanguage) {

@@ -1,5 +1,6 @@
 #include "tests/support/panels/PanelRig.h"
 
+#include "common/ui/WindowRules.h"
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"
@@ -90,6 +91,7 @@ TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
 }
 
 TEST_F(PropertyPanel, TheWheelScrollsPastAChoice) {
+    setWindowRules(*qApp);
     QWidget* editor = click(panel, panel.findRow("kind"));
     static_cast<QComboBox*>(editor)->hidePopup();
     for (const int turn : {120, -120}) {
