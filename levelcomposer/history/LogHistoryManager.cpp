@@ -1,6 +1,7 @@
 #include "levelcomposer/history/LogHistoryManager.h"
 
 #include "levelcomposer/history/HistoryText.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::level {
 namespace {
@@ -11,6 +12,18 @@ bool isBroken(const HistoryEntry& entry) {
 
 bool haveBroken(const LogHistoryManager::Steps& steps) {
     return std::ranges::any_of(steps, [](const auto& step) { return std::ranges::any_of(step.entries, isBroken); });
+}
+
+bool hasEditedData(const PropertyOwner& item) {
+    return item.specialData() && item.specialData()->isEdited();
+}
+
+/// The same for the item and all that goes along with it. A shared scene stays on its other screens.
+bool holdsEditedData(const PropertyOwner& item, const ProjectStructure& structure) {
+    if (item.kind() == ItemKind::Scene && static_cast<const Scene&>(item).isShared())
+        return false;
+    const auto holds = [&](const PropertyOwner* child) { return holdsEditedData(*child, structure); };
+    return hasEditedData(item) || std::ranges::any_of(structure.childrenOf(item), holds);
 }
 
 } // namespace
@@ -185,8 +198,25 @@ QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Steps& source
     return items;
 }
 
+bool LogHistoryManager::mayUndo(const HistoryStep& step) const {
+    const auto takesDataAway = [this](const HistoryEntry& entry) {
+        if (const auto* edit = std::get_if<TreeEdit>(&entry.edit()))
+            return !edit->from.parent && holdsEditedData(*edit->object, m_structure);
+        const auto& edit = std::get<ModelEdit>(entry.edit());
+        return std::holds_alternative<TypeChanged>(edit.change) && hasEditedData(*edit.object);
+    };
+    const auto entry = std::ranges::find_if(step.entries, takesDataAway);
+    return entry == step.entries.end() ||
+           m_structure.document().context().prompts().confirm(
+               message(Message::Warning),
+               tr("This would also undo all that was made in the editors of \"%1\". Continue?")
+                   .arg(entry->items().first()->getName()),
+               Answer::No);
+}
+
 bool LogHistoryManager::step(Steps& source, Steps& target, bool forwards) {
-    if (!m_recording || source.empty() || (m_guard && !m_guard(changedByStep(source, forwards))))
+    if (!m_recording || source.empty() || (m_guard && !m_guard(changedByStep(source, forwards))) ||
+        (!forwards && !mayUndo(source.back())))
         return false;
     drop(std::exchange(m_shelvedRedoList, {}));
     const Pause pause(*this);

@@ -95,6 +95,8 @@ private:
     [[nodiscard]] static bool isShown(const Steps& source, const PropertyOwner* shown);
     /// The items that the newest step of a list would change.
     [[nodiscard]] QList<const PropertyOwner*> changedByStep(const Steps& source, bool forwards) const;
+    /// Asks the user when special data would go that was edited since. Those edits are no steps of their own.
+    [[nodiscard]] bool mayUndo(const HistoryStep& step) const;
     bool step(Steps& source, Steps& target, bool forwards);
     bool play(HistoryEntry& entry, bool forwards);
     void announce(const HistoryStep& played, bool forwards);

@@ -254,8 +254,10 @@ void SpecialData::finishEdit(const SpecialChange& change, bool markChanged) {
     m_flat.reset();
     if (change.address.isEmpty())
         m_positions.clear();
-    if (markChanged)
+    if (markChanged) {
+        m_edited = true;
         setProjectModified();
+    }
     emit changed(change);
 }
 

@@ -34,6 +34,8 @@ public:
     /// A copy that belongs to no object yet.
     [[nodiscard]] std::unique_ptr<SpecialData> clone() const;
     [[nodiscard]] const SetupTraits& traits() const { return m_traits; }
+    /// Whether the user has changed it since it was made or read.
+    [[nodiscard]] bool isEdited() const { return m_edited; }
 
     /// The blocks of the first level. What this and the other look-ups give is valid until the next edit.
     [[nodiscard]] const Blocks& blocks() const { return m_blocks; }
@@ -93,6 +95,7 @@ private:
 
     const SetupTraits& m_traits;
     Blocks m_blocks;
+    bool m_edited = false;
     // Both are made when they are asked for, so that an edit of a value costs the same in a tree of any size.
     mutable std::optional<PropertyList> m_flat;
     /// By kind, where the blocks of the first level stand.

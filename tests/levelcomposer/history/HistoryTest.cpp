@@ -195,6 +195,44 @@ TEST_F(History, TheStatesEditorPlaysOnlyItsOwnEdits) {
     EXPECT_FALSE(manager.undo(&object)) << "which would take the editor away";
 }
 
+TEST_F(History, WhatWasMadeInAnEditorOfSpecialDataGoesOnlyWhenTheUserSaysSo) {
+    const auto add = [&](PropertyOwner& item, PropertyOwner& parent) {
+        manager.addEntry(TreeEdit::added(item, {&parent, structure.rowOf(item, parent)}));
+    };
+    const std::pair<const char*, std::function<SceneObject&()>> cases[] = {
+        {"type",
+         [&]() -> SceneObject& {
+             object.changeProperty("type", sets.getPairValue("effect"));
+             return object;
+         }},
+        {"object",
+         [&]() -> SceneObject& {
+             SceneObject& added = addObject(*scene, 20, "effect");
+             add(added, *scene);
+             return added;
+         }},
+        {"screen",
+         [&]() -> SceneObject& {
+             Screen& added = addScreen(21);
+             document.folderTree().matchScreens({screen->id(), 21});
+             SceneObject& inner = addObject(addObject(addScene(added, 22), 23), 24, "effect");
+             add(added, *layout);
+             return inner;
+         }},
+    };
+    for (const auto& [name, make] : cases) {
+        SceneObject& made = make();
+        EXPECT_TRUE(manager.undoAction() && manager.redoAction() && prompts.shown.empty()) << name;
+        made.specialData()->add({}, "A");
+        EXPECT_FALSE(manager.undoAction()) << name;
+        EXPECT_EQ(made.specialData()->blocks().size(), 1U) << name;
+        prompts.answers = {Answer::Yes};
+        EXPECT_TRUE(manager.undoAction() && manager.redoAction()) << name;
+        EXPECT_EQ(made.specialData()->blocks().size(), 1U) << name;
+        prompts.shown.clear();
+    }
+}
+
 TEST_F(History, LogsEachChangeAndClosesOnce) {
     object.setX(150);
     object.setX(160);
