@@ -19,6 +19,8 @@ public:
     void note(GObject& object, const std::string& path);
     /// Gives an object and all in it to who plays now, before the next screen does.
     void followPlayer(const GObject& ancestor);
+    /// What a parameter was before anything has set it. Nothing where there was none.
+    [[nodiscard]] std::optional<std::string> designOf(const GObject& object, const std::string& path) const;
     /// Whose value a parameter has; null when nothing has set it since the game was loaded.
     [[nodiscard]] GDataPtr ownerOf(const GObject& object, const std::string& path) const;
     void update(int) override { endStep(); }

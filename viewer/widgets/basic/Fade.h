@@ -45,9 +45,15 @@ struct Fade {
             widget.state(State::End);
     }
 
+    /// To be called as "beg" or "open" begins. Takes back the opacity 0 by which a script has hidden the widget, unless
+    /// it has only entered that state by itself, as at a visit.
+    static void unhide(GObject& widget);
+
     /// To be called when the widget has left `previous`. A fade that is cut short would leave it half visible.
     template <typename State>
     void complete(GObject& widget, State previous) const {
+        if (widget.is(State::Beg) || widget.is(State::Open))
+            unhide(widget);
         const auto fades = [](State state) {
             return state == State::Beg || state == State::Open || state == State::Close;
         };

@@ -83,7 +83,7 @@ void GButton::reset() {
     const bool isHeld = isHeldOrHovered() && engine().press.isWithin(*this);
     clip = m_looks.normal;
     m_runCount = 0;
-    state(getParamStr("state", "beg"));
+    state(getParamStr("state", "beg"), this);
     // A script may only want its new label to be shown.
     if (isHeld && is(State::Up))
         state(State::Down);

@@ -1,5 +1,6 @@
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/opengl/OffscreenGl.h"
+#include "tests/support/viewer/Revisit.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
@@ -117,6 +118,30 @@ TEST(Widgets, KeepTheOpacityThatAScriptHasSet) {
             rig.step(50);
         }
         EXPECT_EQ(rig.object(1).alpha(), 0.5F) << object;
+    }
+}
+
+TEST(Widgets, AreShownByOpenHoweverLongAgoAScriptHasSetTheirOpacityTo0) {
+    const auto setAnything = [](SceneRig& rig) {
+        rig.object(1).giveParam("fs", "19");
+        rig.object(1).init();
+    };
+    const auto comeBack = [](SceneRig& rig) { ASSERT_TRUE(revisit(rig)); };
+    for (const char* attributes : {R"(type="button")", R"(type="text" txt="a")", R"(type="counter")", R"(type="timer")",
+                                   R"(type="timer" state="open")"}) {
+        for (void (*happen)(SceneRig&) : {+setAnything, +comeBack}) {
+            SceneRig rig(formatText(R"(<obj id="1" al="0.5" %s/>)", attributes));
+            rig.step(50);
+            rig.object(1).giveParam("al", "0");
+            for (const float alpha : {0.0F, 0.5F}) {
+                happen(rig);
+                rig.step(50);
+                EXPECT_EQ(rig.object(1).alpha(), alpha) << attributes;
+                rig.object(1).state("open");
+                rig.step(50);
+                EXPECT_EQ(rig.object(1).alpha(), 0.5F) << attributes;
+            }
+        }
     }
 }
 

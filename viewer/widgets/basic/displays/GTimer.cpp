@@ -99,7 +99,7 @@ void GTimer::reset() {
     if (params().has("result") && engine().options())
         m_value = engine().options()->getPlayerInt(getParamStr("result"));
     if (params().has("state"))
-        state(getParamStr("state"));
+        state(getParamStr("state"), this);
 }
 
 void GTimer::getResources(ResourceLists& lists) {

@@ -78,6 +78,7 @@ void GText::readParams() {
 }
 
 void GText::reset() {
+    setSender(this);
     setAlpha(0);
     m_crossed = false;
     showFirstPage(State::Beg);
@@ -133,7 +134,7 @@ void GText::enterInitialState(State fallback) {
     if (named.empty() || named == "beg" || named == "start" || named == "init")
         state(fallback);
     else
-        state(named);
+        state(named, sender());
     // A text that begins past its fade-in would never become visible, and one without it must not blink.
     const bool fadesIn = m_tmBeg > 0 || m_tmShw > 0;
     if (!fadesIn || (!is(State::Beg) && !is(State::Open)))
@@ -325,6 +326,8 @@ void GText::enterState(int code) {
     // Nothing else would make a text visible whose fade is cut short, or which has faded out.
     if (isCutShort || isShownAgain)
         setAlpha(m_fade.shownAlpha(*this));
+    if (request == State::Beg || request == State::Open)
+        Fade::unhide(*this);
     recordState(code);
     m_lettersShown = 0;
     switch (request) {
