@@ -409,6 +409,40 @@ TEST(Updates, AGameInProgressAndAWinThatIsNotPaidYetStayWithTheirLocation) {
     }
 }
 
+TEST(Updates, WhatADemoLacksWaitsForTheFullGame) {
+    const Design full;
+    Design demo = full;
+    demo.locations = {full.locations[1]};
+    demo.monsters = {full.monsters[1]};
+    demo.anomalies = {full.anomalies[1]};
+    demo.items = {full.items[1]};
+    demo.goals.clear();
+    Rig::Scene fullScene = full.scene();
+    fullScene.economy.children += R"(<item nm="8" begnum="1" tm="4000"/>)";
+    Rig rig(fullScene);
+    rig.command(Rig::kItems, "use_param", 8);
+    for (const int place : {0, 2}) {
+        rig.run("unlock", place);
+        rig.run("completed", place);
+    }
+    rig.run("monster_completed", 0);
+    for (const int item : {50, 51, 52, 52})
+        rig.run("col_item_param", item);
+    for (const Rig::Scene& version : {demo.scene(), fullScene}) {
+        rig.object(Rig::kOptions).state("save");
+        rig.update(version);
+        rig.run("col_item_param", 51);
+    }
+    for (const char* reached : {"loc0.un", "loc0.sl", "loc2.un", "loc2.sl", "mon0.sl"})
+        EXPECT_EQ(rig.value(reached), 1) << reached;
+    const std::vector<IEconomy::Holdings> holdings = rig.object<IEconomy>(Rig::kEconomy).holdings();
+    std::vector<int> counts;
+    for (const auto& item : holdings.front().items)
+        counts.push_back(item.count);
+    EXPECT_THAT(counts, ElementsAre(1, 3, 2));
+    EXPECT_THAT(rig.saved("ecomics1itms"), StartsWith("8, "));
+}
+
 TEST(Updates, AZoneGoesOnWhereItsPlayerIsThoughHeWasElsewhereInTheVersionBetween) {
     const auto scene = [](const std::vector<int>& steps) {
         std::string zone =

@@ -8,6 +8,8 @@ namespace {
 
 /// Saved games from before plays were counted: enough for anomalies to appear.
 constexpr int kPlaysOfVeteran = 4;
+/// Holds the locations and monsters, by name, that only other versions of the game have, such as the full one.
+constexpr std::string_view kAbsentRows = "absent";
 
 void putCurrency(GData& values, const std::string& key, const Currency& currency) {
     put(values, key, currency.balance);
@@ -133,13 +135,25 @@ void EconomyStorage::saveMap(const EconomyModel& model) const {
 void EconomyStorage::saveCollections(const Collections& collections) const {
     const std::string stem = m_values.tag() + "col";
     for (const Collection& collection : collections.all()) {
+        const std::string key = numbered(stem, collection.name);
+        std::vector<int> names = namesOf(collection.items, std::mem_fn(&Collection::Entry::id));
         // An item's position, once for each that is held.
         std::vector<int> held;
         for (int position = 0; const Collection::Entry& item : collection.items)
             held.insert(held.end(), static_cast<std::size_t>(item.count), position++);
-        putOrRemove(m_player, numbered(stem, collection.name), joinInts(held));
-        putOrRemove(m_player, namesKey(numbered(stem, collection.name)),
-                    held.empty() ? "" : joinInts(namesOf(collection.items, std::mem_fn(&Collection::Entry::id))));
+        // Those that only other versions of the game have stay behind them.
+        const std::vector<int> savedNames = m_player.getIntArray(namesKey(key));
+        for (const int saved : m_player.getIntArray(key)) {
+            const int* name = elementAt(savedNames, saved);
+            const auto position = name ? std::ranges::find(names, *name) - names.begin() : 0;
+            if (position < std::ssize(collection.items))
+                continue;
+            if (position == std::ssize(names))
+                names.push_back(*name);
+            held.push_back(static_cast<int>(position));
+        }
+        putOrRemove(m_player, key, joinInts(held));
+        putOrRemove(m_player, namesKey(key), held.empty() ? "" : joinInts(names));
         putOrRemove(m_player, numbered(stem, collection.name, "sc"),
                     collection.completions > 0 ? std::to_string(collection.completions) : "");
     }
@@ -147,13 +161,15 @@ void EconomyStorage::saveCollections(const Collections& collections) const {
 
 void EconomyStorage::saveEffects(const Effects& effects) const {
     std::string list;
-    const auto add = [&list](const ItemInfoPtr& item, std::int64_t remainingMs) {
-        list += (list.empty() ? "" : ", ") + std::to_string(item->id) + ", " + std::to_string(remainingMs);
+    const auto add = [&list](int itemId, std::int64_t remainingMs) {
+        list += (list.empty() ? "" : ", ") + std::to_string(itemId) + ", " + std::to_string(remainingMs);
     };
     for (const Effects::Running& each : effects.running())
-        add(each.item, each.remainingMs);
+        add(each.item->id, each.remainingMs);
     for (const ItemInfoPtr& item : effects.ended())
-        add(item, 0);
+        add(item->id, 0);
+    for (const auto& [itemId, remainingMs] : effects.unknown())
+        add(itemId, remainingMs);
     m_player.setAttr(m_values.tag() + "itms", list);
     saveRemainingTimes(effects);
 }
@@ -188,29 +204,44 @@ MovedPlaces EconomyStorage::followUpdate(const EconomyModel& model) const {
         // Another version of the Viewer may have saved since, and does not write them.
         if (countOf(saved) != m_values.getInt(countKey))
             saved.clear();
-        const SavedRows<int> moved({saved, saved}, {namesOf(list, [](const auto& row) { return row.rowName(); }),
-                                                    namesOf(list, [](const auto& row) { return row.sceneName(); })});
-        std::vector<GData> rows(moved ? list.size() : 0);
+        const std::vector<int> names = namesOf(list, [](const auto& row) { return row.rowName(); });
+        const SavedRows<int> moved({saved, saved},
+                                   {names, namesOf(list, [](const auto& row) { return row.sceneName(); })});
+        if (!moved)
+            return moved;
+        GData& absent = m_values.addChild(kAbsentRows, true);
+        std::vector<GDataPtr> rows(list.size());
         for (int former = 0; former < countOf(saved); ++former) {
-            if (GData* row = elementAt(rows, moved.placeOf(former)))
-                *row = std::move(*childOf(m_values, numbered(stem, former)).copy());
+            GDataPtr row = childOf(m_values, numbered(stem, former)).copy();
+            row->setTag(numbered(stem, saved[static_cast<std::size_t>(former)]));
+            if (GDataPtr* place = elementAt(rows, moved.placeOf(former)))
+                *place = std::move(row);
+            else
+                absent.appendChild(std::move(row));
         }
-        for (int index = 0; GData & row : rows) {
-            row.setTag(numbered(stem, index++));
-            m_values.addChild(row.tag(), true) = std::move(row);
+        for (int index = 0; GDataPtr & row : rows) {
+            if (!row) {
+                const GData& kept = childOf(absent, numbered(stem, names[static_cast<std::size_t>(index)]));
+                row = kept.copy();
+                absent.removeChild(&kept);
+            }
+            row->setTag(numbered(stem, index++));
+            m_values.addChild(row->tag(), true) = std::move(*row);
         }
-        if (moved)
-            put(m_values, countKey, countOf(list));
+        put(m_values, countKey, countOf(list));
         return moved;
     };
     const MovedPlaces moved{follow("loc", "locs", model.locations.all()),
                             follow("mon", "monst", model.monsters),
                             {{m_values.getIntArray(namesKey("an"))},
                              {namesOf(model.locations.anomalyKinds(), std::mem_fn(&AnomalyKind::textId))}}};
-    for (int index = 0; moved.anomalies && index < countOf(model.locations.all()); ++index) {
-        GData& location = m_values.addChild(numbered("loc", index), true);
-        for (const std::string_view key : {"an", "as"})
-            put(location, key, moved.anomalies.placeOf(location.getInt(key, kNoAnomaly)));
+    for (const GData* rows : {&std::as_const(m_values), &childOf(m_values, kAbsentRows)}) {
+        for (const GDataPtr& row : rows->children()) {
+            for (const std::string_view key : {"an", "as"}) {
+                if (moved.anomalies && row->has(key))
+                    put(*row, key, moved.anomalies.placeOf(row->getInt(key)));
+            }
+        }
     }
     if (moved)
         saveNames(model);
@@ -286,8 +317,12 @@ void EconomyStorage::loadEffects(Effects& effects, const FindItem& findItem) con
     const std::string list = m_player.getStr(m_values.tag() + "itms");
     const std::vector<std::string_view> numbers = strTok(list, ", ");
     for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) {
-        if (const ItemInfoPtr item = findItem(toInt(numbers[i])))
-            effects.start(item, boundedTime(strToInt64(numbers[i + 1])));
+        const int itemId = toInt(numbers[i]);
+        const std::int64_t remainingMs = boundedTime(strToInt64(numbers[i + 1]));
+        if (const ItemInfoPtr item = findItem(itemId))
+            effects.start(item, remainingMs);
+        else
+            effects.keepUnknown(itemId, remainingMs);
     }
 }
 

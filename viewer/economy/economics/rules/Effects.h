@@ -16,6 +16,9 @@ public:
     /// Those whose end nobody has asked for yet.
     [[nodiscard]] const std::vector<ItemInfoPtr>& ended() const { return m_ended; }
     [[nodiscard]] std::vector<ItemInfoPtr> takeEnded() { return std::exchange(m_ended, {}); }
+    /// What is left of the effects of items that only other versions of the game have. Here it does not run out.
+    [[nodiscard]] const std::map<int, std::int64_t>& unknown() const { return m_unknown; }
+    void keepUnknown(int itemId, std::int64_t remainingMs) { m_unknown[itemId] = remainingMs; }
     void clear() { *this = {}; }
     /// An item that is running already runs that much longer. Without a duration it has just ended.
     void start(const ItemInfoPtr& item, std::int64_t durationMs);
@@ -36,6 +39,7 @@ public:
 private:
     std::vector<Running> m_running;
     std::vector<ItemInfoPtr> m_ended;
+    std::map<int, std::int64_t> m_unknown;
 };
 
 [[nodiscard]] inline float percentFactor(int percent) {
