@@ -164,6 +164,14 @@ TEST(PuzzleBoards, TurnAboutTheirCentreAndAreWonWithTheStaticRowDown) {
     }
 }
 
+TEST_F(Collapse, IsNotWonByANumberThatBecomesStaticInTheMiddleOfTheGame) {
+    play("collapse", "001 011 222", R"(rules="3" override="1")");
+    subject().giveParam("numStatic", "9");
+    subject().init();
+    command("sel1");
+    EXPECT_THAT(fired(), Not(Contains("nst")));
+}
+
 TEST_F(Collapse, ASquareBoardDoesNotTurn) {
     play("collapse", "001 011 222", R"(rules="3")");
     command("rotate_left");

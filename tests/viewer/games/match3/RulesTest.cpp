@@ -428,6 +428,7 @@ TEST(MatchGoals, AreTriedInOrder) {
         const char* preset = &each.variant == &kMatchTenVariant ? "1" : "3";
         Table table(each.variant, std::string(R"(override_goal="1" rules=")") + preset + "\" " + each.attributes,
                     each.numbers);
+        table.board.hasStaticRow = true;
         EXPECT_EQ(checkGoals(table.board, table.search, 50).reached, each.reached) << each.attributes << each.numbers;
     }
 }

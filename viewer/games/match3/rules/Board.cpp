@@ -28,7 +28,8 @@ void Board::countRemoved(int number) {
 }
 
 void Board::placeStatics() {
-    for (int cell = 0; cell < grid.columns() && rules.hasStaticGoal(); ++cell)
+    hasStaticRow = rules.hasStaticGoal();
+    for (int cell = 0; cell < grid.columns() && hasStaticRow; ++cell)
         token(cell).number = rules.fixed;
 }
 

@@ -34,6 +34,8 @@ struct Board {
     EffectQueue effects;
     /// What is left of the token goal, by number.
     std::vector<int> tokensWanted;
+    /// The top row was dealt static, and has to come down. Without one that would be won at once.
+    bool hasStaticRow = false;
 };
 
 } // namespace tessarine::viewer::match3

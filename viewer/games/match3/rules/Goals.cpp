@@ -49,7 +49,7 @@ GoalReport countGoals(const Board& board) {
     GoalReport report;
     if (rules.goals.cells)
         report.cellsLeft = countCells(board, [&](const Cell& cell) { return needsClearing(cell, rules); });
-    if (report.cellsLeft != 0 && rules.hasStaticGoal()) {
+    if (report.cellsLeft != 0 && board.hasStaticRow && rules.hasStaticGoal()) {
         report.staticsLeft = countCells(board, [&](const Cell& cell) {
             return rules.isStatic(cell.token.number) && cell.row < board.grid.rows() - 1;
         });
