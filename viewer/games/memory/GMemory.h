@@ -63,8 +63,8 @@ private:
 
     /// Shared with every call into it, since a group may start the next game meanwhile.
     std::shared_ptr<memo::MemoTable> m_table;
-    KnownLevel m_level{*this,
-                       {"memoType", "lvlfile", "lvlnum", "rules_preset", "cols", "rows", "memoClassicPars.level"}};
+    KnownLevel m_level{
+        *this, {"memoType", "lvlfile", "lvlnum", "rules_preset", "cols", "rows", "targetNum", "memoClassicPars.level"}};
     BattleWatch m_battle{*this, "battle"};
     /// A card that is pressed while others turn.
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cardToTurn(point); }};

@@ -329,6 +329,33 @@ TEST_P(EveryClass, GoesOnAsIfNothingHadHappened) {
     }
 }
 
+TEST(KeptGames, BeginAnewWhenOtherRulesOrGoalsWereSetElsewhere) {
+    for (const auto& [name, key, value] : {std::tuple{"match10", "rules", "3"},
+                                           {"match10", "goalScore", "90"},
+                                           {"collapse", "numStatic", "9"},
+                                           {"digitz", "num_needed_2048", "8"},
+                                           {"digitz", "score_to_win", "20"},
+                                           {"2048", "value_to_reach", "8"},
+                                           {"memo", "targetNum", "3"},
+                                           {"patchwork", "place", "1"},
+                                           {"patchwork", "mvType", "1"}}) {
+        const auto beginsAnew = [&](bool isSet) {
+            Play play(*std::ranges::find(levels(), std::string_view(name), &Level::name), [](std::string objects) {
+                return strReplaceAll(kept(std::move(objects)), " id=\"1\"",
+                                     R"( override="1" override_goal="1" id="1")");
+            });
+            play.play(1, 1);
+            EXPECT_TRUE(visit(play, SceneRig::kOtherScreenId));
+            if (isSet)
+                play.object(1).giveParam(key, value);
+            EXPECT_TRUE(visit(play, SceneRig::kScreenId));
+            return play.object(1).begins();
+        };
+        EXPECT_FALSE(beginsAnew(false)) << name;
+        EXPECT_TRUE(beginsAnew(true)) << name << ' ' << key;
+    }
+}
+
 TEST_P(EveryClass, LetsGoOfWhatItHoldsWhenThePressIsTakenBack) {
     // The same as if the player had let go beside everything.
     const auto seen = [](std::uint32_t seed, bool isReleased) {

@@ -180,9 +180,9 @@ protected:
     Hint m_hint{*this};
 
 private:
-    /// The monster's level, which with another one is for a new game.
-    using Level = std::pair<std::string, int>;
-    [[nodiscard]] Level level() const { return {getParamStr("rules_preset"), m_board.rules.numbers}; }
+    /// The monster's level, the rules and the goals. Others that are set elsewhere are for a new game.
+    using Level = std::pair<std::string, Rules>;
+    [[nodiscard]] Level level() const { return {getParamStr("rules_preset"), m_board.rules}; }
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
     [[nodiscard]] bool isShowingMove() const;

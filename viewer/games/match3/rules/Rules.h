@@ -34,6 +34,8 @@ struct ChainRules {
     bool commitsAtOnce = true;
     bool diagonal = false;
     bool takesEmpty = false;
+
+    friend bool operator==(const ChainRules&, const ChainRules&) = default;
 };
 
 /// What wins a game. They are tried in this order.
@@ -45,6 +47,8 @@ struct GoalRules {
     /// How many tokens of each number must go.
     std::vector<int> tokens;
     int score = -1;
+
+    friend bool operator==(const GoalRules&, const GoalRules&) = default;
 };
 
 /// The rules that a designer chose for a board: a preset, and what the override keys change of it.
@@ -89,6 +93,8 @@ struct Rules {
     bool collapses = false;
     bool wearsLayers = false;
     GoalRules goals;
+
+    friend bool operator==(const Rules&, const Rules&) = default;
 };
 
 /// A parameter that a skill level sets, and its value where the level leaves it out.

@@ -116,7 +116,7 @@ private:
     DigitzPainter m_painter{*this};
     NumberGrid m_grid{1, 1};
     Round m_round;
-    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows", "game_mode"}};
+    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows", "game_mode", "num_needed_2048", "score_to_win"}};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cellAt(point); }};
     State m_previous = State::Choosing;
     /// In pixels a second.

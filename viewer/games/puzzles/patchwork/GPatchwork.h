@@ -112,7 +112,7 @@ private:
     /// What a script that lies before the patchwork in the tree has asked for.
     std::string m_firstState;
     std::vector<Handle<Portion>> m_portions;
-    KnownLevel m_picture{*this, {"iType", "res", "resT", "resBack", "overtAxis", "rotAng"}};
+    KnownLevel m_picture{*this, {"iType", "res", "resT", "resBack", "overtAxis", "rotAng", "place", "mvType"}};
     Tray m_tray{m_settings};
     Handling m_handling{*this};
     MixArea m_area{*this};
