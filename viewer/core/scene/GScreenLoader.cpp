@@ -49,21 +49,28 @@ void GScreenLoader::step() {
     m_loaded = true;
 }
 
-void GScreenLoader::addImage(int id) {
-    if (m_held.empty() || id < 0 || std::ranges::count(m_held.back().video, id) > 0)
+void GScreenLoader::add(ResourceLists wanted) {
+    if (m_held.empty())
         return;
-    m_held.back().video.push_back(id);
-    m_engine.images.loadResources({&id, 1});
+    for (const auto list : {&ResourceLists::video, &ResourceLists::memory}) {
+        std::vector<int>& held = m_held.back().*list;
+        std::vector<int>& added = wanted.*list;
+        removeRepeats(added);
+        std::erase_if(added, [&](int id) { return id < 0 || std::ranges::count(held, id) > 0; });
+        held.insert(held.end(), added.begin(), added.end());
+    }
+    if (wanted.video.empty() && wanted.memory.empty())
+        return;
+    m_engine.images.loadResources(wanted.video, wanted.memory);
     while (m_loaded && m_engine.images.hasPendingLoads())
         m_engine.images.loadStep();
 }
 
 void GScreenLoader::addImagesOf(GObject& object) {
-    auto* loader = object.engine().services.find<GScreenLoader>();
     ResourceLists lists;
     object.getResources(lists);
-    for (const int id : loader ? lists.video : std::vector<int>())
-        loader->addImage(id);
+    if (auto* loader = object.engine().services.find<GScreenLoader>())
+        loader->add(std::move(lists));
 }
 
 } // namespace tessarine::viewer

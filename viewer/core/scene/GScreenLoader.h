@@ -15,7 +15,7 @@ public:
     /// Notices when the image store has finished.
     void step();
     /// Loads an image that something shows unforeseen, and holds it as long as those of the screen.
-    void addImage(int id);
+    void addImage(int id) { add({.video = {id}}); }
     /// The same for all that an object needs by now, such as another level of a game.
     static void addImagesOf(GObject& object);
 
@@ -24,6 +24,8 @@ public:
     [[nodiscard]] const std::string& screenName() const { return m_screenName; }
 
 private:
+    void add(ResourceLists wanted);
+
     Engine& m_engine;
     Handle<GScreen> m_screen;
     std::string m_screenName;

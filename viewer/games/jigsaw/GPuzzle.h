@@ -82,7 +82,7 @@ private:
     jigsaw::PuzzleSettings m_settings{params()};
     jigsaw::PuzzleImages m_images{params(), engine().images};
     jigsaw::PuzzleLevel m_level;
-    KnownLevel m_knownLevel{*this, {"lvlfile", "lvlnum", "rules_preset", "cols", "rows", "rot", "fif", "nei"}};
+    KnownLevel m_knownLevel{*this, {"res", "lvlfile", "lvlnum", "rules_preset", "cols", "rows", "rot", "fif", "nei"}};
     jigsaw::PuzzlePlay m_play;
     jigsaw::PuzzleInput m_input{m_play, m_settings};
     jigsaw::PuzzlePartners m_partners{*this};

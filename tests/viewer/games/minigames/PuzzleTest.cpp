@@ -320,8 +320,12 @@ TEST_F(Puzzle, TakesWhatAScriptHasSetForItsLevelWithTheNextGame) {
     (void)colsAfter("nei", "1", "mix");
     EXPECT_TRUE(std::ranges::all_of(board().pieces, [](const Piece& piece) { return piece.step == 0; }));
 
+    for (const int picture : {21, 22})
+        media.addImage(picture, 400, 300);
+    (void)colsAfter("res", "22", "mix");
+    EXPECT_EQ(media.images.findImage(22, 0)->vramUses, 1);
+
     project.write("p.xml", R"(<a><level id="0" res="21" cols="5"/></a>)");
-    media.addImage(21, 400, 300);
     EXPECT_EQ(colsAfter("lvlfile", "p.xml", "mix"), std::pair(3, 5));
     EXPECT_EQ(media.images.findImage(21, 0)->vramUses, 1) << "it is loaded at once";
 }

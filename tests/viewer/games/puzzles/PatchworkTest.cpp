@@ -223,6 +223,10 @@ TEST_F(Patchwork, AMixFollowsAnotherTemplateThatIsInMemoryAndAnotherRotationStep
     EXPECT_EQ(waiting(), 6);
     (void)mixWith("rotAng", "0");
     EXPECT_THAT(game().portions(), Each(Pointee(Field(&Portion::angle, 0))));
+
+    media.addImage(7, 240, 80);
+    (void)mixWith("res", "7");
+    EXPECT_EQ(media.images.findImage(7, 0)->ramUses, 1) << "it is loaded at once";
 }
 
 TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {

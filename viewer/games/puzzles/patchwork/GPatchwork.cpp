@@ -4,6 +4,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Actions.h"
+#include "viewer/core/scene/GScreenLoader.h"
 #include "viewer/games/puzzles/patchwork/cutting/Cutting.h"
 #include "viewer/games/puzzles/patchwork/hints/GHint1.h"
 #include "viewer/games/puzzles/patchwork/hints/GHint2.h"
@@ -191,6 +192,8 @@ void GPatchwork::prepare() {
 }
 
 void GPatchwork::mix(bool flying) {
+    if (m_picture.hasChanged())
+        GScreenLoader::addImagesOf(*this);
     if (m_picture.hasChanged() && canCut(*this))
         cutAnew();
     else if (!is(State::Init))
