@@ -115,6 +115,7 @@ void GGemSlider::release() {
 }
 
 void GGemSlider::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
     if (message == Broadcast::Leave && !staysOnLeave())
         release();
     else if (message == Broadcast::Resize)

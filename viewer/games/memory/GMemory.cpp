@@ -83,6 +83,7 @@ void GMemory::release() {
 }
 
 void GMemory::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
     if (message == Broadcast::Leave && !staysOnLeave())
         release();
 }

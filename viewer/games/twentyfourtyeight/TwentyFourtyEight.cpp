@@ -90,6 +90,7 @@ void TwentyFourtyEight::getResources(ResourceLists& lists) {
 }
 
 void TwentyFourtyEight::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
     if (message != Broadcast::Leave)
         return;
     if (!staysOnLeave())

@@ -89,6 +89,7 @@ void GCloud::finishSaves() {
 
 void GCloud::sayToAll(Broadcast message) {
     logMessage("\nGCloud::sayToAll what = %d\n", static_cast<int>(message));
+    GObject::sayToAll(message);
     if (message == Broadcast::Pause || message == Broadcast::Close || message == Broadcast::Resume)
         m_saves.setHurried(message != Broadcast::Resume);
     if (message == Broadcast::Resume) {

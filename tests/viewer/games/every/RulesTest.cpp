@@ -515,6 +515,21 @@ TEST_P(EveryClass, HasSavedSoonWhatThePlayerHas) {
     expectSaved("many moves");
 }
 
+TEST_P(EveryClass, IsSavedWithWhatAScriptHasSetWhenTheGameIsClosed) {
+    Play play(*GetParam(),
+              [](std::string objects) { return strReplaceAll(objects, "<obj id", R"(<obj persist="1" id)"); });
+    for (int id = 1; id < 10; ++id) {
+        if (GObject* object = play.engine().objects.at(id))
+            object->giveParam("note", "1");
+    }
+    play.game().onPause();
+    for (int id = 1; id < 10; ++id) {
+        EXPECT_EQ(std::filesystem::exists(play.engine().host.userFolder() / formatText("obj_%d.xml", id)),
+                  play.engine().objects.at(id) != nullptr)
+            << id;
+    }
+}
+
 TEST_P(AnyGame, EndsOnce) {
     Play play(*GetParam());
     play.play(300, 1);

@@ -80,6 +80,7 @@ void GBubbleShooter::stop() {
 }
 
 void GBubbleShooter::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
     if (!UseWatch::isDue(message))
         return;
     followBattle();

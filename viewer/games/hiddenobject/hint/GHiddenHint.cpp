@@ -64,6 +64,7 @@ void GHiddenHint::buildRecords() {
 }
 
 void GHiddenHint::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
     if (message != Broadcast::Leave)
         return;
     for (const Record& record : std::vector(m_records)) {
