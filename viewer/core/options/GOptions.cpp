@@ -433,7 +433,12 @@ void GOptions::runPlayerState(State entered) {
     } else if (entered == State::Delete && selected >= 0) {
         deletePlayer(selected, false);
     } else if (entered == State::Generate && field) {
-        field->setText(freeName(field->getDefaultText()), ITextField::Origin::Generated);
+        // What the field keeps of the name has to be free. A shorter beginning leaves room for the number.
+        const std::string stem = field->getDefaultText();
+        std::size_t length = stem.size();
+        do
+            field->setText(freeName(utf8Prefix(stem, length)), ITextField::Origin::Generated);
+        while (!isNameFree(field->getText()) && length-- > 0);
     } else if (entered == State::ClearPlayer && field) {
         deletePlayer(currentPlayer(), true);
     }
@@ -465,7 +470,7 @@ int GOptions::getPrevScrId() const {
 std::string GOptions::freeName(std::string_view stem) const {
     for (int n = 0;; ++n) {
         const std::string number = ' ' + std::to_string(n);
-        const std::string name = std::string(utf8Prefix(stem, kLongestGeneratedName - number.size())) + number;
+        const std::string name(trimmed(std::string(utf8Prefix(stem, kLongestGeneratedName - number.size())) + number));
         if (isNameFree(name))
             return name;
     }

@@ -111,7 +111,7 @@ std::optional<int> OptionsStore::findPlayer(std::string_view name, NameMatch mat
 }
 
 bool OptionsStore::isNameFree(std::string_view name) const {
-    return !name.empty() && !findPlayer(name, NameMatch::Exact);
+    return !name.empty() && !findPlayer(name, NameMatch::IgnoreCase);
 }
 
 void OptionsStore::selectPlayer(int index) {

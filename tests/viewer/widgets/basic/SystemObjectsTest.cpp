@@ -34,6 +34,23 @@ TEST(GEdit, EnterAddsThePlayerAndAHiddenFieldTakesNothing) {
     EXPECT_EQ(rig.object(1).getParam("text"), "Ann");
 }
 
+TEST(GEdit, GetsANameOfHisOwnForEachNewPlayer) {
+    const std::pair<const char*, const char*> cases[] = {{"", "11"},
+                                                         {R"(txt="Player" maxCh="8")", "Playe 1"},
+                                                         {R"(txt="What's your name?")", "Whats your name 11"},
+                                                         {R"(txt="ANN")", "ANN 12"}};
+    for (const auto& [field, last] : cases) {
+        SceneRig rig(R"(<obj id="1" type="options" edit="2"/><obj id="2" type="edit" )" + std::string(field) + "/>");
+        rig.engine().options()->addPlayer("Ann 3");
+        for (int player = 0; player < 12; ++player) {
+            rig.object(1).state("generate");
+            rig.object(1).state("add");
+        }
+        EXPECT_EQ(rig.engine().options()->countPlayers(), 13) << field;
+        EXPECT_EQ(rig.object(2).getParam("text"), last);
+    }
+}
+
 TEST(GEdit, KeepsWhatIsTypedUntilAScriptGivesAnotherText) {
     SceneRig rig(R"(<obj id="1" type="edit" txt="Name" w="100" h="30"/>)");
     const std::tuple<const char*, const char*, const char*> changes[] = {

@@ -133,12 +133,16 @@ void GEdit::setText(const std::string& text, Origin origin) {
     store(decodeUtf8(text));
 }
 
-void GEdit::store(std::u32string text) {
+std::u32string GEdit::kept(std::u32string text) const {
     text.resize(
         std::min({text.size(), kMostChars, m_maxChars > 0 ? static_cast<std::size_t>(m_maxChars) : kMostChars}));
     text.erase(0, text.find_first_not_of(U' '));
     std::erase_if(text, [](char32_t character) { return kRefused.find(character) != kRefused.npos; });
-    m_text = std::move(text);
+    return text;
+}
+
+void GEdit::store(const std::u32string& text) {
+    m_text = kept(text);
     m_caret = std::min(m_caret, m_text.size());
     m_blinkTime = 0;
     // The objects that are told next may read it.
@@ -164,7 +168,7 @@ void GEdit::type(std::string_view keystrokes) {
         else if (character >= U' ' && kRefused.find(character) == kRefused.npos)
             text.insert(m_caret++, 1, character);
         state(State::Edit);
-        store(std::move(text));
+        store(text);
     }
 }
 

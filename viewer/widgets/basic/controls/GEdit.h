@@ -26,8 +26,7 @@ public:
     void sayToAll(Broadcast message) override;
 
     std::string getText() const override { return encodeUtf8(m_text); }
-    std::string getDefaultText() const override { return m_defaultText; }
-    /// Drops leading blanks and punctuation, and what is beyond the limit.
+    std::string getDefaultText() const override { return encodeUtf8(kept(decodeUtf8(m_defaultText))); }
     void setText(const std::string& text, Origin origin) override;
     /// Takes keystrokes as UTF-8, with `kBackspace` and `kEnter` among them.
     void type(std::string_view keystrokes);
@@ -47,7 +46,9 @@ private:
     void refreshControl();
     void createControl();
     void beginEditing();
-    void store(std::u32string text);
+    /// Without leading blanks and punctuation, and what is beyond the limit.
+    [[nodiscard]] std::u32string kept(std::u32string text) const;
+    void store(const std::u32string& text);
     void onEnter();
     void selectFont() const;
     /// From the text's left end to a caret before that character.
