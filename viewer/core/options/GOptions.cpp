@@ -49,7 +49,9 @@ StateNames GOptions::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Init, "init", "Reads the options anew"},
         {State::None, "none"},
-        {State::Add, "add", "Adds a player with the name in the edit field, or goes on as the one who has it"},
+        {State::Add, "add",
+         "Adds a player with the name in the edit field, or goes on as the one who has it. The first one goes on "
+         "with what was played without a name"},
         {State::Update, "update", "Lists the players in the table"},
         {State::Change, "change", "Makes the player chosen in the table the current one"},
         {State::Delete, "delete", "Deletes the player chosen in the table, unless he is the only one"},
