@@ -9,6 +9,7 @@
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
 #include "viewer/widgets/basic/controls/GEdit.h"
+#include "viewer/widgets/table/GTable.h"
 
 #include <algorithm>
 
@@ -62,8 +63,8 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     GScreen* screen = listeningScreen();
     if (screen && !isDrawnAt(*screen, event.pos))
         screen = nullptr;
-    // The second press of a double click belongs to the screen, windows and players for which the first was made.
-    if (screen && isSecondPress(*screen, event) && m_firstSituation != situation())
+    // The second press of a double click belongs to the screen, windows, rows and players for which the first was made.
+    if (screen && isSecondPress(*screen, event) && m_firstSituation != situation(m_downPoint))
         screen = nullptr;
     if (m_engine.press.tree() != screen) {
         m_sinceFirstPress.reset();
@@ -72,15 +73,15 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     if (!screen) {
         endPress();
         if (m_engine.debugMode)
-            logMessage("\npress refused: it is beside the layout or ends a double click on another screen or window or "
-                       "by another player, or the game is paused, loads a screen or waits for a purchase");
+            logMessage("\npress refused: it is beside the layout or ends a double click on another screen, window or "
+                       "row or by another player, or the game is paused, loads a screen or waits for a purchase");
         return;
     }
     if (!isSecondPress(*screen, event)) {
         // The tap before this press can no longer become a double touch.
         if (m_tapDelay > 0)
             deliverTap();
-        m_firstSituation = situation();
+        m_firstSituation = situation(event.pos);
     }
     m_engine.press.begin(*screen, event);
     countPress(*screen, event);
@@ -88,7 +89,7 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
     m_screens.changeScreen();
 }
 
-InputRouter::Situation InputRouter::situation() const {
+InputRouter::Situation InputRouter::situation(GVec2f point) const {
     const GOptions* options = m_engine.options();
     Situation now{m_engine.navigation.visit, options ? options->currentPlayer() : 0,
                   options ? options->countPlayers() : 0};
@@ -96,6 +97,9 @@ InputRouter::Situation InputRouter::situation() const {
         const auto* machine = object->as<GMachine>();
         if (object->getParamBool("iswindow") && object->isInSight())
             now.windows.emplace_back(object, machine ? machine->toldState() : "");
+        if (auto* table = object->as<GTable>();
+            table && table->isInSight() && table->hitTest(table->screenToLocal(point)))
+            now.tables.emplace_back(table, table->grid().removals());
     }
     return now;
 }

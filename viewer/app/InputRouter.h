@@ -51,9 +51,11 @@ private:
         int players = 0;
         /// Those that are seen, and what each was last told to do. One that closes slowly is seen for a while.
         std::vector<std::pair<const GObject*, std::string>> windows;
+        /// Those under the pointer, and how often rows have left each: the next ones have moved up.
+        std::vector<std::pair<const GObject*, int>> tables;
         bool operator==(const Situation&) const = default;
     };
-    [[nodiscard]] Situation situation() const;
+    [[nodiscard]] Situation situation(GVec2f point) const;
     /// Whether a press is the second of a double one.
     [[nodiscard]] bool isSecondPress(const GScreen& screen, const PointerEvent& event) const;
     void countPress(GScreen& screen, const PointerEvent& event);

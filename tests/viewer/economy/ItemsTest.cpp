@@ -6,6 +6,7 @@
 #include "viewer/economy/items/GEItems.h"
 #include "viewer/economy/store/BillingService.h"
 #include "viewer/widgets/basic/displays/GTimer.h"
+#include "viewer/widgets/table/GTable.h"
 
 #include <gmock/gmock.h>
 
@@ -17,8 +18,8 @@ using namespace testing;
 using Rig = EconomyRig;
 
 /// The list 10 with a row for the store and one for the inventory, whose buttons buy and use.
-std::string lists() {
-    return Rig::table(10) + R"(<obj id="11" type="estoreitem" eitems="2" btnSell="12">
+std::string lists(const std::string& table = Rig::table(10)) {
+    return table + R"(<obj id="11" type="estoreitem" eitems="2" btnSell="12">
             <obj id="12" type="button" res="70" rdn="71" dis="72" state="up"><nst obj="11" st="buy"/></obj></obj>
         <obj id="13" type="einventoryitem" eitems="2" btnUse="14"><nst_store obj="15" st="shop"/>
             <obj id="14" type="button" res="73" state="up"><nst obj="13" st="use"/></obj></obj>)" +
@@ -26,12 +27,16 @@ std::string lists() {
 }
 constexpr const char* kLists = R"(table="10" storeTemplate="11" invTemplate="13" buwnd="16" )";
 
-std::vector<int> listed(Rig& rig, const char* state) {
-    rig.command(Rig::kItems, state);
+std::vector<int> listed(Rig& rig) {
     std::vector<int> ids;
     while (const auto item = rig.object<GEItems>(Rig::kItems).getFilteredItem(static_cast<int>(ids.size())))
         ids.push_back(item->id);
     return ids;
+}
+
+std::vector<int> listed(Rig& rig, const char* state) {
+    rig.command(Rig::kItems, state);
+    return listed(rig);
 }
 
 TEST(Items, EachListShowsItsOwnAndHiddenItemsStayHiddenWithTheirCounts) {
@@ -138,6 +143,48 @@ TEST(Items, UsingWhatHasRunOutLeadsToTheStore) {
     EXPECT_FALSE(rig.host.exitCode);
     EXPECT_EQ(rig.stateOf(15), "shop");
     EXPECT_THAT(rig.media.drawnImages(), AllOf(SizeIs(2), Each(Field(&DrawnQuad::clip, 70))));
+}
+
+TEST(Items, ADoubleClickOnTheLastOfAnItemLeavesTheNextRowAlone) {
+    for (const char* missing : {"0", "0.4"}) {
+        Rig rig({{"", R"(<item nm="5" begnum="1" en="3"/><item nm="6" begnum="3" en="3"/>)"},
+                 {formatText(R"(%s al_mis="%s")", kLists, missing)},
+                 lists()});
+        rig.command(Rig::kItems, "inventory");
+        for (const int left : {3, 1}) {
+            for (const int pause : {100, 300}) {
+                rig.click(52, 27);
+                rig.step(pause);
+            }
+            EXPECT_THAT((std::array{rig.owned(5), rig.owned(6)}), ElementsAre(0, left)) << missing;
+        }
+    }
+}
+
+TEST(Items, WhatIsGoneLeavesTheListAndTheRestStaysWhereThePlayerHasScrolledIt) {
+    std::string items;
+    for (int id = 5; id < 15; ++id)
+        items += formatText(R"(<item nm="%d" begnum="1" en="3"/>)", id);
+    Rig rig({{"", items},
+             {kLists, R"(<customfilter customitems="5,6,7,8,9,10,11,12,13"/>)"},
+             lists(R"(<obj id="10" type="table" w="100" h="150" rows="10" rShw="3" vel="900" dx="0" dy="0"/>)")});
+    rig.command(Rig::kItems, "inventory");
+    rig.object(Rig::kItems).setParamInt("filter", 0);
+    rig.command(Rig::kItems, "custom_filter");
+    for (int row = 0; row < 4; ++row) {
+        rig.object(10).state("down");
+        rig.step(300);
+    }
+    rig.click(52, 27);
+    rig.step(300);
+    rig.command(Rig::kItems, "hide_param", 10);
+    rig.step();
+    EXPECT_THAT(listed(rig), ElementsAre(5, 6, 7, 8, 11, 12, 13));
+    EXPECT_EQ(rig.object<GTable>(10).layout().rows.first, 4);
+    EXPECT_THAT(rig.media.drawnImages(), SizeIs(3));
+    rig.command(Rig::kItems, "hide_param", 5);
+    rig.step();
+    EXPECT_EQ(rig.object<GTable>(10).layout().rows.first, 3);
 }
 
 TEST(Items, WhatWouldDoNothingIsNotTaken) {

@@ -169,8 +169,8 @@ void numberByRows(GTable& table) {
 }
 
 void scrollTo(GTable& table, int column, int row) {
-    table.setFirstCol(column);
-    table.setFirstRow(row);
+    table.setFirstCol(table.layout().columns.clamp(column));
+    table.setFirstRow(table.layout().rows.clamp(row));
     table.state(GTable::State::Refresh);
 }
 

@@ -57,7 +57,7 @@ void GEItems::onLoaded() {
         if (!m_stock.isSaved())
             return;
         ensureInit();
-        m_refreshPending = m_trade.replaceUsedObject() || m_refreshPending;
+        m_trade.replaceUsedObject();
     });
 }
 
@@ -80,14 +80,13 @@ void GEItems::start() {
 
 void GEItems::timer(float dt) {
     GObject::timer(dt);
-    if (m_stock.takePlayerChange() || std::exchange(m_refreshPending, false)) {
-        // The window in which the item was used is still open, and its buttons must go on working.
-        const std::optional<int> selected = m_selectedId;
-        applyFilterParam();
-        m_selectedId = selected;
-    }
     if (m_fillPending)
         fillTable();
+    const std::vector<int> former = std::exchange(m_filtered, chosenItems());
+    GTable* table = m_filtered != former ? Widgets(*this)["table"].table() : nullptr;
+    // What is left stays where the player has scrolled it.
+    if (table)
+        fillTable(table->layout().columns.first, table->layout().rows.first);
 }
 
 void GEItems::getResources(ResourceLists& lists) {
@@ -191,9 +190,7 @@ bool GEItems::useItemById(int id) {
 }
 
 bool GEItems::use(const ItemInfoPtr& item, ItemTrade::Origin origin) {
-    const bool used = item && m_trade.use(item, origin);
-    m_refreshPending = m_refreshPending || used;
-    return used;
+    return item && m_trade.use(item, origin);
 }
 
 void GEItems::enterState(int code) {
@@ -266,8 +263,13 @@ void GEItems::runParamState(State entered) {
         showCraftWindowOf(id, true);
 }
 
-void GEItems::applyFilter(const std::function<bool(const ItemInfo&)>& isChosen) {
-    m_filtered = inventory().listed(m_list, getParamFloat("al_mis") > 0, isChosen);
+std::vector<int> GEItems::chosenItems() {
+    return inventory().listed(m_list, getParamFloat("al_mis") > 0, m_isChosen);
+}
+
+void GEItems::applyFilter(std::function<bool(const ItemInfo&)> isChosen) {
+    m_isChosen = std::move(isChosen);
+    m_filtered = chosenItems();
     m_selectedId.reset();
     fillTable();
 }
@@ -284,22 +286,20 @@ void GEItems::applyCustomFilter(int number) {
             [ids = (*filter)->getIntArray("customitems")](const ItemInfo& item) { return contains(ids, item.id); });
 }
 
-void GEItems::fillTable() {
+void GEItems::fillTable(int column, int row) {
     const Widgets ui(*this);
     // The click that asked for another list may still be inside one of the rows.
     m_fillPending = ui["table"].table() && ui["table"].table()->isBusy();
     if (m_fillPending)
         return;
-    GObject* row = nullptr;
+    GObject* shown = nullptr;
     for (const ListTemplate& each : kTemplates) {
         const Widget found = ui[each.key].ofType(each.type).setVisible(false);
-        row = each.list == m_list ? found.object() : row;
+        shown = each.list == m_list ? found.object() : shown;
     }
-    if (row && m_list == ItemList::Store)
-        Widgets(*row)["discount"].setVisible(economics() && economics()->getPurchaseMultiplier() > 1);
-    if (GTable* table = row ? ui["table"].emptiedTable() : nullptr) {
-        addTemplateCells(*table, *row, countOf(m_filtered));
-        scrollTo(*table, 0, 0);
+    if (GTable* table = shown ? ui["table"].emptiedTable() : nullptr) {
+        addTemplateCells(*table, *shown, countOf(m_filtered));
+        scrollTo(*table, column, row);
     }
 }
 

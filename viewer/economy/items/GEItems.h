@@ -87,10 +87,12 @@ private:
     void runListState(State entered);
     void runSelectionState(State entered);
     void runParamState(State entered);
-    void applyFilter(const std::function<bool(const economy::ItemInfo&)>& isChosen);
+    void applyFilter(std::function<bool(const economy::ItemInfo&)> isChosen);
+    [[nodiscard]] std::vector<int> chosenItems();
     void applyFilterParam();
     void applyCustomFilter(int number);
-    void fillTable();
+    /// Shows it from this column and row on.
+    void fillTable(int column = 0, int row = 0);
     void listStore();
     [[nodiscard]] bool isListed(int id, economy::ItemList list);
     void selectIngredient(const economy::ItemInfo& crafted);
@@ -104,13 +106,13 @@ private:
     economy::ItemStock m_stock{*this};
     economy::ItemTrade m_trade{*this, m_stock};
     economy::ItemList m_list = economy::ItemList::Store;
+    std::function<bool(const economy::ItemInfo&)> m_isChosen = [](const economy::ItemInfo&) { return true; };
     /// The positions in the inventory of the items that are listed.
     std::vector<int> m_filtered;
     /// What the buy or sell window shows. Ids, since the list may change under an open window.
     std::optional<int> m_selectedId;
     std::optional<int> m_craftItemId;
     bool m_forceUse = false;
-    bool m_refreshPending = false;
     bool m_fillPending = false;
 };
 

@@ -21,11 +21,6 @@ const Inventory& ItemStock::inventory() {
     return m_inventory;
 }
 
-bool ItemStock::takePlayerChange() {
-    followPlayer();
-    return m_values.takeChange();
-}
-
 void ItemStock::loadItems() {
     m_values.noteLoad(stored().tag());
     const GData& values = stored();

@@ -18,8 +18,6 @@ public:
     [[nodiscard]] bool isSaved() { return m_values.element().findChild(tag()) != nullptr; }
     /// Of the current player, as with all that follow.
     [[nodiscard]] const Inventory& inventory();
-    /// Tells once that the player has changed.
-    [[nodiscard]] bool takePlayerChange();
 
     /// These three are false when there is no such item, and `take` also when the player has none. Of a pack he gets
     /// what it holds.

@@ -146,12 +146,12 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
     return handOut(item->id);
 }
 
-bool ItemTrade::replaceUsedObject() {
+void ItemTrade::replaceUsedObject() {
     const std::span<const Item> items = m_stock.inventory().all();
     const auto found = std::ranges::find_if(items, [this](const Item& item) { return goneObjects(*item.info) > 0; });
     if (found == items.end()) {
         m_justUsed.clear();
-        return false;
+        return;
     }
     const int objectId = m_stock.objectOf(*found->info);
     const std::vector<Item> owned = m_stock.ownedWith(objectId);
@@ -169,7 +169,6 @@ bool ItemTrade::replaceUsedObject() {
         bank->onItemUsed(item->id);
     if (const std::vector<Item> others = m_stock.ownedWith(objectId); left == 0 && !others.empty())
         placeBoughtObject(*others.front().info, 0);
-    return true;
 }
 
 void ItemTrade::replaceLeftObjects() {

@@ -35,8 +35,8 @@ public:
         return m_placing != kNoId && m_stock.objectOf(item) == m_placing;
     }
     /// What was used up as an object of the scene is no longer had, and the next one goes into the inventory. Looks for
-    /// one such item, and tells whether there was any.
-    bool replaceUsedObject();
+    /// one such item.
+    void replaceUsedObject();
     /// At a visit, which begins anew what stays in the scene: the next one takes its place. An update of the game may
     /// also have given an item another object, or its first.
     void replaceLeftObjects();

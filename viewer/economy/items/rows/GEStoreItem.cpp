@@ -41,6 +41,7 @@ void GEStoreItem::fillDetails(GEItems& window, const ItemInfo& item) {
     ui()["cnt"].showValue(item.unitsPerPurchase());
     ui()["btnSell1"].setVisible(item.sellable && count > 0);
     ui()["cntHave"].showAmount(count);
+    ui()["discount"].setVisible(window.economics() && window.economics()->getPurchaseMultiplier() > 1);
 }
 
 void GEStoreItem::act(GEItems& window, int row) {

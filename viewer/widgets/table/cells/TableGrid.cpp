@@ -31,6 +31,7 @@ struct FillPosition {
 } // namespace
 
 void TableGrid::create(int columns, int rows) {
+    ++m_removals;
     m_cells.clear();
     m_placeholders.clear();
     resize(columns, rows);
@@ -121,6 +122,7 @@ void TableGrid::remove(const TableCell& cell) {
     const auto gap = byRows ? std::pair{cell.row, cell.column} : std::pair{cell.column, cell.row};
     const int usedLength = (byRows ? m_lastColumn : m_lastRow) + 1;
     const int lineLength = fillEmpty ? (byRows ? m_columns : m_rows) : usedLength;
+    ++m_removals;
     std::erase_if(m_cells, [&](const auto& each) { return each.get() == &cell; });
     for (const auto& each : m_cells) {
         if (FillPosition position(*each, byRows); position.order() > gap)

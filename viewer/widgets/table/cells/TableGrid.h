@@ -28,6 +28,8 @@ public:
     [[nodiscard]] int lastRow() const { return m_lastRow; }
     /// In the order of their making.
     [[nodiscard]] const Cells& cells() const { return m_cells; }
+    /// How often cells have been taken out. Others may stand in their places since.
+    [[nodiscard]] int removals() const { return m_removals; }
     [[nodiscard]] bool contains(int row, int column) const {
         return row >= 0 && row < m_rows && column >= 0 && column < m_columns;
     }
@@ -74,6 +76,7 @@ private:
     int m_rows = 0;
     int m_lastColumn = -1;
     int m_lastRow = -1;
+    int m_removals = 0;
 };
 
 } // namespace tessarine::viewer

@@ -63,8 +63,6 @@ int TableAxis::nearest() const {
 }
 
 int TableAxis::step(Step kind) {
-    if (last < 0)
-        return 0;
     switch (kind) {
     case Step::First:
         break;
@@ -87,6 +85,8 @@ int TableAxis::step(Step kind) {
 }
 
 int TableAxis::clamp(int line) {
+    if (last < 0)
+        return 0;
     if (loop) {
         if (line >= 0)
             return line;

@@ -34,6 +34,8 @@ public:
 
     /// Kept on the content. Stepping back past the start of a loop also moves the offset to the next lap.
     [[nodiscard]] int step(Step kind);
+    /// The line itself, or the first of the last page. Of a loop any line can be the first.
+    [[nodiscard]] int clamp(int line);
     /// Aims at the first line.
     void updateTarget();
     /// Brings the offset of a loop back into its lap, and tells by how much it moved.
@@ -63,7 +65,6 @@ private:
     /// The line that covers a distance from the start of the content; `count` beyond the end.
     [[nodiscard]] int lineAtDistance(double distance) const;
     [[nodiscard]] int nearest() const;
-    [[nodiscard]] int clamp(int line);
 
     std::vector<double> m_edges{0};
 };
