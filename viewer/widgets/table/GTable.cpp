@@ -319,8 +319,8 @@ void GTable::selectAll(bool selected) {
 
 void GTable::goToCell(int index) {
     const auto [row, column] = m_grid.positionOf(index);
-    setFirstCol(column);
-    setFirstRow(row);
+    setFirstCol(layout().columns.clamp(column));
+    setFirstRow(layout().rows.clamp(row));
     state(State::Refresh);
     if (column >= 0)
         moveCursor(column, row, false);

@@ -148,6 +148,16 @@ TEST(GTable, AListThatBecameShorterShowsItsEnd) {
     EXPECT_EQ(rig.drawnTexts(), "g@46,25 h@46,75");
 }
 
+TEST(GTable, GoesToACellOfItsLastPage) {
+    for (const int rows : {8, 20}) {
+        SceneRig rig(tableOf("abcdefgh", formatText(R"(w="100" h="150" rows="%d" rShw="3")", rows)));
+        for (const auto& [cell, first] : {std::pair{7, 5}, {6, 5}, {2, 2}}) {
+            rig.object<GTable>(1).goToCell(cell);
+            EXPECT_EQ(rig.object<GTable>(1).layout().rows.first, first) << rows << ' ' << cell;
+        }
+    }
+}
+
 TEST(GTable, ALaterVisitBeginsWhereTheListWasLeft) {
     SceneRig rig(tableOf("abcdefgh", R"(w="100" h="100" rows="8" rShw="2" curRow="6")"));
     EXPECT_EQ(rig.object<GTable>(1).layout().rows.offset, rig.object<GTable>(1).layout().rows.target);
