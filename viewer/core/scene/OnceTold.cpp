@@ -125,9 +125,19 @@ void OnceTold::act(GObject& teller, const GDataGroup& due) {
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
     forEachElement(teller, groups, [&](const GData& element) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
-        // Nor does it matter any more what a press has made of that.
-        if (!isTold(element.getInt("obj", kNoId)))
-            removeNotes([&](const GData& note) { return note.getBool(kByPress) && areSame(note, element, {"obj"}); });
+        // Nor does it matter any more what a press has made of that, or in a window that was opened from there.
+        const int told = element.getInt("obj", kNoId);
+        const auto isThere = [&](const GObject* object) {
+            while (object && (!m_behind.contains(object->id()) || m_behind.at(object->id()) != told))
+                object = object->parent();
+            return object;
+        };
+        if (isTold(told))
+            return;
+        removeNotes([&](const GData& note) {
+            const GObject* object = m_engine.objects.at(note.getInt("obj", kNoId));
+            return note.getBool(kByPress) && object && (object->id() == told || isThere(object->parent()));
+        });
     });
 }
 
@@ -279,11 +289,11 @@ bool OnceTold::leadsOn(const GObject& object, std::string_view groups) {
     return leads;
 }
 
-const GObject* OnceTold::closedBy(const GObject& object, const GData& element) const {
+const GObject* OnceTold::closedBy(const GObject& object, const GData& element) {
     const GObject* closed = nullptr;
     const auto closes = [&](const GObject& who, const GData& change) {
         const GObject* target = who.getObject(change.getInt("obj", kNoId));
-        if (target && m_told.contains(target->id()) && (object.isWithin(*target) || messageBehind(object) == target))
+        if (target && m_told.contains(target->id()) && (object.isWithin(*target) || messageOf(object) == target))
             closed = target;
         return closed != nullptr;
     };
@@ -302,28 +312,32 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     if (const GDataPtr way = isOver && isDone && !leads ? wayOf(object.id()) : nullptr)
         way->setAttr("over", "1");
     // What costs nothing and brings nothing may only lock a place for a while.
-    m_payments.begin(object);
+    m_payments.begin(object, isDone);
     forEachElement(object, groups, [&](const GData& element) { m_payments.note(object, element); });
     const bool isPaid = m_payments.has(object);
+    GDataGroup all;
     GDataGroup due;
-    GDataGroup rest;
     forEachElement(object, groups, [&](const GData& element) {
+        all.push_back(element.copy());
         const GObject* target = object.getObject(element.getInt("obj", kNoId));
         const bool lasts = isOver || (target && isMade(target->id()));
-        if (leads || !(isOver || (target && (isPaid || lasts) && changesTold(*target, element))))
-            return rest.push_back(element.copy());
-        due.push_back(element.copy());
+        if (leads || !(isOver || (target && (isPaid || lasts) && changesTold(object, *target, element))))
+            return;
+        due.push_back(all.back());
         if (!lasts && !m_payments.hasPaid(object))
             due.back()->setAttr(kUnpaid, "1");
     });
     note(object, due, true);
-    for (const GDataPtr& element : rest) {
+    for (const GDataPtr& element : all) {
+        if (std::ranges::count(due, element) > 0) {
+            act(object, {element});
+            continue;
+        }
         // The next visit shows it again, though what was set outlasts this one.
         if (const GObject* closed = closedBy(object, *element))
             std::erase_if(m_known, [&](const auto& known) { return std::get<2>(known) == closed->id(); });
         object.act(*element);
     }
-    act(object, due);
     if (leads)
         forgetOpenersOf(object);
 }
@@ -334,6 +348,25 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         const GObject* opener = m_engine.objects.at(note.getInt("by", kNoId));
         return window && window != &object && object.isWithin(*window) && !(opener && opener->isWithin(*window));
     });
+    // Time alone may have led to it, as in a round that is lost. It has to do so anew.
+    std::set<int> known;
+    for (const GObject* who = toldAround(object); who && known.insert(who->id()).second;) {
+        const auto told = m_told.find(who->id());
+        who = told != m_told.end() ? m_engine.objects.at(told->second.by) : nullptr;
+        const GDataPtr way = who ? presentWayOf(*who) : nullptr;
+        if (!way)
+            return;
+        if (way->has("over")) {
+            way->removeAttr("over");
+            removeNotes(
+                [&](const GData& note) { return note.getBool(kByPress) && note.getInt("by", kNoId) == who->id(); });
+        }
+        const std::string steps = way->getStr("go");
+        const std::size_t click = steps.rfind(kByClick);
+        const std::size_t clicked = click == steps.npos ? 0 : steps.find(',', click) + 1;
+        const std::size_t given = way->getBool(kGiven) ? way->getInt(kGivenAt) : 0;
+        way->setAttr("go", steps.substr(0, std::max(clicked, given)));
+    }
 }
 
 bool OnceTold::isMade(int objectId) {
@@ -342,14 +375,14 @@ bool OnceTold::isMade(int objectId) {
     });
 }
 
-bool OnceTold::changesTold(const GObject& target, const GData& element) {
+bool OnceTold::changesTold(const GObject& who, const GObject& target, const GData& element) {
     // A game begins anew: nobody is to find it paused or solved.
     const bool lasts =
         element.has("par") || dynamic_cast<const GMachine*>(&target) || target.getType() == TypeCode::Button;
     const GObject* told = &target;
     while (told && !isTold(told->id()))
         told = told->parent();
-    return lasts && told && !keeps(target, element.getStr("par"));
+    return lasts && (told || messageOf(who)) && !isGift(who, element);
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
@@ -384,10 +417,10 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
     present.setAttr("obj", std::to_string(machine.id()));
     present.setAttr("st", std::string(machine.getStateName()));
     const bool isPaid = m_payments.has(machine) || pays(machine, present);
-    if (telling.isOnce || leadsAway(machine, machine.getStateName()))
+    if (telling.isOnce || m_payments.isByTime(machine) || leadsAway(machine, machine.getStateName()))
         return telling;
     const auto lasts = [&](const GObject& object, const GData& change) {
-        return (isPaid || isMade(object.id())) && changesTold(object, change);
+        return (isPaid || isMade(object.id())) && changesTold(machine, object, change);
     };
     const bool hasPaid = m_payments.hasPaid(machine);
     const bool isNoted = lasts(target, command);
@@ -439,11 +472,7 @@ bool OnceTold::isPastFor(const GObject& target, const std::string& state) {
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
     const Telling telling = m_engine.telling;
-    const GObject* message = toldAround(teller);
-    if (!message)
-        message = messageBehind(teller);
-    m_behind[target.id()] = message ? message->id() : kNoId;
-    if (!telling.isOnce || (telling.isAgain && !isHere(target)))
+    if (!telling.isOnce || (telling.isAgain && !isHere(teller, target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
     if (telling.isAgain && (onlySaves(target, state) || isPastFor(target, state)))
@@ -477,7 +506,7 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     if (!telling.isOnce)
         return value;
     const std::string sum = "told.sum.o" + std::to_string(target.id()) + '.' + path;
-    if (telling.isAgain && (!isHere(target) || (keeps(target, path) && !target.getParam(path).empty())))
+    if (telling.isAgain && (!isHere(teller, target) || (keeps(target, path) && !target.getParam(path).empty())))
         return std::nullopt;
     if (keeps(target, path))
         noteGiven(teller);
@@ -530,17 +559,20 @@ void OnceTold::noteGiven(const GObject& teller) {
     }
 }
 
-bool OnceTold::isHere(GObject& object) {
-    for (const GObject* around = object.parent(); around; around = around->parent()) {
-        const auto told = m_told.find(around->id());
-        if (wayOf(around->id()) && !around->visible && (told == m_told.end() || !told->second.wasSeen))
+bool OnceTold::isHere(const GObject& teller, GObject& target) {
+    const GObject* message = messageOf(teller);
+    if (message && message != &target && target.isWithin(*message) && !message->visible) {
+        const auto told = m_told.find(message->id());
+        if (told == m_told.end() || !told->second.wasSeen)
             return false;
     }
-    return isGlobal(object) || object.getRoot().id() == m_engine.navigation.currentScreenId;
+    return isGlobal(target) || target.getRoot().id() == m_engine.navigation.currentScreenId;
 }
 
 void OnceTold::noteState(const GMachine& machine, const std::string& state, const GObject& sender) {
     m_payments.handOn(sender, machine);
+    const GObject* message = messageOf(sender);
+    m_behind[machine.id()] = message ? message->id() : kNoId;
     const auto told = m_told.find(machine.id());
     if (m_engine.telling.isAgain || told == m_told.end())
         return;
@@ -675,9 +707,11 @@ const GObject* OnceTold::toldAround(const GObject& object) const {
     return parent;
 }
 
-const GObject* OnceTold::messageBehind(const GObject& object) const {
+const GObject* OnceTold::messageOf(const GObject& object) {
     for (const GObject* around = &object; around; around = around->parent()) {
-        if (const auto behind = m_behind.find(around->id()); behind != m_behind.end() && behind->second != kNoId)
+        if (around != &object && wayOf(around->id()))
+            return around;
+        if (const auto behind = m_behind.find(around->id()); behind != m_behind.end())
             return m_engine.objects.at(behind->second);
     }
     return nullptr;

@@ -116,11 +116,11 @@ private:
     /// A machine goes on as it did then.
     void goAgain(GData& way);
     /// What was told, and is changed by an element of an object that lies in it: a message that is closed so.
-    [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element) const;
+    [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element);
     /// Whether what a press has made of an object is told again. Any further change counts then, such as that back.
     [[nodiscard]] bool isMade(int objectId);
     /// Whether an element changes something that was told and begins anew at each visit.
-    [[nodiscard]] bool changesTold(const GObject& target, const GData& element);
+    [[nodiscard]] bool changesTold(const GObject& who, const GObject& target, const GData& element);
     /// Whether a machine that was told a state has noted that itself, and has asked by now how far it is.
     [[nodiscard]] bool isPastFor(const GObject& target, const std::string& state);
     /// Whether an object was told something, and not only by a press.
@@ -136,7 +136,7 @@ private:
     /// One that was told something has given somebody what he keeps.
     void noteGiven(const GObject& teller);
     /// Each is told again where the player sees him. In a message that its teller has yet to open again, all is new.
-    [[nodiscard]] bool isHere(GObject& object);
+    [[nodiscard]] bool isHere(const GObject& teller, GObject& target);
     /// Who plays now.
     [[nodiscard]] GData& player();
     [[nodiscard]] GDataGroup notes();
@@ -149,8 +149,8 @@ private:
     [[nodiscard]] GDataPtr presentWayOf(const GObject& object);
     /// What was told and has an object in it, such as a message.
     [[nodiscard]] const GObject* toldAround(const GObject& object) const;
-    /// The message from which an object, or a window around it, was set off.
-    [[nodiscard]] const GObject* messageBehind(const GObject& object) const;
+    /// The message in which an object lies, or from which it or a window around it was set off.
+    [[nodiscard]] const GObject* messageOf(const GObject& object);
     /// Notes the way of one that lies in a message.
     void noteWayIn(const GDataPtr& way, const GObject& message);
     /// A message that is shown anew holds what it held first, and can be closed anew.

@@ -19,7 +19,10 @@ bool isOfKept(const GObject& object, const GData& command) {
 } // namespace
 
 bool isGift(const GObject& object, const GData& change) {
-    return !isQuestion(change) && isOfKept(object, change);
+    const GObject* target = object.getObject(change.getInt("obj", kNoId));
+    // A parameter may only say how much a state brings.
+    const bool isBrought = target && change.has("st") && OnceTold::keeps(*target);
+    return !isQuestion(change) && (isBrought || isOfKept(object, change));
 }
 
 bool isPayment(const GObject& object, const GData& change) {
@@ -38,6 +41,13 @@ bool pays(const GObject& object, const GData& element) {
     return isPayment(object, element) || (target && leadsTo(*target, element.getStr("st"), isPayment, isFollowed));
 }
 
+void Payments::begin(const GObject& object, bool isByTime) {
+    m_purses.erase(object.id());
+    m_byTime.erase(object.id());
+    if (isByTime)
+        m_byTime.insert(object.id());
+}
+
 void Payments::note(const GObject& object, const GData& change) {
     if (isPayment(object, change))
         m_purses[object.id()] = purseOf(change);
@@ -46,7 +56,7 @@ void Payments::note(const GObject& object, const GData& change) {
 }
 
 void Payments::handOn(const GObject& sender, const GMachine& machine) {
-    begin(machine);
+    begin(machine, isByTime(sender));
     if (const auto purse = m_purses.find(sender.id()); purse != m_purses.end())
         m_purses.emplace(machine.id(), purse->second);
 }

@@ -3,6 +3,7 @@
 #include "viewer/core/GObject.h"
 
 #include <map>
+#include <set>
 
 namespace tessarine::viewer {
 
@@ -20,23 +21,26 @@ class GMachine;
 class Payments {
 public:
     [[nodiscard]] bool has(const GObject& object) const { return m_purses.contains(object.id()); }
+    /// Not the player, but time alone has led to what an object does, such as the end of a round.
+    [[nodiscard]] bool isByTime(const GObject& object) const { return m_byTime.contains(object.id()); }
     /// Not only will do so.
     [[nodiscard]] bool hasPaid(const GObject& object) const {
         const auto purse = m_purses.find(object.id());
         return purse != m_purses.end() && !purse->second.empty();
     }
     /// An object does something by itself or by a click.
-    void begin(const GObject& object) { m_purses.erase(object.id()); }
+    void begin(const GObject& object, bool isByTime = false);
     void note(const GObject& object, const GData& change);
     /// Somebody has set off a machine.
     void handOn(const GObject& sender, const GMachine& machine);
     /// What an empty purse has led to may be otherwise by the next visit.
     void noteAnswer(const GMachine& machine, const GData& question);
-    void clear() { m_purses.clear(); }
+    void clear() { m_purses.clear(), m_byTime.clear(); }
 
 private:
     /// What they have paid with, by their ids.
     std::map<int, std::string> m_purses;
+    std::set<int> m_byTime;
 };
 
 } // namespace tessarine::viewer

@@ -908,6 +908,82 @@ TEST(GProgress, LeavesWhatWasBoughtInAWindowThatItsOfferHasOpened) {
     }
 }
 
+TEST(GProgress, PaysOnceWheneverThePlayerLeavesItsMessages) {
+    const std::string window =
+        R"(type="mwindow" iswindow="1" passClk="0" w="800" h="600"><st id="shut"><init vis="0"/></st>
+        <st id="open"><init vis="1"/></st>)";
+    const struct {
+        const char* name;
+        std::string news;
+    } cases[] = {
+        {"its button is readied before it opens",
+         R"(<stEnd obj="5" st="up"/><stEnd obj="2" st="open"/></obj><obj id="2" )" + window +
+             R"(<obj id="5" type="button" w="20" h="20" state="disable"><nst obj="3" st="inc"/><nst obj="5" st="disable"/></obj>
+                <obj id="6" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/></obj></obj>)"},
+        {"another covers it once it has paid",
+         R"(<stEnd obj="2" st="open"/></obj><obj id="2" )" + window +
+             R"(<obj id="5" type="button" w="20" h="20"><nst obj="4" st="pay"/></obj></obj><obj id="7" )" + window +
+             R"(<obj id="6" type="button" x="50" w="20" h="20"><nst obj="7" st="shut"/><nst obj="2" st="shut"/></obj></obj>
+                <obj id="4" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="7" st="open"/></st></obj>)"},
+        {"it opens the one that pays",
+         R"(<stEnd obj="2" st="open"/></obj><obj id="2" )" + window +
+             R"(<obj id="5" type="button" w="20" h="20"><nst obj="2" st="shut"/><nst obj="7" st="open"/></obj></obj><obj id="7" )" +
+             window +
+             R"(<obj id="6" type="button" x="50" w="20" h="20"><nst obj="3" st="inc"/><nst obj="6" st="disable"/></obj>
+                <obj id="8" type="button" x="100" w="20" h="20"><nst obj="7" st="shut"/></obj></obj>)"},
+        {"a state gives what a parameter says", R"(<stEnd obj="5" st="up"/></obj>
+            <obj id="5" type="button" w="20" h="20" state="disable"><nst obj="4" st="pay"/></obj>
+            <obj id="4" type="machine"><st id="idle"/><st id="pay"><set obj="3" par="new_val" val="1"/><set obj="3" st="save"/>
+                <set obj="5" st="disable"/></st></obj>)"},
+    };
+    for (const auto& [name, news] : cases) {
+        for (int clicks = 0; clicks < 4; ++clicks) {
+            SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+                <obj id="1" type="progress" maxVal="1" level="stars">)" +
+                         news);
+            rig.object(1).state("next");
+            const auto click = [&](int count) {
+                for (int i = 0; i < count; ++i)
+                    rig.step(500), rig.click(5.0F + static_cast<float>(i) * 50, 5);
+                rig.step(500);
+            };
+            click(clicks);
+            for (int visits = 0; visits < 2; ++visits) {
+                ASSERT_TRUE(rig.start());
+                click(3);
+                EXPECT_EQ(rig.object(3).getParam("val"), "1") << name << ", left after " << clicks << " clicks";
+            }
+        }
+    }
+}
+
+TEST(GProgress, BeginsARoundWithWhatItHasBroughtHoweverTheLastOneEnded) {
+    for (const auto& [begin, end] :
+         {std::pair(R"(<set obj="2" par="vis" val="1"/>)", R"(<set obj="2" par="vis" val="0"/>)"),
+          {"", R"(<set obj="2" st="away"/>)"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="seats"><stEnd obj="2" st="come"/></obj>
+            <obj id="2" type="machine" w="20" h="20"><st id="away"/><st id="come"><click go="fed"/><wait tm="5000" go="angry"/></st>
+                <st id="fed"><set obj="3" st="inc"/><wait tm="100" go="come"/></st><st id="angry"><set obj="5" st="lost"/></st></obj>
+            <obj id="4" type="timer" val="3000" reverse="1" state="run"><nstEnd obj="5" st="won"/></obj>
+            <obj id="5" type="machine"><st id="play">%s</st><st id="won"><set obj="3" st="inc"/>%s</st>
+                <st id="lost"><set obj="6" st="open"/></st></obj>
+            <obj id="6" type="mwindow" x="50"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="7" type="button" w="20" h="20" scr="%d"/></obj>)",
+                                begin, end, SceneRig::kScreenId));
+        rig.object(1).state("next");
+        for (const int time : {3500, 9000, 9000, 100}) {
+            rig.step(200);
+            rig.click(5, 5);
+            rig.step(200);
+            EXPECT_TRUE(rig.object(2).visible && rig.stateOf(2) == "come" && !rig.object(6).visible) << end << time;
+            rig.step(time);
+            rig.click(55, 5);
+            ASSERT_TRUE(rig.settle() && revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, PaysForEachLevelOfEachSeason) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="gifts"/>
         <obj id="1" type="progress" maxVal="100" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>
