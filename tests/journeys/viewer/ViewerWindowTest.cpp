@@ -111,9 +111,11 @@ TEST_F(ViewerWindow, TakesTheGamesOwnFontsWhenTheWorkingFolderNamesNone) {
 }
 
 TEST_F(ViewerWindow, SpeaksThePlayersLanguageAndGoesFullscreenAndBack) {
+    game.write("app.icf", game.read("app.icf") + "[Game]\nWinTitle=Küstenlicht – Тень");
     game.write("text_de.xml", R"(<p iid="1"><ts><t iid="0"><l n="de"><c v="Schönen guten Tag"/></l></t></ts></p>)");
     installation.environment().insert("LC_ALL", "de_DE.UTF-8");
     start();
+    EXPECT_EQ(display.titleOf(window), "Küstenlicht – Тень");
     ASSERT_TRUE(awaitFirstScreen());
     EXPECT_GT(titleInk().width(), 250);
 

@@ -8,6 +8,7 @@
 #include "viewer/platform/window/WindowScale.h"
 
 #include <algorithm>
+#include <clocale>
 #include <utility>
 
 #include <SDL.h>
@@ -128,6 +129,9 @@ Status OWindow::open(WindowSize wanted, const std::string& title) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const int scale = windowScale();
     const auto [width, height] = fitOnScreen({wanted.width * scale, wanted.height * scale}, m_screen);
+    // Without a locale of its own, X11 takes such a title for Latin-1. With one, older tools can't read plain ones.
+    if (std::ranges::any_of(title, [](unsigned char letter) { return letter >= 0x80; }))
+        std::setlocale(LC_CTYPE, "C.UTF-8");
     m_window = SDL_CreateWindow(title.empty() ? kTitle : title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                 width, height, SDL_WINDOW_OPENGL);
     if (!m_window)

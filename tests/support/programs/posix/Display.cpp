@@ -144,7 +144,13 @@ bool Display::awaitClosed(const QString& pattern) const {
 }
 
 QString Display::titleOf(const QString& window) const {
-    return xdotool({"getwindowname", window});
+    constexpr uint32_t kMostWords = 1000;
+    const auto asked = xcb_get_property(m_x.get(), 0, static_cast<xcb_window_t>(window.toULong()),
+                                        atom(m_x.get(), "_NET_WM_NAME"), XCB_ATOM_ANY, 0, kMostWords);
+    const auto title = owned(xcb_get_property_reply(m_x.get(), asked, nullptr));
+    return title ? QString::fromUtf8(static_cast<const char*>(xcb_get_property_value(title.get())),
+                                     xcb_get_property_value_length(title.get()))
+                 : QString();
 }
 
 QRect Display::geometryOf(const QString& window) const {
