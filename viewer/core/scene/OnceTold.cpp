@@ -315,6 +315,9 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     m_payments.begin(object, isDone);
     forEachElement(object, groups, [&](const GData& element) { m_payments.note(object, element); });
     const bool isPaid = m_payments.has(object);
+    // Whatever it lies in has given something by that.
+    if (m_payments.hasPaid(object) && object.parent() && !m_engine.telling.isAgain)
+        noteGiven(*object.parent());
     GDataGroup all;
     GDataGroup due;
     forEachElement(object, groups, [&](const GData& element) {
@@ -356,7 +359,7 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         const GDataPtr way = who ? presentWayOf(*who) : nullptr;
         if (!way)
             return;
-        if (way->has("over")) {
+        if (way->has("over") && !way->getBool(kGiven)) {
             way->removeAttr("over");
             removeNotes(
                 [&](const GData& note) { return note.getBool(kByPress) && note.getInt("by", kNoId) == who->id(); });

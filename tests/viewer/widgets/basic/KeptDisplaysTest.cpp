@@ -957,6 +957,31 @@ TEST(GProgress, PaysOnceWheneverThePlayerLeavesItsMessages) {
     }
 }
 
+TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
+    for (
+        const auto& [opener, take] :
+        {std::pair(
+             R"(type="timer" val="1000" reverse="1" state="stop"><nstEnd obj="3" st="inc"/><nstEnd obj="4" st="open"/>)",
+             ""),
+         {R"(type="machine"><st id="idle"/><st id="run"><wait tm="300" go="done"/></st><st id="done"><set obj="4" st="open"/></st>)",
+          R"(<nst obj="3" st="inc"/><nst obj="5" st="disable"/>)"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="run"/></obj><obj id="2" %s</obj>
+            <obj id="4" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="5" type="button" w="20" h="20">%s</obj>
+                <obj id="6" type="button" x="50" w="20" h="20" scr="%d"/></obj>)",
+                                opener, take, SceneRig::kOtherScreenId));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 4; ++visits) {
+            rig.step(2000);
+            for (const float x : {5, 55})
+                rig.click(x, 5), rig.step(300);
+            ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kScreenId));
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << opener << visits;
+        }
+    }
+}
+
 TEST(GProgress, BeginsARoundWithWhatItHasBroughtHoweverTheLastOneEnded) {
     for (const auto& [begin, end] :
          {std::pair(R"(<set obj="2" par="vis" val="1"/>)", R"(<set obj="2" par="vis" val="0"/>)"),
