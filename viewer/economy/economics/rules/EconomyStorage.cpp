@@ -145,7 +145,10 @@ void EconomyStorage::saveCollections(const Collections& collections) const {
         const std::vector<int> savedNames = m_player.getIntArray(namesKey(key));
         for (const int saved : m_player.getIntArray(key)) {
             const int* name = elementAt(savedNames, saved);
-            const auto position = name ? std::ranges::find(names, *name) - names.begin() : 0;
+            // An older Viewer has named none.
+            if (!name)
+                continue;
+            const auto position = std::ranges::find(names, *name) - names.begin();
             if (position < std::ssize(collection.items))
                 continue;
             if (position == std::ssize(names))
