@@ -17,8 +17,8 @@ constexpr const char* kCounted = ".cloud.counted";
 constexpr const char* kStored = ".cloud.stored";
 constexpr const char* kList = ".cloud.list";
 
-/// What a game that is only opened writes. A "#" stands for an object's id or a place, and "p" for the player. Whatever
-/// else a designer has the game remember is a change, but for `kDeviceValues`.
+/// What a game that is only opened writes. A "#" stands for an object's id or a place, "p" for the player, and a "*"
+/// in front for any name. Whatever else a designer has the game remember is a change, but for `kDeviceValues`.
 constexpr std::string_view kNoChange[] = {
     // This copy of the game
     "x", "y", "deviceID", "appTitle", "market", "packStats", "downloadErrCode", "store", "store_last_purchase_date",
@@ -28,6 +28,9 @@ constexpr std::string_view kNoChange[] = {
     // Time
     "r_hours", "r_playtime", "cur_day", "cur_mon", "cur_time", "cur_hours", "cur_mins", "cur_weekd",
     "time_curr_session_start", "time_prev_session_start", "time_gltimer#", "time_spent_hidden", "time_spent_match",
+    "*.time_spent",
+    // Levels that were looked at
+    "dragbox_hints_used", "dragbox_hints_used_cur", "dragbox_hints_total_ls",
     // What passes with the time, or is offered by it
     "p.ecomics#itms", "p.ecomics#.energy", "p.ecomics#.rep", "p.ecomics#.ittimes", "p.ecomics#.plfl",
     "p.ecomics#.timer", "p.ecomics#.timerms", "p.ecomics#.timerval", "p.ecomics#.timerrep", "p.ecomics#.timermax",
@@ -45,6 +48,8 @@ bool isDigit(char c) {
 }
 
 bool matches(std::string_view pattern, std::string_view path) {
+    if (pattern.starts_with('*'))
+        return path.ends_with(pattern.substr(1));
     for (const char expected : pattern) {
         if (path.empty() || (expected == '#' ? !isDigit(path[0]) : path[0] != expected))
             return false;
