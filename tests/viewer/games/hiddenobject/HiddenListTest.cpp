@@ -77,6 +77,20 @@ TEST_F(HiddenList, IsLostWhenTimeRunsOutButNotWhileItIsHeld) {
     EXPECT_EQ(object(kLost).x, 1) << "the outcome is reported once";
 }
 
+TEST_F(HiddenList, IsLostAlsoWhileItsWordsAreFoldedAwayButNotBehindClosedDoors) {
+    play(threeThings() + R"(<obj id="30" type="machine"/><obj id="31" type="machine"/>)", R"(tmGm="2000" tmInt="1")");
+    object(30).addChild(list());
+    object(30).setAlpha(0);
+    for (const int n : {1, 2, 3})
+        object(31).addChild(thing(n));
+    object(31).setAlpha(0);
+    step(5000);
+    EXPECT_EQ(object(kLost).x, 0);
+    object(31).setAlpha(1);
+    step(5000);
+    EXPECT_EQ(object(kLost).x, 1);
+}
+
 TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     tableAttributes = R"(memo="1")";
     play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")") +

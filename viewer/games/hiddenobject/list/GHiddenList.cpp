@@ -367,7 +367,12 @@ void GHiddenList::run(float dt) {
 }
 
 void GHiddenList::advanceClock(float dt) {
-    if (const auto anomaly = m_anomaly; parent()->isInSight() && m_time.advance(dt) && anomaly)
+    // The list may lie in a panel that is folded away while the player searches.
+    const bool isSeen =
+        parent()->isInSight() || std::ranges::any_of(m_roster.objectsToFind(), [](const GHiddenObject* each) {
+            return each->parent() && each->parent()->isInSight();
+        });
+    if (const auto anomaly = m_anomaly; isSeen && m_time.advance(dt) && anomaly)
         anomaly->timer(dt);
 }
 
