@@ -125,18 +125,14 @@ void OnceTold::act(GObject& teller, const GDataGroup& due) {
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
     forEachElement(teller, groups, [&](const GData& element) {
         removeNotes([&](const GData& note) { return isNoteOf(note, teller, element); });
-        // Nor does it matter any more what a press has made of that, or in a window that was opened from there.
-        const int told = element.getInt("obj", kNoId);
-        const auto isThere = [&](const GObject* object) {
-            while (object && (!m_behind.contains(object->id()) || m_behind.at(object->id()) != told))
-                object = object->parent();
-            return object;
-        };
-        if (isTold(told))
+        // Nor does it matter any more what a press has made of that, or of what lies in a window opened from there.
+        const GObject* target = m_engine.objects.at(element.getInt("obj", kNoId));
+        if (!target || isTold(target->id()))
             return;
         removeNotes([&](const GData& note) {
             const GObject* object = m_engine.objects.at(note.getInt("obj", kNoId));
-            return note.getBool(kByPress) && object && (object->id() == told || isThere(object->parent()));
+            const GObject* window = object ? messageAround(*object) : nullptr;
+            return note.getBool(kByPress) && (object == target || (window && messageOf(*window) == target));
         });
     });
 }
@@ -385,7 +381,10 @@ bool OnceTold::changesTold(const GObject& who, const GObject& target, const GDat
     const GObject* told = &target;
     while (told && !isTold(told->id()))
         told = told->parent();
-    return lasts && (told || messageOf(who)) && !isGift(who, element);
+    // The player goes on in a window on top of a message, such as "You have won!", until that is closed.
+    const bool isOnTop =
+        target.getParamBool("iswindow") && element.has("st") && (messageOf(who) || isMade(target.id()));
+    return lasts && (told || isOnTop || messageAround(target)) && !isGift(who, element);
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
@@ -710,14 +709,16 @@ const GObject* OnceTold::toldAround(const GObject& object) const {
     return parent;
 }
 
+const GObject* OnceTold::messageAround(const GObject& object) {
+    const GObject* window = object.parent();
+    if (!window || wayOf(window->id()))
+        return window;
+    return messageOf(*window);
+}
+
 const GObject* OnceTold::messageOf(const GObject& object) {
-    for (const GObject* around = &object; around; around = around->parent()) {
-        if (around != &object && wayOf(around->id()))
-            return around;
-        if (const auto behind = m_behind.find(around->id()); behind != m_behind.end())
-            return m_engine.objects.at(behind->second);
-    }
-    return nullptr;
+    const auto behind = m_behind.find(object.id());
+    return behind != m_behind.end() ? m_engine.objects.at(behind->second) : messageAround(object);
 }
 
 void OnceTold::noteWayIn(const GDataPtr& way, const GObject& message) {

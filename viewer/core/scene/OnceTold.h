@@ -149,7 +149,9 @@ private:
     [[nodiscard]] GDataPtr presentWayOf(const GObject& object);
     /// What was told and has an object in it, such as a message.
     [[nodiscard]] const GObject* toldAround(const GObject& object) const;
-    /// The message in which an object lies, or from which it or a window around it was set off.
+    /// The message in which an object lies, or from which the window around it was opened.
+    [[nodiscard]] const GObject* messageAround(const GObject& object);
+    /// That, or the one from which the object itself was set off.
     [[nodiscard]] const GObject* messageOf(const GObject& object);
     /// Notes the way of one that lies in a message.
     void noteWayIn(const GDataPtr& way, const GObject& message);

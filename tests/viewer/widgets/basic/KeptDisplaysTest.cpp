@@ -982,6 +982,27 @@ TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
     }
 }
 
+TEST(GProgress, LeavesAHouseAsFarAsItWasBuiltInARegionThatItHasOpened) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine"><st id="shut"/><st id="open"/>
+            <obj id="5" type="button" w="20" h="20"><nst obj="4" st="build"/></obj>
+            <obj id="6" type="machine"><st id="look"><if obj="9" par="p.house" val="1" go="hut"/></st><st id="hut"/>
+                <st id="castle"/></obj></obj>
+        <obj id="4" type="machine"><st id="idle"/><st id="build"><if obj="9" par="p.house" val="1" go="more"/>
+                <set obj="3" par="val" op="-" val="1"/><set obj="9" par="p.house" val="1"/><set obj="6" st="hut"/></st>
+            <st id="more"><set obj="3" par="val" op="-" val="1"/><set obj="6" st="castle"/></st></obj>)");
+    rig.object(3).setParam("val", "5");
+    rig.object(1).state("next");
+    rig.step(500);
+    rig.click(5, 5);
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(6), "hut") << visits;
+        ASSERT_TRUE(rig.start());
+    }
+}
+
 TEST(GProgress, BeginsARoundWithWhatItHasBroughtHoweverTheLastOneEnded) {
     for (const auto& [begin, end] :
          {std::pair(R"(<set obj="2" par="vis" val="1"/>)", R"(<set obj="2" par="vis" val="0"/>)"),
