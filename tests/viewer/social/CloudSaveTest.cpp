@@ -275,6 +275,21 @@ TEST_F(CloudSave, ANewGameIsUndoneByNoRecordThatItsPlayerHasSeen) {
     EXPECT_EQ(options().getPlayerInt("level"), 12);
 }
 
+TEST_F(CloudSave, WhatIsKeptBesideTheOptionsStaysWithTheGameThatWasPlayedHere) {
+    load(R"(<obj type="cloud" id="1" app="A" key="K" cloud_major="p.level"/><obj type="image" id="2" persist="1"/>)");
+    for (const auto& [served, isKept] : {std::pair{"<o><p0 level='5'/></o>", true},
+                                         {"<o><p0 level='6'><cloud game='1'/></p0></o>", false},
+                                         {"<o cur_player='1'><p0 level='1'/><p1 level='7'/></o>", false}}) {
+        object(2).setParam("x", "7");
+        run();
+        loadWith(record("ann", served));
+        restart();
+        options().selectPlayer(0);
+        run();
+        EXPECT_EQ(object(2).x, isKept ? 7 : 0) << served;
+    }
+}
+
 TEST_F(CloudSave, AnAgreementCountsAlsoWhileAnotherRequestRuns) {
     begin(R"(auto_apply="0")");
     loadWith(record("me", "<o level='12'/>"));

@@ -247,12 +247,12 @@ void SaveSync::applyLoadedRecord() {
 bool SaveSync::Apply() {
     static constexpr std::string_view kAlsoOfThisDevice[] = {"packStats.lost", "packStats.loaded"};
     GOptions& options = *m_cloud.options();
+    const std::string id = m_cloud.userId();
     if (!writeOptionsFile(options, *takeOver(gameIn(m_offer.tree), options, kAlsoOfThisDevice))) {
         known() = {};
         m_cloud.object.setStateObjects("clouderrst");
         return false;
     }
-    const std::string id = m_cloud.userId();
     rereadOptions(options);
     // The save that brought the record has told of its patch.
     notePatch(0);

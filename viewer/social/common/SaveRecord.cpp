@@ -73,6 +73,13 @@ void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
         record.setValueInt(key, local.getInt(key));
 }
 
+/// The player goes on at the same place among the players, and has not begun anew elsewhere.
+bool isSameGame(const GData& record, GOptions& local) {
+    const int player = local.currentPlayer();
+    const std::string number = formatText("p%d.%s.%s", player, OptionsStore::kCloud, OptionsStore::kGameNumber);
+    return record.getInt("cur_player") == player && record.getValueInt(number) == local.getData().getValueInt(number);
+}
+
 /// Currencies are the player's own, unlike the other purchases.
 void joinCurrencies(const PlayerGame& game, const PlayerGame& other) {
     if (const GData* theirs = other.options->findChild(playerTag(other.player)))
@@ -224,8 +231,13 @@ void keepBetterPlayers(const PlayerGame& game, GData& copy, const std::string& m
 
 Status writeOptionsFile(GOptions& options, const GData& record) {
     Status written = record.save(options.engine().host.userFolder() / GOptions::kFile);
-    if (written)
-        UnsavedOptions::set(options.engine(), nullptr);
+    if (!written)
+        return written;
+    UnsavedOptions::set(options.engine(), nullptr);
+    if (!isSameGame(record, options)) {
+        options.getPlayerGroup().setTag(OptionsStore::kGonePlayer);
+        options.engine().services.playerGoneAll(options.currentPlayer());
+    }
     return written;
 }
 

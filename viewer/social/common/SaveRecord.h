@@ -80,7 +80,8 @@ void keepDeviceValues(GData& record, GOptions& local, std::span<const std::strin
 /// Takes over those other players of a shared copy who have come further there than in the record that replaces it,
 /// have changed there, or are only there.
 void keepBetterPlayers(const PlayerGame& record, GData& copy, const std::string& majorPath);
-/// Replaces "options.xml" in one step. The options in memory stay as they are.
+/// Replaces "options.xml" in one step. The options in memory stay as they are, to be read anew. When the record holds
+/// another game, the player of this one is gone, with all that is kept for him beside the options.
 Status writeOptionsFile(GOptions& options, const GData& record);
 /// Makes the options what their file says.
 void rereadOptions(GOptions& options);
