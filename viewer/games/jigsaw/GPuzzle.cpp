@@ -47,7 +47,7 @@ void GPuzzle::readParams() {
     m_images = PuzzleImages(params(), engine().images);
     m_savedAlpha = designedAlpha();
     m_partners.connect();
-    // A puzzle in play keeps its level's picture.
+    // A puzzle in play keeps its picture.
     if (m_level.picture >= 0)
         clip.setRes(m_level.picture);
 }
@@ -87,7 +87,10 @@ void GPuzzle::loadLevel() {
     if (m_settings.slides || m_settings.neighboursOnly)
         m_level.rots = 0;
     readSettings();
-    clip.setRes(m_level.picture >= 0 ? m_level.picture : getParamInt("res", kNoId));
+    // Another one that is set meanwhile is for the next game.
+    if (m_level.picture < 0)
+        m_level.picture = getParamInt("res", kNoId);
+    clip.setRes(m_level.picture);
     m_partners.joinBattle(m_level);
 }
 

@@ -23,7 +23,7 @@ struct PuzzleLevel {
     /// Each of these two counts only above 0. The time is in milliseconds.
     int time = 0;
     int turns = 0;
-    /// Takes the place of the object's own image.
+    /// The object's own image where the level names none.
     int picture = kNoId;
 };
 

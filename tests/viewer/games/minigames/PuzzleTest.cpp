@@ -244,6 +244,20 @@ TEST_F(Puzzle, ASolvedLevelLeavesTheOthersToDo) {
     }
 }
 
+TEST_F(Puzzle, TheNextPictureThatAWinHasSetIsLeftToDo) {
+    media.addImage(21, 400, 300, {.px = 200, .py = 150});
+    begin(R"(res="20" cols="4" rows="3")", R"(<chg obj="1" par="res" val="21"/>)");
+    solve();
+    step();
+    EXPECT_THAT(quadsOf(20), Not(IsEmpty())) << "the solved one is still to be seen";
+    ASSERT_TRUE(revisit(*this));
+    step(100);
+    EXPECT_FALSE(board().isSolved());
+    EXPECT_THAT(quadsOf(21), Not(IsEmpty()));
+    solve();
+    EXPECT_EQ(fired(50), 2);
+}
+
 TEST_F(Puzzle, WhoeverStartsAfreshFindsNoBoardOfAFormerPlayer) {
     begin(R"(res="20" cols="4" rows="3")");
     const auto movesOf = [&](const char* player) {
