@@ -74,7 +74,9 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
 
 TEST_F(Digitz, AKeptOneGoesOnUntilTheOtherModeIsAskedFor) {
     const std::vector start{64, 0, 0, 0, 0, 0, 0, 0, 2};
-    play(start, R"(memo="1")");
+    play(start, R"(memo="1" score_to_win="100")");
+    // As a button beside it does.
+    game().giveParam("score_to_win", "0");
     ASSERT_TRUE(revisit(*this));
     EXPECT_EQ(values(), start);
     // Sums need other digits.

@@ -71,6 +71,12 @@ void GDigitz::start() {
         state(State::Choosing);
 }
 
+void GDigitz::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave)
+        m_leftGoals.follow();
+    GObject::sayToAll(message);
+}
+
 void GDigitz::restart() {
     for (const char* marker : {"aSel", "aMov", "aMat", "aNewBest", "aStep"})
         switchMarker(marker, "idle");

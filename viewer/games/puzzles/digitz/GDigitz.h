@@ -41,6 +41,7 @@ public:
     void draw(IGRender& render) override;
     bool hitTest(GVec2f point) override;
     bool mouseDn(const PointerEvent& event) override;
+    void sayToAll(Broadcast message) override;
 
     [[nodiscard]] NumberGrid& grid() { return m_grid; }
     [[nodiscard]] int score() const;
@@ -50,7 +51,9 @@ protected:
     void reset() override { setScore(0); }
     void goOn() override;
     bool needsReset() const override { return false; }
-    bool isPlayedOut() const override { return is(State::Win) || is(State::Loss) || m_level.hasChanged(); }
+    bool isPlayedOut() const override {
+        return is(State::Win) || is(State::Loss) || m_level.hasChanged() || m_leftGoals.hasChanged();
+    }
     void enterState(int code) override;
 
 private:
@@ -116,7 +119,9 @@ private:
     DigitzPainter m_painter{*this};
     NumberGrid m_grid{1, 1};
     Round m_round;
-    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows", "game_mode", "num_needed_2048", "score_to_win"}};
+    KnownLevel m_level{*this, {"levelFile", "levelID", "cols", "rows", "game_mode"}};
+    /// They count at once. Others that are set elsewhere are for a new game.
+    KnownLevel m_leftGoals{*this, {"num_needed_2048", "score_to_win"}};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cellAt(point); }};
     State m_previous = State::Choosing;
     /// In pixels a second.
