@@ -329,16 +329,17 @@ TEST_P(EveryClass, GoesOnAsIfNothingHadHappened) {
     }
 }
 
-TEST(KeptGames, BeginAnewWhenOtherRulesOrGoalsWereSetElsewhere) {
-    for (const auto& [name, key, value] : {std::tuple{"match10", "rules", "3"},
-                                           {"match10", "goalScore", "90"},
-                                           {"collapse", "numStatic", "9"},
-                                           {"digitz", "num_needed_2048", "8"},
-                                           {"digitz", "score_to_win", "20"},
-                                           {"2048", "value_to_reach", "8"},
-                                           {"memo", "targetNum", "3"},
-                                           {"patchwork", "place", "1"},
-                                           {"patchwork", "mvType", "1"}}) {
+TEST(KeptGames, BeginAnewOnlyWhenOtherRulesOrGoalsWereSetElsewhere) {
+    for (const auto& [name, key, value, isAnother] : {std::tuple{"match10", "rules", "3", true},
+                                                      {"match10", "goalScore", "90", true},
+                                                      {"match10", "sel1Time", "500", false},
+                                                      {"collapse", "numStatic", "9", true},
+                                                      {"digitz", "num_needed_2048", "8", true},
+                                                      {"digitz", "score_to_win", "20", true},
+                                                      {"2048", "value_to_reach", "8", true},
+                                                      {"memo", "targetNum", "3", true},
+                                                      {"patchwork", "place", "1", true},
+                                                      {"patchwork", "mvType", "1", true}}) {
         const auto beginsAnew = [&](bool isSet) {
             Play play(*std::ranges::find(levels(), std::string_view(name), &Level::name), [](std::string objects) {
                 return strReplaceAll(kept(std::move(objects)), " id=\"1\"",
@@ -352,7 +353,7 @@ TEST(KeptGames, BeginAnewWhenOtherRulesOrGoalsWereSetElsewhere) {
             return play.object(1).begins();
         };
         EXPECT_FALSE(beginsAnew(false)) << name;
-        EXPECT_TRUE(beginsAnew(true)) << name << ' ' << key;
+        EXPECT_EQ(beginsAnew(true), isAnother) << name << ' ' << key;
     }
 }
 

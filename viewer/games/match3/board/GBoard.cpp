@@ -78,6 +78,11 @@ bool GBoard::isPlayedOut() const {
            m_clock.isOver() || m_leftLevel != level() || m_level.hasChanged();
 }
 
+GBoard::Level GBoard::level() const {
+    const Rules& rules = m_board.rules;
+    return {getParamStr("rules_preset"), rules.types, rules.numbers, rules.layers, rules.fixed, rules.goals};
+}
+
 void GBoard::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
         m_leftLevel = level();

@@ -34,8 +34,6 @@ struct ChainRules {
     bool commitsAtOnce = true;
     bool diagonal = false;
     bool takesEmpty = false;
-
-    friend bool operator==(const ChainRules&, const ChainRules&) = default;
 };
 
 /// What wins a game. They are tried in this order.
@@ -93,8 +91,6 @@ struct Rules {
     bool collapses = false;
     bool wearsLayers = false;
     GoalRules goals;
-
-    friend bool operator==(const Rules&, const Rules&) = default;
 };
 
 /// A parameter that a skill level sets, and its value where the level leaves it out.
