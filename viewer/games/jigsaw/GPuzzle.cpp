@@ -188,7 +188,8 @@ bool GPuzzle::runsByItself() const {
 void GPuzzle::enterState(int code) {
     const auto next = static_cast<State>(code);
     const bool beginsGame = next == Beg || next == Open || next == Start || next == Init || next == Mix;
-    m_paused = m_paused && !beginsGame;
+    const bool endsGame = next == Final || next == Close || next == End;
+    m_paused = m_paused && !beginsGame && !endsGame;
     if (next == Scale && isMoving())
         finishMove();
     if (beginsGame && next != Init && !m_hasStarted) {

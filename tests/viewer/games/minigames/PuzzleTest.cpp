@@ -611,10 +611,16 @@ TEST_F(Puzzle, TheIntroFadesInAndTheEndFadesOut) {
     click(400, 300);
     step();
     solve();
-    tell("close");
-    step(100);
-    EXPECT_EQ(stateOf(1), "end");
-    EXPECT_THAT(quadsOf(20), IsEmpty());
+    for (const char* end : {"close", "final"}) {
+        // A window that stops the game may have a button that ends it.
+        tell("pause");
+        tell(end);
+        step(200);
+        EXPECT_EQ(stateOf(1), "end") << end;
+        EXPECT_THAT(quadsOf(20), IsEmpty()) << end;
+        object(1).giveParam("tmFin", "0");
+        object(1).init();
+    }
 }
 
 TEST_F(Puzzle, WithoutItsLevelItIsNeverSolved) {
