@@ -365,6 +365,16 @@ TEST_F(Collapse, WhoPlaysOnAfterTheTimeIsToldThatNoMoveIsLeft) {
     EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f"));
 }
 
+TEST_F(Collapse, WhoGetsMoreTimeWithoutAMoveIsToldOnceMoreThatItIsLost) {
+    play("collapse", "1112 2332", R"(rules="3" time="30000")");
+    move({0});
+    ASSERT_THAT(fired(), ElementsAre("nst_f"));
+    subject().giveParam("time", "60000");
+    subject().state("init");
+    command("open");
+    EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f"));
+}
+
 TEST_F(Match, ItsTimerRestsInAPause) {
     play("match", "11213 34545", R"(timer="10")", {}, R"(<obj id="10" type="timer"/>)");
     step(1000);

@@ -66,6 +66,8 @@ void GBoard::reset() {
     m_board.tokensWanted = m_board.rules.goals.tokens;
     m_hint.setStopped(false);
     m_clock.wind();
+    // A script may so have given a lost game more time, which is in vain without a move.
+    beginHelp();
 }
 
 void GBoard::goOn() {
