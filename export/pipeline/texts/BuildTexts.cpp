@@ -19,33 +19,16 @@ QString textsFile(const QString& folder, const QString& suffix) {
     return folder + '/' + kTextBaseName + '.' + suffix;
 }
 
-/// Takes out what is written in the languages that the game is not exported in.
-void removeUnwantedLanguages(XmlElement& texts) {
-    QSet<QString> unwanted;
-    for (const XmlElement* language : texts.ensureChild("ls").children("l")) {
-        if (language->attribute("e") != "1")
-            unwanted.insert(language->attribute("n"));
-    }
-    for (const XmlElement* record : texts.ensureChild("ts").children("t")) {
-        // An address has platforms in their place.
-        if (record->attribute("t") == "url")
-            continue;
-        for (const XmlElement* text : record->children("l")) {
-            if (unwanted.contains(text->attribute("n")))
-                text->parent()->take(*text);
-        }
-    }
-}
-
-bool copyTextBase(ExportContext& context, const QString& targetFolder) {
-    const QString source = context.resources.textBaseFile();
-    const QString target = textsFile(targetFolder, "xml");
-    const Result<std::unique_ptr<XmlElement>> texts = readXmlFile(source);
-    if (!texts)
-        return context.reporter.fail(level::message(level::Message::TextFileNotCopied).arg(source, target) + '\n' +
-                                     reasonOf(texts));
-    removeUnwantedLanguages(**texts);
-    return writeBuildFile(context, target, toXml(**texts));
+bool copyTextsFile(ExportContext& context, const QString& suffix, const QString& targetFolder, ReportLevel ifMissing) {
+    const QString source = context.resources.textLocation.filePath(suffix);
+    const QString target = textsFile(targetFolder, suffix);
+    const Status copied = copyFile(source, target, IfExists::Replace, Durability::Derived);
+    if (copied)
+        return true;
+    writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
+    return context.reporter.report(QFileInfo::exists(source) ? ReportLevel::Critical : ifMissing,
+                                   level::message(level::Message::TextFileNotCopied).arg(source, target) + '\n' +
+                                       reasonOf(copied));
 }
 
 void copyAttributes(const XmlElement& source, XmlElement& target) {
@@ -61,7 +44,8 @@ QString textsFolderName(const ExportSettings& settings) {
 
 bool copyTexts(ExportContext& context, const QString& targetFolder) {
     if (context.settings.textsExportType < kFirstJsonType)
-        return copyTextBase(context, targetFolder) && copyTextsDatabase(context, targetFolder);
+        return copyTextsFile(context, "xml", targetFolder, ReportLevel::Critical) &&
+               copyTextsDatabase(context, targetFolder);
 
     const std::unique_ptr<XmlElement> texts = readSelectedTexts(context, SystemTexts::Included);
     const QString folder = targetFolder + '/' + textsFolderName(context.settings);
@@ -83,14 +67,7 @@ bool copyTextsDatabase(ExportContext& context, const QString& targetFolder) {
     const QFileInfo source(context.resources.textLocation.filePath("db"));
     if (source.exists())
         warnOfUnusable(context.reporter, source.path(), {source.fileName()});
-    const QString target = textsFile(targetFolder, "db");
-    const Status copied = copyFile(source.filePath(), target, IfExists::Replace, Durability::Derived);
-    if (copied)
-        return true;
-    writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(source.filePath(), target));
-    return context.reporter.report(source.exists() ? ReportLevel::Critical : ReportLevel::Trifle,
-                                   level::message(level::Message::TextFileNotCopied).arg(source.filePath(), target) +
-                                       '\n' + reasonOf(copied));
+    return copyTextsFile(context, "db", targetFolder, ReportLevel::Trifle);
 }
 
 std::unique_ptr<XmlElement> readSelectedTexts(ExportContext& context, SystemTexts systemTexts) {
@@ -111,7 +88,6 @@ std::unique_ptr<XmlElement> readSelectedTexts(ExportContext& context, SystemText
             (systemTexts == SystemTexts::Included && record->hasAttribute("systid")))
             records.append(record->clone());
     }
-    removeUnwantedLanguages(*selected);
     return selected;
 }
 

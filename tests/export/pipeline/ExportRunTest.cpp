@@ -37,8 +37,6 @@ TEST_F(ExportRunTest, WritesABuildAndLeavesTheProjectAlone) {
         EXPECT_TRUE(QFileInfo::exists(build + "common/" + name)) << name;
     EXPECT_EQ(filesIn(layoutFile("")).keys(),
               (QStringList{"layout.json", "project.ridova", "scripts.lua", "text.db", "text.xml"}));
-    const QByteArray texts = read(layoutFile("text.xml"));
-    EXPECT_TRUE(texts.contains("Hello") && texts.contains("Unused") && !texts.contains("Unfinished"));
     EXPECT_TRUE(read(layoutFile("scripts.lua")).contains("show(" + QByteArray::number(scene.child(1)->id()) + ')'));
 
     EXPECT_TRUE(filesIn(editor.folder / "Game") == project);
@@ -67,8 +65,7 @@ TEST_F(ExportRunTest, AnExpressExportTakesTheLastFullOnesResources) {
     const QByteArray packed = read(build + "common/imgs/res.dat");
     const QJsonDocument layout = QJsonDocument::fromJson(read(layoutFile("layout.json")));
     const auto texts = filesIn(layoutFile("texts"));
-    EXPECT_TRUE(texts["text.xml"].contains("Hello"));
-    EXPECT_FALSE(texts["text.xml"].contains("Unused") || texts["text.xml"].contains("Unfinished"));
+    EXPECT_TRUE(texts["text.xml"].contains("Hello") && !texts["text.xml"].contains("Unused"));
     EXPECT_TRUE(texts["text_en.json"].contains("Hello"));
 
     settings.expressExport = true;

@@ -16,9 +16,7 @@ protected:
         editor.settings.editor.exportHelperPath = editor.folder / "cache";
         editor.addObject(scene, "image", "logo", {{"res", QString::number(picture)}});
         editor.addText("Unused");
-        write("text.xml", editor.folder.read("Game/text.xml")
-                              .replace("<ts>", R"(<ls><l n="en" e="1"/><l n="ru" e="0"/></ls><ts>)")
-                              .replace("</t>", R"(<l n="ru"><c n="0" v="Unfinished"/></l></t>)"));
+        write("text.xml", editor.folder.read("Game/text.xml").replace("<ts>", R"(<ls><l n="en" e="1"/></ls><ts>)"));
         write("text.db", "all texts");
         EXPECT_TRUE(editor.storage.saveProject());
         settings.exportRoot = editor.folder / "out";
