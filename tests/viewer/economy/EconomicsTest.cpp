@@ -431,15 +431,37 @@ TEST(Economics, AScreenThatIsShownByItselfLeadsBackToTheMap) {
     }
 }
 
-TEST(Economics, AGameOnTheFirstScreenCountsForItsPlaceAndCostsItsEnergy) {
-    const std::string games = formatText(R"(<loc_hid><level len="1" lres1="1"/></loc_hid>
-                                            <loc_hid scr="%d"><level len="2" lres1="10"/></loc_hid>)",
-                                         Rig::kOtherScreenId);
-    Rig rig({.economy = {R"(maxEn="50" tmEn="999999999")", games}});
-    rig.launch.screen = 1;
+TEST(Economics, AGameOnTheFirstScreenIsSetUpAndCountsForItsPlaceAndCostsItsEnergy) {
+    const char* locations = R"(<loc_hid><level len="1" lres1="1"/></loc_hid>
+        <loc_hid scr="%d" hdn="80"><level len="2" lres1="10" hdn_num="7"/></loc_hid>)";
+    const char* monsters = R"(<monster><slevel en="1" res1="1"/></monster>
+        <monster scr="%d" mbattle="80"><slevel en="2" res1="10" ehp="7"/></monster>)";
+    for (const auto& [places, type, setting, win] :
+         {std::tuple{locations, 13, "num", "completed"}, {monsters, 61, "ehp", "monster_completed"}}) {
+        Rig rig({.economy = {R"(maxEn="50" tmEn="999999999")", formatText(places, Rig::kOtherScreenId)},
+                 .elsewhere = formatText(R"(<obj id="80" type="window" code="%d"/>)", type)});
+        rig.launch.screen = 1;
+        rig.restart();
+        EXPECT_EQ(rig.object(80).getParamInt(setting), 7);
+        rig.run(win);
+        EXPECT_EQ(std::pair(rig.value("res1"), rig.value("energy")), std::pair(10, 48)) << win;
+    }
+}
+
+TEST(Economics, WhoeverStopsAfterAVictoryGoesOnOnTheMapAndNotInAnotherFight) {
+    Rig rig(journey());
+    rig.run("monster_play", 0);
+    rig.arrive();
+    rig.run("monster_completed_no_return");
     rig.restart();
-    rig.run("completed");
-    EXPECT_EQ(std::pair(rig.value("res1"), rig.value("energy")), std::pair(10, 48));
+    EXPECT_EQ(rig.screenId(), Rig::kScreenId);
+    rig.run("monster_play", 0);
+    rig.arrive();
+    rig.run("monster_completed_no_return");
+    rig.run("monster_play", 0);
+    rig.arrive();
+    rig.restart();
+    EXPECT_EQ(rig.screenId(), Rig::kOtherScreenId) << "he has begun once more";
 }
 
 TEST(Economics, OneOnAGlobalScreenShowsTheMapAnewAtEachVisit) {

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/EconomyCommands.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/economics/EconomyReports.h"
@@ -116,8 +117,16 @@ void endBattle(Economy& economy, MonsterGame::End end) {
     showResultLater(economy, *game);
 }
 
+/// Whoever closes the game after a battle that he has won would begin the next one without having asked for it.
+void restartOnMap(const Economy& economy) {
+    const GScreen* map = findMap(economy);
+    if (GOptions* options = economy.engine.options(); map && options)
+        options->setInt("curScrID", map->id());
+}
+
 void winBattleAndStay(Economy& economy) {
     if (const std::optional<GameRef> game = endedGame(economy, true)) {
+        restartOnMap(economy);
         MonsterGame(economy).CompletedMonster(game->index, MonsterGame::End::Won);
         MonsterWindow(economy).showResult(game->index);
     }

@@ -36,8 +36,10 @@ std::optional<Play> gameOn(const Economy& economy, int screen) {
                                          return each.scene.screen == screen || each.secondScene.screen == screen;
                                      });
         index >= 0) {
+        const Location& location = *model.locations.at(index);
         play.game = {index, false};
-        play.cost = model.costOf(*model.locations.at(index)).total();
+        play.cost = model.costOf(location).total();
+        play.listId = (location.scene.screen == screen ? location.scene : location.secondScene).listId;
     } else if (const int monster = positionOf(model.monsters, screen, &Monster::screen); monster >= 0) {
         const std::optional<MonsterLevel> level = model.monsters[static_cast<std::size_t>(monster)].level();
         play.game = {monster, true};
@@ -89,7 +91,7 @@ void GEconomics::resumePlay(bool goesOn) {
     (void)core();
     if (!play)
         session.play = gameOn(*m_economy, screen);
-    else if (session.play && session.play->game.isMonster)
+    if (session.play && session.play->game.isMonster)
         MonsterGame(*m_economy).resume(*session.play);
     else if (session.play)
         LocationGame(*m_economy).resume(*session.play);
