@@ -59,19 +59,24 @@ TEST_F(LevelEditor, AnEconomyIsFilledRenamedAndReordered) {
             R"(<level _nm_="Skill level" hdn_usediff="0"/><level _nm_="Skill level" len="5" hdn_usediff="0"/></loc_hid>)");
 }
 
-TEST_F(LevelEditor, ALocationTakesTheObjectListOfItsOwnScreen) {
+TEST_F(LevelEditor, ALocationAndAMonsterTakeTheObjectsOfTheirOwnScreen) {
     createSample({"economics"});
     Screen& cellar = addScreen("Cellar");
-    const QString list = QString::number(addObject(addScene(cellar, "../Shelf"), "image", "finds").id());
-    setXml("economics", QString(R"(<loc_hid _nm_="Cellar" hdn="%1"/>)").arg(list).toUtf8());
+    const QString object = QString::number(addObject(addScene(cellar, "../Shelf"), "image", "finds").id());
+    setXml("economics",
+           QString(R"(<loc_hid _nm_="Cellar" hdn="%1"/><monster _nm_="Rat" mbattle="%1"/>)").arg(object).toUtf8());
     openEditor("economics");
-    const auto shown = [&] { return browser(1).findRow("hdn")->text(PropertyRow::kValueColumn); };
-    EXPECT_TRUE(shown().contains("not on this screen"));
-    setValue(browser(1), "scr", QString::number(cellar.id()));
-    EXPECT_TRUE(shown().startsWith("finds"));
-    setValue(browser(1), "hdn", "-1");
-    setValue(browser(1), "hdn", list);
-    EXPECT_TRUE(shown().startsWith("finds"));
+    for (const auto& [tab, name, id] : {std::tuple{"Location", "Cellar", "hdn"}, {"Monster", "Rat", "mbattle"}}) {
+        showTab(tab);
+        test::selectRow(list(1), name);
+        const auto shown = [&] { return browser(1).findRow(id)->text(PropertyRow::kValueColumn); };
+        EXPECT_TRUE(shown().contains("not on this screen"));
+        setValue(browser(1), "scr", QString::number(cellar.id()));
+        EXPECT_TRUE(shown().startsWith("finds"));
+        setValue(browser(1), id, "-1");
+        setValue(browser(1), id, object);
+        EXPECT_TRUE(shown().startsWith("finds"));
+    }
 }
 
 TEST_F(LevelEditor, StartViewerOffersToSaveWhatIsBeingTyped) {
