@@ -430,10 +430,11 @@ TEST_F(Battle, GoesOnOverABoardThatAScriptHasClosed) {
 }
 
 TEST_F(Battle, GivesItsTimeToWhoSeesIt) {
-    fight("match", R"(mode="1" bltime="5")");
+    fight("match", R"(mode="1" bltime="5")", {}, {}, R"(<obj id="12" type="machine"/>)");
+    object(12).addChild(subject());
     battle().state("resume");
     for (const int opacity : {0, 1}) {
-        battle().parent()->setAlpha(static_cast<float>(opacity));
+        object(12).setAlpha(static_cast<float>(opacity));
         step(6000);
         EXPECT_EQ(fired().size(), opacity == 0 ? 0U : 2U);
     }

@@ -482,7 +482,10 @@ void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
     followBoard();
     judgeDefeat();
-    if (is(State::Pause) || m_isOver || m_hasBoardEnded || !parent()->isInSight())
+    // It has nothing to show itself, and may lie beside the board's window.
+    const GObject* game = getParamObject("match");
+    const GObject* place = game ? game->parent() : parent();
+    if (is(State::Pause) || m_isOver || m_hasBoardEnded || (place && !place->isInSight()))
         return;
     m_elapsed += dt;
     if (m_mode == Mode::HitPoints)
