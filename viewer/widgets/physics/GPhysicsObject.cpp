@@ -61,8 +61,7 @@ void GPhysicsObject::start() {
 void GPhysicsObject::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave && !isFrozen())
         destroyBody();
-    else
-        GObject::sayToAll(message);
+    GObject::sayToAll(message);
 }
 
 void GPhysicsObject::enterState(int code) {

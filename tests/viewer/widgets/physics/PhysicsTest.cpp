@@ -109,6 +109,15 @@ TEST_F(Physics, ABodyIsDestroyedOnceHoweverManyWaysLeadThere) {
     EXPECT_EQ(world().GetBodyCount(), 1);
 }
 
+TEST_F(Physics, ABodyThatIsKeptWhenClosedIsAsDesignedOnceThePlayerHasLeft) {
+    load(box(2, 0, 0, R"(persist="1")"));
+    rig.object(2).setParamInt("x", 33);
+    rig.object(1).sayToAll(Broadcast::Persist);
+    ASSERT_TRUE(rig.host.folder.exists("obj_2.xml"));
+    ASSERT_TRUE(test::visit(rig, SceneRig::kOtherScreenId));
+    EXPECT_FALSE(rig.host.folder.exists("obj_2.xml"));
+}
+
 TEST_F(Physics, ABodyRetiredAndActivatedInOneFrameIsMadeAnew) {
     load(box(2, 0, 0), R"(state="active")");
     rig.object(2).state("inactive");
