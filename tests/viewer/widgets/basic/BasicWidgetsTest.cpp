@@ -145,6 +145,16 @@ TEST(Widgets, AreShownByOpenHoweverLongAgoAScriptHasSetTheirOpacityTo0) {
     }
 }
 
+TEST(GText, StaysHiddenByOpacity0WhenItGetsAnotherText) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="a"/>)");
+    rig.object(1).state("open");
+    rig.object(1).giveParam("al", "0");
+    rig.object(1).init();
+    rig.object<GText>(1).setText("b");
+    rig.step(500);
+    EXPECT_EQ(rig.object(1).alpha(), 0);
+}
+
 TEST(GButton, IsShownByNothingButOpenWhenItsOpacityIs0) {
     for (const char* attributes : {R"(dis_al="0.5")", ""}) {
         SceneRig rig(formatText(R"(<obj id="1" type="button" tmPause="20" tmCls="500" %s/>)", attributes));

@@ -197,6 +197,7 @@ void GText::setText(std::string_view text, Marks marks) {
 void GText::setTextId(int row, int sense) {
     setParamInt("txtID", row);
     setParamInt("sense", sense);
+    setSender(this);
     beginAnew();
     state(State::First);
 }
