@@ -52,7 +52,7 @@ public:
     }
 };
 
-/// The wheel scrolls past all values, but for a number that is being edited.
+/// The wheel scrolls past all values.
 class WheelScrolls : public QObject {
 public:
     using QObject::QObject;
@@ -60,13 +60,13 @@ public:
     bool eventFilter(QObject* target, QEvent* event) override {
         if (event->type() != QEvent::Polish && event->type() != QEvent::Wheel)
             return false;
-        auto* number = qobject_cast<QAbstractSpinBox*>(target);
-        // The wheel alone must not begin to edit it.
-        if (number && number->focusPolicy() == Qt::WheelFocus)
-            number->setFocusPolicy(Qt::StrongFocus);
-        const bool isPassed =
-            number ? !number->hasFocus() : qobject_cast<QComboBox*>(target) || qobject_cast<QSlider*>(target);
-        if (event->type() != QEvent::Wheel || !isPassed)
+        if (!qobject_cast<QAbstractSpinBox*>(target) && !qobject_cast<QComboBox*>(target) &&
+            !qobject_cast<QSlider*>(target))
+            return false;
+        // Else the next key would change what the wheel has only passed.
+        if (auto* field = static_cast<QWidget*>(target); field->focusPolicy() == Qt::WheelFocus)
+            field->setFocusPolicy(Qt::StrongFocus);
+        if (event->type() != QEvent::Wheel)
             return false;
         event->ignore();
         return true;

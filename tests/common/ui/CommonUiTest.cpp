@@ -155,7 +155,7 @@ TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     EXPECT_TRUE(content->isVisible());
 }
 
-TEST(WindowRules, TheWheelScrollsPastAllButTheNumberThatIsBeingEdited) {
+TEST(WindowRules, TheWheelScrollsPastAllValues) {
     setWindowRules(*qApp);
     QScrollArea area;
     auto* content = new QWidget;
@@ -164,14 +164,14 @@ TEST(WindowRules, TheWheelScrollsPastAllButTheNumberThatIsBeingEdited) {
     choice->addItems({"Linux", "Windows"});
     auto* amount = new QSlider;
     auto* number = new QSpinBox;
-    for (QWidget* field : {static_cast<QWidget*>(choice), static_cast<QWidget*>(amount), static_cast<QWidget*>(number)})
+    const QList<QWidget*> fields{choice, amount, number};
+    for (QWidget* field : fields)
         rows->addWidget(field);
     content->setFixedHeight(3000);
     area.setWidget(content);
     area.show();
     area.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&area));
-    choice->setFocus();
 
     const auto turnWheel = [&](QWidget* field, int delta) {
         const int before = area.verticalScrollBar()->value();
@@ -180,15 +180,16 @@ TEST(WindowRules, TheWheelScrollsPastAllButTheNumberThatIsBeingEdited) {
         qApp->notify(field, &wheel);
         return area.verticalScrollBar()->value() != before;
     };
-    for (const int delta : {-120, 120}) {
-        for (QWidget* field : content->findChildren<QWidget*>(QString(), Qt::FindDirectChildrenOnly)) {
-            EXPECT_TRUE(turnWheel(field, delta)) << field->metaObject()->className();
-            EXPECT_EQ(choice->currentIndex() + amount->value() + number->value(), 0);
+    for (QWidget* edited : fields) {
+        edited->setFocus();
+        for (const int delta : {-120, 120}) {
+            for (QWidget* field : fields) {
+                EXPECT_TRUE(turnWheel(field, delta)) << field->metaObject()->className();
+                EXPECT_EQ(choice->currentIndex() + amount->value() + number->value(), 0);
+                EXPECT_TRUE(edited->hasFocus()) << field->metaObject()->className();
+            }
         }
     }
-    number->setFocus();
-    EXPECT_FALSE(turnWheel(number, 120));
-    EXPECT_EQ(number->value(), 1);
 }
 
 TEST(Controls, ANumberHasAPointOrACommaInEveryLanguage) {
