@@ -173,6 +173,9 @@ void OnceTold::actAgain(GData& note) {
     // What has a price is for sale again.
     if (way && !way->getBool(kGiven) && asksLater(*target, state))
         return;
+    // One that notes what it has done, and asks for that, would do more by now.
+    if (note.getBool(kByPress) && target && remembers(*target, state))
+        return;
     // One that knows how far it is has shown that by itself.
     if (note.getBool(kByPress) && target && note.has("par") && m_shown.contains({target->id(), note.getStr("par")}))
         return;

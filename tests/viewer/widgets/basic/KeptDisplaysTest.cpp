@@ -983,23 +983,35 @@ TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
 }
 
 TEST(GProgress, LeavesAHouseAsFarAsItWasBuiltInARegionThatItHasOpened) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
-        <obj id="2" type="machine"><st id="shut"/><st id="open"/>
-            <obj id="5" type="button" w="20" h="20"><nst obj="4" st="build"/></obj>
-            <obj id="6" type="machine"><st id="look"><if obj="9" par="p.house" val="1" go="hut"/></st><st id="hut"/>
-                <st id="castle"/></obj></obj>
-        <obj id="4" type="machine"><st id="idle"/><st id="build"><if obj="9" par="p.house" val="1" go="more"/>
-                <set obj="3" par="val" op="-" val="1"/><set obj="9" par="p.house" val="1"/><set obj="6" st="hut"/></st>
-            <st id="more"><set obj="3" par="val" op="-" val="1"/><set obj="6" st="castle"/></st></obj>)");
-    rig.object(3).setParam("val", "5");
-    rig.object(1).state("next");
-    rig.step(500);
-    rig.click(5, 5);
-    for (int visits = 0; visits < 3; ++visits) {
+    const std::string script = R"(<obj id="4" type="machine"><st id="idle"/>
+        <st id="build"><if obj="9" par="p.house" val="1" go="more"/>
+            <set obj="3" par="val" op="-" val="1"/><set obj="9" par="p.house" val="1"/><set obj="6" st="hut"/></st>
+        <st id="more"><set obj="3" par="val" op="-" val="1"/><set obj="6" st="castle"/></st></obj>)";
+    const std::string message =
+        R"(<obj id="7" type="mwindow" x="50"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="8" type="button" w="20" h="20"><nst obj="2" st="open"/><nst obj="7" st="shut"/></obj></obj>)";
+    for (const auto& [inside, beside, told] : {std::tuple(std::string(), script, "2"),
+                                               {script, std::string(), "2"},
+                                               {std::string(), script + message, "7"},
+                                               {script, message, "7"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="%s" st="open"/></obj>
+            <obj id="2" type="machine"><st id="shut"/><st id="open"/>
+                <obj id="5" type="button" w="20" h="20"><nst obj="4" st="build"/></obj>
+                <obj id="6" type="machine"><st id="look"><if obj="9" par="p.house" val="1" go="hut"/></st><st id="hut"/>
+                    <st id="castle"/></obj>%s</obj>%s)",
+                                told, inside.c_str(), beside.c_str()));
+        rig.object(3).setParam("val", "5");
+        rig.object(1).state("next");
         rig.step(500);
-        EXPECT_EQ(rig.stateOf(6), "hut") << visits;
-        ASSERT_TRUE(rig.start());
+        rig.click(55, 5);
+        rig.step(500);
+        rig.click(5, 5);
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            EXPECT_EQ(rig.stateOf(6), "hut") << visits << inside << beside;
+            ASSERT_TRUE(rig.start());
+        }
     }
 }
 
