@@ -172,6 +172,9 @@ std::optional<QSize> TFrame::takeFile(const SourceFile& file, int border, bool c
     cy = visible.y();
     bss = false;
     setVisibleSize(visible.size(), border);
+    // One that shows nothing is stored as it is.
+    if (visible.isEmpty() && border == 0)
+        fileSize = picture->size();
     return picture->size();
 }
 

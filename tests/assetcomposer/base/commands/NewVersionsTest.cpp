@@ -183,6 +183,11 @@ TEST_F(NewVersions, ALayerInTheCornerOfItsCanvasShowsNothingBesideIt) {
     }
 }
 
+TEST_F(NewVersions, APictureThatShowsNothingIsNotedAsLargeAsItsFile) {
+    const TImageResource* image = base().addImage(picture("a.png", {60, 50}, {}), {.border = 0});
+    EXPECT_EQ(attributesOf(image->node(), "fw fh"), "fw=60 fh=50");
+}
+
 TEST_F(NewVersions, OneOfTheSameSizeGetsANewMask) {
     const auto drawn = [this](QRect opaque) { return QImage(picture("ring.png", {16, 2}, opaque)); };
     TImageResource* image = base().addImage(picture("a.png", {16, 2}, {}), {.border = 0});
