@@ -184,7 +184,7 @@ TEST_F(NewVersions, ALayerInTheCornerOfItsCanvasShowsNothingBesideIt) {
 }
 
 TEST_F(NewVersions, APictureThatShowsNothingIsNotedAsLargeAsItsFile) {
-    const TImageResource* image = base().addImage(picture("a.png", {60, 50}, {}), {.border = 0});
+    const TImageResource* image = base().addImage(picture("a.png", {60, 50}, {0, 0, 0, 1}), {.border = 0});
     EXPECT_EQ(attributesOf(image->node(), "fw fh"), "fw=60 fh=50");
 }
 
