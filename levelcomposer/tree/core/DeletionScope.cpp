@@ -22,12 +22,13 @@ void DeletionScope::add(const QModelIndex& row, const Part& parent, bool parentG
     PropertyOwner& item = *TreeRows::ownerOf(row);
     const auto* scene = qobject_cast<const Scene*>(&item);
     const bool isGoing = scene ? goes(*scene) : parentGoes;
-    const Part part{.id = item.id(),
-                    .path = parent.path.isEmpty() ? item.getName() : parent.path + '/' + item.getName(),
-                    .depth = parent.depth + 1,
-                    // What lies in a scene goes without saying, unless it is news.
-                    .isListed = parent.depth < 0 || item.kind() != ItemKind::Object,
-                    .content = isGoing && m_project.isMultiUser() ? contentOf(item) : QByteArray()};
+    const Part part{
+        .id = item.id(),
+        .path = parent.path.isEmpty() ? item.getName() : parent.path + '/' + item.getName(),
+        .depth = parent.depth + 1,
+        // What lies in a scene goes without saying, unless it is news. A scene that other screens show stays.
+        .isListed = parent.depth < 0 || (isGoing && item.kind() != ItemKind::Object),
+        .content = isGoing && m_project.isMultiUser() ? contentOf(item) : QByteArray()};
     m_parts.push_back(part);
     if (isGoing && m_lockedItem.isEmpty() && isUserLocked(item))
         m_lockedItem = part.path;

@@ -71,6 +71,13 @@ TEST_F(Tree, UndoBringsBackADraggedAndDeletedObject) {
     EXPECT_EQ(outline("menu"), "back(sky)");
 }
 
+TEST_F(Tree, ADeletionNamesNoSceneThatAnotherScreenShows) {
+    paste("menu/back", PasteLinkInto, "extras/level");
+    remove({"extras/level"});
+    EXPECT_EQ(prompts.shown.back().informativeText, "level\n    field");
+    EXPECT_EQ(outline(), "menu(back(sky sun(ray))) extras");
+}
+
 TEST_F(Tree, WhatLiesInAnObjectAsIfBesideItStaysWhereItIsWhenThatGetsAnotherParent) {
     addObjectRow("menu/back", "options", "box");
     addObjectRow("menu/back/box", "image", "star");
