@@ -93,6 +93,7 @@ void TwentyFourtyEight::sayToAll(Broadcast message) {
     GObject::sayToAll(message);
     if (message != Broadcast::Leave)
         return;
+    m_leftGoals.follow();
     if (!staysOnLeave())
         m_board.reset();
     m_pressPoint.reset();

@@ -32,7 +32,9 @@ public:
 protected:
     void readParams() override;
     bool needsReset() const override { return false; }
-    bool isPlayedOut() const override { return !m_board || m_isLost || m_level.hasChanged(); }
+    bool isPlayedOut() const override {
+        return !m_board || m_isLost || m_level.hasChanged() || m_leftGoals.hasChanged();
+    }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 
@@ -60,7 +62,9 @@ private:
     bool m_itemsAwaited = false;
     /// A kept board is shown again. Until time passes, scripts may ask for its first tiles once more.
     bool m_returns = false;
-    KnownLevel m_level{*this, {"cols", "rows", "score_to_reach", "value_to_reach"}};
+    KnownLevel m_level{*this, {"cols", "rows"}};
+    /// Others that are set elsewhere are for a new game.
+    KnownLevel m_leftGoals{*this, {"score_to_reach", "value_to_reach"}};
     bool m_isLost = false;
     LossNews m_loss;
     std::optional<GVec2f> m_pressPoint;

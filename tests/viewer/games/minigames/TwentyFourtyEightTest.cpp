@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/twentyfourtyeight/GTFEItem.h"
 #include "viewer/games/twentyfourtyeight/GTFEModel.h"
@@ -138,6 +139,16 @@ TEST_F(Game2048, UndoRestoresTheBoardAndTheShownScoreButNeverWipes) {
         EXPECT_EQ(drawnTexts(), before);
         EXPECT_EQ(counter(60), 0);
     }
+}
+
+TEST_F(Game2048, AKeptOneGoesOnThoughItsOwnScreenHasSetTheNextGoal) {
+    begin(R"(cols="4" rows="4" memo="1" value_to_reach="4")");
+    swipeAround(1);
+    const std::string left = drawnTexts();
+    object(1).giveParam("value_to_reach", "8");
+    ASSERT_TRUE(revisit(*this));
+    step(300);
+    EXPECT_EQ(drawnTexts(), left);
 }
 
 TEST_F(Game2048, ASkipAddsATileAndAMixMovesThoseThatAreThere) {
