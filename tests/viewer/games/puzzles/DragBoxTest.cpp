@@ -24,7 +24,7 @@ TEST(DragBoxLayout, ReadsRowsAndStepsAndIgnoresWhatLiesBeyond) {
 
 TEST(DragBoxLayout, HasARunOfEachColourWhateverTheSizeOfTheBoard) {
     for (const auto& [cols, rows, run] :
-         {std::tuple{7, 8, 3}, {9, 9, 3}, {7, 6, 3}, {12, 4, 3}, {2, 3, 3}, {5, 5, 4}}) {
+         {std::tuple{7, 8, 3}, {9, 9, 3}, {7, 6, 3}, {12, 4, 3}, {2, 3, 3}, {5, 5, 4}, {7, 8, 2}}) {
         GData settings("obj");
         settings.setValueInt("cols", cols);
         settings.setValueInt("rows", rows);

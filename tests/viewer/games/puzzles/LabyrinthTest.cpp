@@ -122,6 +122,22 @@ TEST(GLabyrinth, TheMoverFollowsThePointerAsFarAsTheWallsLetIt) {
     EXPECT_EQ(dragTo({202, 22}), (GVec2f{200, 20}));
 }
 
+TEST(GLabyrinth, ComesOutOfAWallThatItsStartTouchesInEachRound) {
+    SceneRig rig;
+    rig.media.addImage(1, 40, 40);
+    rig.media.addImage(2, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int) { return x < 16; })});
+    rig.load(R"(<obj id="1" type="labyrinth" w="300" h="300" msk="2" mover="1" start_x="10" start_y="50"/>)");
+    const auto& game = rig.object<GLabyrinth>(1);
+    for (int round = 0; round < 2; ++round) {
+        rig.press(30, 70);
+        for (int x = 45; x < 200; x += 5)
+            rig.dragTo(static_cast<float>(x), 70);
+        EXPECT_GT(game.moverPosition().x, 100) << round;
+        rig.release(200, 70);
+        rig.object(1).state("init");
+    }
+}
+
 TEST(GLabyrinth, AChaserDoesNotFollowTheTrailOfTheGameBefore) {
     SceneRig rig;
     rig.media.addImage(1, 4, 4);

@@ -29,6 +29,7 @@ void GLabyrinth::readParams() {
 
 void GLabyrinth::reset() {
     m_mover.position = {getParamFloat("start_x"), getParamFloat("start_y")};
+    m_mover.mayUnstick = true;
     m_trail.clear();
     // Else it would run back to the pointer from its start.
     m_grip.reset();

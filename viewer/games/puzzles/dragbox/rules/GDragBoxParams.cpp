@@ -40,7 +40,7 @@ GDragBoxParams::GDragBoxParams(const GData& params) {
     const GDragBoxParams usual;
     if (const std::string* text = params.findAttr("cell_layout"))
         layout = *text;
-    else if (goalIsClear && (cols < usual.cols || rows < usual.rows || runLength > usual.runLength))
+    else if (goalIsClear && (cols < usual.cols || rows < usual.rows || runLength != usual.runLength))
         layout = evenLayout(cols, rows, runLength);
     // A box that did not move would hold the game up for ever.
     if (const float given = params.getFloat("veloc"); given > 0)
