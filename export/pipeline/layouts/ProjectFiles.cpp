@@ -50,8 +50,8 @@ std::vector<NamedFile> namedFiles(const level::Layout& layout, const QString& pr
     NamedFiles files;
     NamedFiles configs;
     for (const level::SceneObject* object : layout.allObjects()) {
-        level::walkOwnValues(*object, [&](const level::WalkedValue& walked) {
-            if (walked.def.code == PropertyTypeCode::File)
+        level::walkValues(*object, false, [&](const level::WalkedValue& walked) {
+            if (level::namesFile(walked))
                 files.add(walked.value, object);
             else if (walked.def.code == PropertyTypeCode::HidCfg && withLevels)
                 std::ranges::for_each(level::configFilesIn(walked.value),

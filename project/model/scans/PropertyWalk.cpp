@@ -45,6 +45,10 @@ ReferenceType referenceTypeOf(int objectId, const QString& parameter, const Prop
     return def ? referenceTypeOf(def->code) : ReferenceType();
 }
 
+bool holdsIds(const QString& value) {
+    return idListFromText(value).value(0) > 0;
+}
+
 /// The parameter that a value is given to, and its object.
 struct Receiver {
     int objectId = kNoId;
@@ -54,7 +58,7 @@ struct Receiver {
 /// Nothing for a value that is not given. The names of both stand above it in the same block.
 std::optional<Receiver> receiverOf(const PropertyList& pairs, int index, const PropertyDef& given,
                                    const PropertyDef* block, const PropertyDefList& definitions) {
-    if (!isGiven(given, block) || idListFromText(pairs[index].value).value(0) <= 0)
+    if (!isGiven(given, block))
         return std::nullopt;
     QString parameter;
     while (--index >= 0 && !(block && pairs[index].id == block->id)) {
@@ -118,6 +122,16 @@ bool isGiven(const PropertyDef& value, const PropertyDef* block) {
            value.id == (block ? QLatin1String("val") : QLatin1String("paramValue"));
 }
 
+bool namesFile(const WalkedValue& found) {
+    if (found.def.code == PropertyTypeCode::File)
+        return true;
+    const PropertyOwner& owner = found.owner;
+    const PropertyList& pairs = found.list == PropertyListKind::Main ? owner.properties() : owner.addedProperties();
+    const auto receiver = receiverOf(pairs, found.index, found.def, found.block, owner.definitions());
+    return receiver && std::ranges::any_of(parametersNamed(receiver->parameter, owner.context().sets()),
+                                           [](const PropertyDef* def) { return def->code == PropertyTypeCode::File; });
+}
+
 ReferenceType referenceTypeOf(PropertyTypeCode code) {
     using enum PropertyTypeCode;
     switch (code) {
@@ -157,7 +171,7 @@ ReferenceType referenceTypeOf(const WalkedValue& found) {
     const PropertyOwner& owner = found.owner;
     const PropertyList& pairs = found.list == PropertyListKind::Main ? owner.properties() : owner.addedProperties();
     const auto receiver = receiverOf(pairs, found.index, found.def, found.block, owner.definitions());
-    if (!receiver)
+    if (!receiver || !holdsIds(found.value))
         return referenceTypeOf(found.def.code);
     const ReferenceType type = referenceTypeOf(receiver->objectId, receiver->parameter, owner);
     return type.kind == ReferenceKind::Object || type.kind == ReferenceKind::Screen ? ReferenceType() : type;
@@ -168,7 +182,8 @@ bool mayBeReference(const PropertyList& pairs, int index, const PropertyDef& def
     const auto receiver = receiverOf(pairs, index, def, block, {});
     const QList<int> ids = idListFromText(pairs[index].value);
     return std::ranges::any_of(
-        receiver ? parametersNamed(receiver->parameter, sets) : QList{&def}, [&](const PropertyDef* taker) {
+        receiver && holdsIds(pairs[index].value) ? parametersNamed(receiver->parameter, sets) : QList{&def},
+        [&](const PropertyDef* taker) {
             const ReferenceKind kind = referenceTypeOf(taker->code).kind;
             // Negative ones, such as "this", mean the same everywhere.
             return kind != ReferenceKind::None &&

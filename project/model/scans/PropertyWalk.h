@@ -83,6 +83,9 @@ void walkValues(const PropertyOwner& item, bool withChildren, Visit&& visit) {
 /// Whether a value is what a script or a button gives to the parameter that stands above it.
 [[nodiscard]] bool isGiven(const PropertyDef& value, const PropertyDef* block);
 
+/// Whether a value names a file of the project, also one that a script or a button gives to an object.
+[[nodiscard]] bool namesFile(const WalkedValue& found);
+
 enum class ReferenceKind { None, Image, Sound, Video, Text, Screen, Object, Font, Particles, Config };
 
 /// What the values of a property type refer to.

@@ -69,10 +69,10 @@ QString plainName(QString name) {
 /// Visits the folder within the project, and the name there, of each file that the object and its children name.
 template <typename Visit>
 void visitFiles(const SceneObject& object, const Visit& visit) {
-    walkOwnValues(object, [&](const WalkedValue& walked) {
+    walkValues(object, false, [&](const WalkedValue& walked) {
         if (walked.def.code == PropertyTypeCode::Script)
             visit(kScriptFolder, walked.value + ".lua");
-        else if (walked.def.code == PropertyTypeCode::File)
+        else if (namesFile(walked))
             visit(QString(), walked.value);
         else if (walked.def.code == PropertyTypeCode::HidCfg)
             std::ranges::for_each(configFilesIn(walked.value), [&](const QString& name) { visit(QString(), name); });

@@ -4,6 +4,8 @@
 #include "export/assets/reuse/PreviousExport.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
+#include "project/model/items/ObjectState.h"
+#include "project/model/special/SpecialBlock.h"
 #include "project/settings/LoadingPictures.h"
 #include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
@@ -404,18 +406,24 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     write("1.lvl", "level");
     levels.setPropertyValueSilently("configFile", "easy.json;hard.json");
     editor.addObject(levels, "levels", "escaping", {{"data", "../secret"}});
+    write("data/next.bin", "map");
+    const QString target = QString::number(levels.id());
+    editor.addObject(levels, "machine", "script")
+        .addState()
+        .setAddedProperties(
+            level::SpecialBlock{"set", {{"obj", target}, {"par", "data"}, {"val", "data/next.bin"}}}.toPairs());
 
     host.skipping = false;
     ASSERT_TRUE(run()) << log();
     EXPECT_EQ(read(layoutFile("data/map.bin")), "map");
-    for (const char* name : {"easy.json", "hard.json", "1.lvl"})
+    for (const char* name : {"easy.json", "hard.json", "1.lvl", "data/next.bin"})
         EXPECT_TRUE(QFileInfo::exists(layoutFile(name))) << name;
     EXPECT_TRUE(host.boxes.said("/../secret"));
     EXPECT_FALSE(QFileInfo::exists(dated + "platforms/secret"));
 
     EXPECT_EQ(level::copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
     EXPECT_EQ(filesIn(editor.folder / "item").keys(),
-              (QStringList{"data/map.bin", "easy.json", "hard.json", "script/hero.lua"}));
+              (QStringList{"data/map.bin", "data/next.bin", "easy.json", "hard.json", "script/hero.lua"}));
     EXPECT_EQ(editor.folder.read("secret"), "kept");
 
     // The build has a folder of that name.

@@ -44,7 +44,8 @@ QByteArray sampleTypes() {
             <property type="add" id="move"><property type="float" id="tx" value="0" dis="0"/>
                 <property type="float" id="ty"/></property>
             <property type="add" id="wait"><property type="int" id="tm" value="100" dis="0"/></property>
-            <property type="add" id="set"><property type="objid" id="obj" dis="0"/></property>
+            <property type="add" id="set"><property type="objid" id="obj" dis="0"/><property type="objparam" id="par"/>
+                <property type="string" id="val"/></property>
             </property></machine>
         <isomap name="isomap">%2<property type="isomap_editor" id="isomap_setup">
             <property type="add" id="node" name="node"><property type="string" id="nm"/>
