@@ -252,10 +252,14 @@ void GameChanges::writeTo(GData& options, int player) const {
 bool GameChanges::isNewTo(const GameChanges& other) const {
     if (m_now == other.m_now || m_now == other.m_stored)
         return false;
-    return m_now != m_counted || std::ranges::any_of(m_counts, [&](const auto& each) {
-               const auto seen = other.m_counts.find(each.first);
-               return seen == other.m_counts.end() || seen->second < each.second;
-           });
+    return m_now != m_counted || !other.hasSeenCountsOf(*this);
+}
+
+bool GameChanges::hasSeenCountsOf(const GameChanges& other) const {
+    return std::ranges::all_of(other.m_counts, [&](const auto& each) {
+        const auto seen = m_counts.find(each.first);
+        return seen != m_counts.end() && seen->second >= each.second;
+    });
 }
 
 bool GameChanges::isNewRecordTo(const GameChanges& other) const {
@@ -270,7 +274,8 @@ GameChanges::Verdict GameChanges::compare(const GameChanges& theirs, const GameC
     const Verdict whole = verdict(theirs.isNewRecordTo(ours), ours.isNewTo(theirs));
     if (whole != Verdict::Both)
         return whole;
-    const std::string& common = ours.m_stored.game;
+    // Nobody has heard whether the last save of a run got through, but a game that has seen it tells.
+    const std::string& common = (theirs.hasSeenCountsOf(ours) ? ours.m_counted : ours.m_stored).game;
     const bool differ = theirs.m_now.game != ours.m_now.game;
     return verdict(differ && theirs.m_now.game != common, differ && ours.m_now.game != common);
 }

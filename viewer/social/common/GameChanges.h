@@ -53,6 +53,9 @@ private:
         bool operator==(const Digest&) const = default;
     };
 
+    /// Whether this one has seen all that was counted there.
+    [[nodiscard]] bool hasSeenCountsOf(const GameChanges& other) const;
+
     /// Which of the player's games it is.
     int m_game = 0;
     std::map<std::string, int> m_counts;

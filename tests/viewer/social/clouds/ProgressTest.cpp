@@ -447,6 +447,22 @@ TEST(GameChanges, OfARecordThatAnotherViewerHasCountedAreKnownWhereItWasStored) 
         EXPECT_EQ(GameChanges::compare(record, device), verdict) << what;
 }
 
+TEST(GameChanges, AreOnlyOursWhenTheOtherGameHasSeenOurLastSaveAndWonAnAchievementSince) {
+    GData options;
+    GData record;
+    for (GData* game : {&options, &record})
+        game->setValue("p0.gold", "1");
+    GameChanges saved(options, 0);
+    saved.count("here");
+    saved.writeTo(options, 0);
+    options.setValue("p0.gold", "2");
+    record.setValue("gamecenter.a0", "100");
+    GameChanges theirs(record, 0);
+    theirs.noteSeen(saved);
+    theirs.count("there");
+    EXPECT_EQ(GameChanges::compare(theirs, GameChanges(options, 0)), GameChanges::Verdict::Ours);
+}
+
 class RandomProgress : public Test, public WithParamInterface<unsigned> {};
 
 TEST_P(RandomProgress, IsNeverLostUnlessThePlayerChoosesSo) {
