@@ -1,5 +1,6 @@
 #include "viewer/economy/economics/EconomyReports.h"
 
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/media/resources/GResTxt.h"
 
 namespace tessarine::viewer::economy {
@@ -95,7 +96,7 @@ void EconomyReports::firstFood(const std::string& event, const ItemInfo& item) c
     if (item.effect.energy <= 0 || !options || options->getPlayerInt(event) != 0)
         return;
     options->setPlayerInt(event, 1);
-    (void)options->save(&m_economy.object, CloudSave::No, "");
+    saveAfterStep(m_economy.engine, &m_economy.object, CloudSave::No, "first food");
     send(event, {{"N_exp", paddedLevel(m_economy.level())},
                  {"food_id", item.id},
                  {"energy_left", m_model.resources.energy},
