@@ -70,4 +70,10 @@ public:
     }
 };
 
+/// For a look at what is no concern of the user's.
+class NoPrompts : public Prompts {
+public:
+    Answer ask(const Prompt& prompt) override { return prompt.cautiousAnswer(); }
+};
+
 } // namespace tessarine

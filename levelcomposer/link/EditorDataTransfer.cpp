@@ -9,6 +9,7 @@
 #include "project/model/items/Scene.h"
 #include "project/storage/ProjectDataManager.h"
 #include "project/storage/project/LevelConfigs.h"
+#include "project/storage/project/ProjectReader.h"
 #include "project/storage/project/ShownResources.h"
 
 #include <QJsonArray>
@@ -51,6 +52,21 @@ QJsonArray joined(std::initializer_list<const IdList*> lists) {
             all.append(id);
     }
     return all;
+}
+
+/// The layouts as the project's files have them; none if the editor has changed nothing.
+ProjectDocument::Layouts storedLayouts(StorageContext& context) {
+    if (!context.document.isModified())
+        return {};
+    NoPrompts prompts;
+    SilentProgress progress;
+    const std::optional<ProjectFile> file = ProjectFile::read(context.stored.paths.projectFile(), prompts);
+    std::optional<LoadedProject> project;
+    if (file) {
+        project = ProjectReader(context.document.context(), progress, prompts)
+                      .read(*file, context.settings.editor.languageCode());
+    }
+    return project ? std::move(project->layouts) : ProjectDocument::Layouts();
 }
 
 } // namespace
@@ -185,6 +201,15 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         return;
     }
     ShownResources ids = shownResources(m_storage.context());
+    const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
+    // What was deleted here is shown again if the user does not save.
+    const ProjectDocument::Layouts stored = storedLayouts(m_storage.context());
+    for (const auto& layout : stored) {
+        for (const PropertyOwner* item : layout->scenesAndScreens()) {
+            getResIds(*item, ids);
+            getFontIdsMapped(*item, ids.fonts, fontIdMap);
+        }
+    }
     for (const auto& layout : m_storage.context().document.layouts()) {
         const LevelResources levels = resourcesOfLevels(m_storage.getProjectDir(), layout->getScreens());
         addAll(ids.images, levels.images);
@@ -192,7 +217,6 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         addAll(ids.texts, levels.texts);
     }
     // Texts without a font of their own are written with these.
-    const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
     const QMap<int, QString> fontFiles = m_storage.context().settings.icf.fontFiles();
     for (auto font = fontFiles.cbegin(); font != fontFiles.cend(); ++font) {
         if (fontIdMap.contains(font.key()))

@@ -23,12 +23,6 @@ constexpr char kDeviceSettings[] = "viewer.xml";
 constexpr std::array kLayoutSuffixes{"xml", "json", "screens"};
 constexpr std::array kSplitKinds{SplitKind::Screen, SplitKind::Scene};
 
-/// What is wrong with the project that goes is no longer of interest.
-class NoPrompts : public Prompts {
-public:
-    Answer ask(const Prompt& prompt) override { return prompt.cautiousAnswer(); }
-};
-
 } // namespace
 
 SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target)
@@ -71,6 +65,7 @@ SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target
 
 /// The files of a folder with several projects may be any of theirs, but for those that bear this one's name.
 void SaveElsewhere::findReplaced(bool ownsFolder) {
+    // What is wrong with the project that goes is no longer of interest.
     NoPrompts prompts;
     SilentProgress progress;
     const std::optional<ProjectFile> file = ProjectFile::read(m_target.projectFile(), prompts);

@@ -118,6 +118,16 @@ TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
     EXPECT_TRUE(link.sent.back().params.toArray().contains(70));
 }
 
+TEST_F(Link, WhatTheSavedGameShowsCountsAsUsedUntilAChangeIsSaved) {
+    object().changeProperty("res", "70");
+    for (const bool isSaved : {false, true}) {
+        link.receive(peer::kAssetComposer, Command::CheckUsage);
+        const QJsonArray used = link.sent.back().params.toArray();
+        EXPECT_TRUE(used.contains(70) && used.contains(imageId) == !isSaved) << isSaved;
+        trigger(Action::SaveProject);
+    }
+}
+
 TEST_F(Link, NobodyIsToldWhatIsUsedWhileACheckoutIsUnread) {
     ASSERT_TRUE(writeFile(path, *readFile(path) + "<!-- Bob's -->"));
     for (const QString& asker : {peer::kAssetComposer, peer::kTextComposer}) {
