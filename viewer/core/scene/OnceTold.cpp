@@ -173,9 +173,6 @@ void OnceTold::actAgain(GData& note) {
     // What has a price is for sale again.
     if (way && !way->getBool(kGiven) && asksLater(*target, state))
         return;
-    // One that notes what it has done, and asks for that, would do more by now.
-    if (note.getBool(kByPress) && target && remembers(*target, state))
-        return;
     // One that knows how far it is has shown that by itself.
     if (note.getBool(kByPress) && target && note.has("par") && m_shown.contains({target->id(), note.getStr("par")}))
         return;
@@ -595,7 +592,7 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
     if (m_told.contains(machine.id()) && !isQuestion(question) && !state.empty() && !m_engine.telling.isAgain)
         (void)addStep(machine, state);
     if (!m_told.contains(machine.id()) || !isQuestion(question) ||
-        (m_engine.telling.isAgain && remembers(machine, machine.getStateName())))
+        (m_engine.telling.isAgain && remembers(machine, firstStateOf(machine))))
         return m_engine.telling;
     const GDataPtr way = presentWayOf(machine);
     if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {

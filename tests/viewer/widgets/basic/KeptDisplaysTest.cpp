@@ -1015,6 +1015,26 @@ TEST(GProgress, LeavesAHouseAsFarAsItWasBuiltInARegionThatItHasOpened) {
     }
 }
 
+TEST(GProgress, LeavesAHouseThatWasPaidForInAPlaceThatItHasOpened) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="5" type="button" w="20" h="20"><nst obj="4" st="build"/><nst obj="5" st="close"/></obj>
+            <obj id="4" type="machine"><st id="plot"/>
+                <st id="build"><if obj="9" par="p.house" val="1" go="house"/><if obj="3" par="val" op="&lt;" val="20" go="plot"/>
+                    <set obj="3" par="val" op="-" val="20"/><set obj="9" par="p.house" val="1"/><init go="house"/></st>
+                <st id="house"/></obj></obj>)");
+    rig.object(3).setParam("val", "50");
+    rig.object(1).state("next");
+    rig.step(500);
+    rig.click(5, 5);
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(4) + rig.object(3).getParam("val"), "house30") << visits;
+        ASSERT_TRUE(visits == 0 ? revisit(rig) : rig.start());
+    }
+}
+
 TEST(GProgress, BeginsARoundWithWhatItHasBroughtHoweverTheLastOneEnded) {
     for (const auto& [begin, end] :
          {std::pair(R"(<set obj="2" par="vis" val="1"/>)", R"(<set obj="2" par="vis" val="0"/>)"),
