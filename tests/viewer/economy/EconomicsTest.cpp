@@ -115,6 +115,20 @@ TEST(Economics, TheLocationWindowSaysWhatIsInTheWay) {
     }
 }
 
+TEST(Economics, TheWindowsOfALocationAndAMonsterOfferTheirGameOnceTheEnergyIsBack) {
+    Rig rig({{R"(maxEn="10" tmEn="1000" wndroot="10" wndroot3="11")",
+              R"(<loc_hid><level len="10"/></loc_hid><monster><slevel en="10"/></monster>)"},
+             {},
+             Rig::windows({10, 11})});
+    rig.run("energy", -2);
+    rig.run("location", 0);
+    rig.run("monster", 0);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "open_energyopen_energy");
+    for (int second = 0; second < 4; ++second)
+        rig.step(1000);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "openopen");
+}
+
 TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     Rig rig(
         {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12")",

@@ -277,6 +277,17 @@ TEST(Items, TheWindowOfWhatThePlayerHasOpensThoughTheStoreDoesNotOfferIt) {
     }
 }
 
+TEST(Items, AnOpenWindowSellsOnceThePlayerCanPay) {
+    Rig rig({{R"(begRes1="20")", R"(<item nm="7" res1="50"/>)"},
+             {R"(buwnd="10" bubuy="11" bulack="12")"},
+             Rig::windows({10}) + Rig::many("button", {11}) + Rig::many("counter", {12})});
+    rig.command(2, "wnd_param", 7);
+    EXPECT_EQ(std::to_string(rig.shown(12)) + rig.stateOf(11), "30disable");
+    rig.run("res1", 100);
+    rig.step(100);
+    EXPECT_TRUE(!rig.object(12).visible && rig.stateOf(11) != "disable");
+}
+
 TEST(Items, WhatWasUsedUpIsNotSoldAgain) {
     Rig rig({{R"(begRes1="90")", R"(<item nm="5" uni="2" res1="10"/><item nm="6" res1="10" use_id="5" num="3"/>)"},
              {R"(buwnd="10" bubuy="11")"},

@@ -21,6 +21,7 @@ void EconomyClock::advance(int elapsedMs) {
         m_economy.UpdateGlobal();
     else if (!m_economy.model.resources.isEnergyFull())
         m_economy.showEnergyTimes();
+    followEnergy();
     openDelayedWindows();
 }
 
@@ -45,6 +46,17 @@ void EconomyClock::advancePanel(int elapsedMs) {
     m_economy.writeMachineTime();
     m_panelTime = 0;
     showEffectsPanel(m_economy);
+}
+
+void EconomyClock::followEnergy() {
+    const Session& session = m_economy.session;
+    for (const auto& [key, needed] :
+         {std::pair{"wndroot", session.locationEnergy}, {"wndroot3", session.monsterEnergy}}) {
+        const Widget window = m_economy.ui[key];
+        const std::string state(window ? window.object()->getStateName() : "");
+        if (state.ends_with(kLacksEnergy) && m_economy.model.resources.energy >= needed)
+            window.enter(state.substr(0, state.rfind(kLacksEnergy)));
+    }
 }
 
 void EconomyClock::openDelayedWindows() {

@@ -19,6 +19,8 @@ private:
     static constexpr int kFirstPanelTime = 5000;
 
     void advancePanel(int elapsedMs);
+    /// The player may wait in a window until he has the energy that it asks for.
+    void followEnergy();
     void openDelayedWindows();
 
     Economy& m_economy;

@@ -5,6 +5,9 @@
 
 namespace tessarine::viewer::economy {
 
+/// At the end of the state of a window that offers a game for which the player lacks the energy.
+inline constexpr const char* kLacksEnergy = "_energy";
+
 /// A cell of a table of finds.
 struct ShownItem {
     int id = kNoId;
@@ -77,6 +80,9 @@ struct Session {
     /// The location that the last command was about, and the last one whose window was asked for.
     int location = -1;
     int shownLocation = -1;
+    /// What the games take that the windows of a location and of a monster offer.
+    int locationEnergy = 0;
+    int monsterEnergy = 0;
     std::vector<ShownItem> previewCells;
     std::optional<Play> play;
     /// Where the last game was begun, and the screen that was asked for when it ended.

@@ -80,6 +80,7 @@ void GEItems::start() {
 
 void GEItems::timer(float dt) {
     GObject::timer(dt);
+    followOffer();
     if (m_fillPending)
         fillTable();
     const std::vector<int> former = std::exchange(m_filtered, chosenItems());
@@ -334,15 +335,29 @@ void GEItems::selectIngredient(const ItemInfo& crafted) {
         selectItemById(false, ingredient->id);
 }
 
-void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
-    m_forceUse = forceUse;
+GEItems::Offer GEItems::offerOf(const ItemInfo& item) {
     // As in the store's list, or a second press in the open window buys it again.
     const bool isOffered = isListed(item.id, ItemList::Store) && !isEnough(item);
-    const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
-    windows().fillBuy(item, canBuy, canUse(item), forceUse);
     const Price balance = economics() ? economics()->balance() : Price();
     const int missing = minus(item.price.shown(), item.price.isInRes2() ? balance.res2 : balance.res1);
-    Widgets(*this)["bulack"].showAmount(std::max(missing, 0)).setVisible(missing > 0);
+    return {.itemId = item.id,
+            .canBuy = isOffered && economics() && balance.covers(item.price) && isOnSale(item),
+            .canUse = canUse(item),
+            .missing = std::max(missing, 0),
+            .owned = getItemCount(item.usedId())};
+}
+
+void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
+    m_forceUse = forceUse;
+    m_offer = offerOf(item);
+    windows().fillBuy(item, m_offer->canBuy, m_offer->canUse, forceUse);
+    Widgets(*this)["bulack"].showAmount(m_offer->missing).setVisible(m_offer->missing > 0);
+}
+
+void GEItems::followOffer() {
+    const ItemInfoPtr item = m_offer ? findItem(m_offer->itemId) : nullptr;
+    if (item && offerOf(*item) != *m_offer)
+        fillBuyWindow(*item, m_forceUse);
 }
 
 void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {
@@ -356,6 +371,7 @@ void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {
 void GEItems::showSellWindow(const ItemInfoPtr& item) {
     if (item) {
         m_selectedId = item->id;
+        m_offer.reset();
         windows().fillSell(*item, canSell(*item), canUse(*item));
         Widgets(*this)["suwnd"].enter("open");
     }
@@ -364,6 +380,7 @@ void GEItems::showSellWindow(const ItemInfoPtr& item) {
 void GEItems::showCraftWindow(const ItemInfoPtr& item, bool open) {
     if (item) {
         m_selectedId = m_craftItemId = item->id;
+        m_offer.reset();
         windows().fillCraft(*item);
         if (open)
             Widgets(*this)["cuwnd"].enter("open");

@@ -97,6 +97,18 @@ private:
     [[nodiscard]] bool isListed(int id, economy::ItemList list);
     void selectIngredient(const economy::ItemInfo& crafted);
     void showCraftWindowOf(int id, bool open);
+    /// What the buy window says of an item.
+    struct Offer {
+        int itemId;
+        bool canBuy;
+        bool canUse;
+        int missing;
+        int owned;
+        bool operator==(const Offer&) const = default;
+    };
+    [[nodiscard]] Offer offerOf(const economy::ItemInfo& item);
+    /// The player may earn or buy what he lacks while the window is open.
+    void followOffer();
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
     [[nodiscard]] bool isEnough(const economy::ItemInfo& item);
     /// Sells nothing of which the player has enough.
@@ -112,6 +124,7 @@ private:
     /// What the buy or sell window shows. Ids, since the list may change under an open window.
     std::optional<int> m_selectedId;
     std::optional<int> m_craftItemId;
+    std::optional<Offer> m_offer;
     bool m_forceUse = false;
     bool m_fillPending = false;
 };

@@ -166,7 +166,8 @@ std::string LocationWindow::showObstacle(const Location& location) const {
         m_ui["cntres2price"].showValue(location.price.res2);
         return "open_buy";
     }
-    const std::string energy = m_model.resources.energy < m_model.costOf(location).total() ? "_energy" : "";
+    m_economy.session.locationEnergy = m_model.costOf(location).total();
+    const std::string energy = m_model.resources.energy < m_economy.session.locationEnergy ? kLacksEnergy : "";
     if (m_economy.items() && location.key.id >= 0 && !location.progress.unlocked)
         return showMissingKey(location) ? "open_item" : "open" + energy;
     return (location.level() && showNeededItem(location.level()->neededItem) ? "open_need_item" : "open") + energy;

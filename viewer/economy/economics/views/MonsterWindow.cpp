@@ -33,7 +33,7 @@ void MonsterWindow::show(int index) const {
     object.setParamInt("last_monster_lev", monster->progress.skill);
     object.setParamInt("last_monster_max", monster->progress.highestSkill);
     object.setParamInt("last_monster_max_1", monster->progress.highestWon);
-    const int cost = m_economy.model.costOf(*level);
+    const int cost = m_economy.session.monsterEnergy = m_economy.model.costOf(*level);
     m_ui["cntleven3"].showValue(cost);
     m_ui["cntres1award3"].showValue(level->reward.price.res1);
     m_ui["cntexp3"].showValue(level->reward.exp);
@@ -43,7 +43,7 @@ void MonsterWindow::show(int index) const {
     if (!m_economy.session.play)
         Battle(m_economy, *monster).reset();
     m_ui["wndroot3"].enter(std::string(price > 0 ? "open_item" : "open") +
-                           (m_economy.model.resources.energy < cost ? "_energy" : ""));
+                           (m_economy.model.resources.energy < cost ? kLacksEnergy : ""));
 }
 
 int MonsterWindow::showRepellent(ItemInfo::Ingredient repellent) const {
