@@ -96,8 +96,9 @@ void GEraser::checkDone() {
         return;
     const double whole = static_cast<double>(pixels()->width) * pixels()->height * kOpaque;
     if (static_cast<double>(m_opacity) / whole < m_doneThreshold) {
-        setStateObjects("donest");
+        // First, since the group may lay the next one out.
         state(State::Done);
+        setStateObjects("donest");
     }
 }
 

@@ -285,6 +285,15 @@ TEST(GProgress, TellsOfAnEndToWhichAScriptHasSetIt) {
     }
 }
 
+TEST(GProgress, IsNotAtItsEndOnceItsPrizeHasEmptiedIt) {
+    SceneRig rig(R"(<obj id="1" type="progress" maxVal="1" plain="1"><stEnd obj="2" st="pay"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="pay"><set obj="1" par="val" val="0" st="update"/></st></obj>)");
+    rig.object(1).state("next");
+    rig.step(500);
+    EXPECT_EQ(rig.stateOf(2), "pay");
+    EXPECT_NE(rig.stateOf(1), "end");
+}
+
 TEST(GProgress, TellsAgainWhoeverHasForgottenItsEnd) {
     SceneRig rig(R"(<obj id="9" type="options"/>
         <obj id="1" type="progress" maxVal="1" level="stars" prof="1"><stEnd obj="2" st="up"/><stEnd obj="3" st="up"/>

@@ -261,6 +261,16 @@ TEST_F(Eraser, ReportsOnceWhenLittleIsLeft) {
     EXPECT_EQ(rig.object(9).getParam("n"), "1");
 }
 
+TEST_F(Eraser, ReportsEachCardThatItsGroupLaysOut) {
+    rig.load(
+        R"(<obj id="1" type="eraser" x="200" y="200" R="200" res="1"><donest obj="9" st="count"/><donest obj="1" st="start"/></obj>)" +
+        test::SceneRig::tally(9));
+    for (int card = 1; card < 4; ++card) {
+        rig.click(200, 200);
+        EXPECT_EQ(rig.object(9).x, card);
+    }
+}
+
 TEST_F(Eraser, AnImageWithoutAlphaStartsOpaqueAndOneWithoutPixelsDoesNothing) {
     Bitmap& source = rig.media.images.findImage(1, 0)->texture->ramData;
     source = test::filledBitmap(100, 100, {9, 8, 7}, Bitmap::kRgb);

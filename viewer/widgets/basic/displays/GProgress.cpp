@@ -162,8 +162,9 @@ void GProgress::enterState(int code) {
         update();
         break;
     case State::End:
-        OnceTold::of(*this).tell(*this, kEndGroups);
+        // First, since the groups may empty it.
         recordState(State::End);
+        OnceTold::of(*this).tell(*this, kEndGroups);
         break;
     default:
         break;
