@@ -174,6 +174,8 @@ void OnceTold::actAgain(GData& note) {
     if (way && !way->getBool(kGiven) && asksLater(*target, state))
         return;
     // One that knows how far it is has shown that by itself.
+    if (note.getBool(kByPress) && target && remembers(*target, firstStateOf(*target)) && remembers(*target, state))
+        return;
     if (note.getBool(kByPress) && target && note.has("par") && m_shown.contains({target->id(), note.getStr("par")}))
         return;
     GObject* teller = m_engine.objects.at(note.getInt("by", kNoId));
@@ -384,7 +386,7 @@ bool OnceTold::changesTold(const GObject& who, const GObject& target, const GDat
     // The player goes on in a window on top of a message, such as "You have won!", until that is closed.
     const bool isOnTop =
         target.getParamBool("iswindow") && element.has("st") && (messageOf(who) || isMade(target.id()));
-    return lasts && (told || isOnTop || messageAround(target)) && !isGift(who, element);
+    return lasts && (told || isOnTop || messageAround(target) || toldAround(target)) && !isGift(who, element);
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
@@ -419,7 +421,11 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
     present.setAttr("obj", std::to_string(machine.id()));
     present.setAttr("st", std::string(machine.getStateName()));
     const bool isPaid = m_payments.has(machine) || pays(machine, present);
-    if (telling.isOnce || m_payments.isByTime(machine) || leadsAway(machine, machine.getStateName()))
+    // A script that the player has set off may ask anew the next time. What it has done so far stays done.
+    const bool isSetOff = std::ranges::any_of(notes(), [&](const GDataPtr& note) {
+        return note->getBool(kByPress) && note->has("by") && note->getInt("obj", kNoId) == machine.id();
+    });
+    if ((telling.isOnce && !isSetOff) || m_payments.isByTime(machine) || leadsAway(machine, machine.getStateName()))
         return telling;
     const auto lasts = [&](const GObject& object, const GData& change) {
         return (isPaid || isMade(object.id())) && changesTold(machine, object, change);
@@ -491,8 +497,12 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
     if (telling.isAgain && (way || isOver))
         return !isOver;
+    // One that notes what was paid for leads there without a further price.
+    const bool isPaid = way && way->getBool(kGiven) && remembers(target, state);
     player().addChild(kGroup, true).removeChild(way.get());
-    addWay(target.id(), state);
+    const GDataPtr next = addWay(target.id(), state);
+    if (isPaid)
+        next->setAttr(kGiven, "1");
     return true;
 }
 
@@ -516,6 +526,8 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     // Who is shown anew begins anew at the next visit.
     if (const std::string first; !telling.isAgain && path == "vis" && value != "0")
         player().addChild(kGroup, true).removeChild(wayOf(target.id(), &first).get());
+    if (!telling.isAgain && path == "vis" && value != "0" && !target.visible)
+        forgetIn(target);
     if (!telling.isAgain && !keeps(target, path) &&
         (element.getStr("op", "=") != "=" || value != element.getStr("val") || player().hasPath(sum)))
         player().setValue(sum, value);

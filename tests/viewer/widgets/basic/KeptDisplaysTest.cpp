@@ -1025,22 +1025,80 @@ TEST(GProgress, LeavesAHouseAsFarAsItWasBuiltInARegionThatItHasOpened) {
 }
 
 TEST(GProgress, LeavesAHouseThatWasPaidForInAPlaceThatItHasOpened) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
-        <obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-            <obj id="5" type="button" w="20" h="20"><nst obj="4" st="build"/><nst obj="5" st="close"/></obj>
-            <obj id="4" type="machine"><st id="plot"/>
-                <st id="build"><if obj="9" par="p.house" val="1" go="house"/><if obj="3" par="val" op="&lt;" val="20" go="plot"/>
-                    <set obj="3" par="val" op="-" val="20"/><set obj="9" par="p.house" val="1"/><init go="house"/></st>
-                <st id="house"/></obj></obj>)");
-    rig.object(3).setParam("val", "50");
-    rig.object(1).state("next");
-    rig.step(500);
-    rig.click(5, 5);
-    for (int visits = 0; visits < 3; ++visits) {
-        rig.step(500);
-        EXPECT_EQ(rig.stateOf(4) + rig.object(3).getParam("val"), "house30") << visits;
-        ASSERT_TRUE(visits == 0 ? revisit(rig) : rig.start());
+    const std::string price =
+        R"(<if obj="3" par="val" op="&lt;" val="20" go="plot"/><set obj="3" par="val" op="-" val="20"/>)";
+    const std::string asksOnlyThen = R"(<st id="plot"/><st id="build"><if obj="9" par="p.house" val="1" go="house"/>)" +
+                                     price + R"(<set obj="9" par="p.house" val="1"/><init go="house"/></st>)";
+    const std::string looksFirst =
+        R"(<st id="plot"><if obj="9" par="p.house" val="1" go="house"/><if obj="9" par="p.house" val="2" go="castle"/></st>
+        <st id="build"><if obj="9" par="p.house" val="1" go="more"/>)" +
+        price + R"(<set obj="9" par="p.house" val="1"/><init go="house"/></st><st id="more">)" + price +
+        R"(<set obj="9" par="p.house" val="2"/><init go="castle"/></st><st id="castle"/>)";
+    for (const auto& [script, leaves, clicks] : {std::tuple(asksOnlyThen, R"(<nst obj="5" st="close"/>)", 1),
+                                                 {asksOnlyThen, "", 1},
+                                                 {asksOnlyThen, "", 2},
+                                                 {looksFirst, "", 1}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="5" type="button" w="20" h="20"><nst obj="4" st="build"/>%s</obj>
+                <obj id="4" type="machine">%s<st id="house"/></obj></obj>)",
+                                leaves, script.c_str()));
+        rig.object(3).setParam("val", "50");
+        rig.object(1).state("next");
+        for (int click = 0; click < clicks; ++click) {
+            rig.step(500);
+            rig.click(5, 5);
+        }
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            EXPECT_EQ(rig.stateOf(4) + rig.object(3).getParam("val"), "house30") << visits << clicks << script;
+            ASSERT_TRUE(visits == 0 ? revisit(rig) : rig.start());
+        }
+    }
+}
+
+TEST(GProgress, LeavesWhatWasBoughtInAPlaceThatItHasOpenedThoughTheShopIsAskedAgain) {
+    for (const char* script :
+         {R"(<if obj="3" par="val" op="&lt;" val="2" go="poor"/><set obj="3" par="val" op="-" val="2"/>)",
+          R"(<if obj="9" par="p.fence" val="1" go="poor"/><set obj="3" par="val" op="-" val="2"/>
+                                   <set obj="9" par="p.fence" val="1"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="2" type="image" vis="0"><obj id="5" type="button" w="20" h="20"><nst obj="4" st="buy"/></obj>
+                <obj id="4" type="machine"><st id="poor"/><st id="buy">%s<set obj="6" par="vis" val="1"/></st></obj>
+                <obj id="6" type="image" vis="0"/></obj>)",
+                                script));
+        rig.object(3).setParam("val", "3");
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            rig.click(5, 5);
+            EXPECT_TRUE(rig.object(6).visible) << script << visits;
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << script << visits;
+            ASSERT_TRUE(rig.start());
+        }
+    }
+}
+
+TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
+    for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="7" st="open"/></obj>
+            <obj id="2" type="machine" vis="0"><st id="idle"/><st id="open"><init vis="1"/></st>
+                <obj id="5" type="button" w="20" h="20"><nst obj="3" st="inc"/><nst obj="5" st="disable"/></obj></obj>
+            <obj id="7" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="8" type="button" x="50" w="20" h="20">%s<nst obj="7" st="shut"/></obj></obj>)",
+                                shows));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            rig.click(55, 5);
+            rig.step(500);
+            rig.click(5, 5);
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << shows << visits;
+            ASSERT_TRUE(visits == 0 ? revisit(rig) : rig.start());
+        }
     }
 }
 
