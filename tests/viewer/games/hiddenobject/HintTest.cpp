@@ -287,6 +287,15 @@ TEST_F(Hint, IsRefusedWhenNothingIsLeftAndOfferedAgainInTheNextGame) {
     EXPECT_EQ(buttons(), "up up");
 }
 
+TEST_F(Hint, SetsOffNoScriptThatAsksForItInPlaceOfAButton) {
+    playWith(R"(<hnt3 button="50" hint="32" time="500"/>)",
+             threeThings() + R"(<obj id="50" type="machine"><st id="idle"/><st id="poor"/><st id="buy"/></obj>)");
+    EXPECT_EQ(stateOf(50), "idle");
+    ask(50);
+    step(2000);
+    EXPECT_EQ(stateOf(50), "idle");
+}
+
 TEST_F(Hint, EndsWithItsGame) {
     playWith(R"(<hnt9 button="30" num="3" btm="100" etm="300"/>)");
     ask();

@@ -7,13 +7,22 @@
 #include "viewer/games/hiddenobject/hint/ActionTypes.h"
 #include "viewer/games/hiddenobject/list/GHiddenList.h"
 #include "viewer/games/hiddenobject/object/GHiddenObject.h"
-#include "viewer/widgets/basic/GButton.h"
 
 #include <algorithm>
 
 namespace tessarine::viewer {
 
 using namespace hidden;
+
+namespace {
+
+/// A script may ask for the hint in place of a button. The number of a button's state means another one there.
+void switchButton(GObject* button, std::string_view state) {
+    if (button && button->findStateName(state))
+        button->state(state);
+}
+
+} // namespace
 
 StateNames GHiddenHint::stateNames() const {
     static constexpr StateName kStates[] = {{0, "start", "Gives the hint of the button that asks"},
@@ -41,8 +50,8 @@ void GHiddenHint::start() {
         buildRecords();
     }
     for (const Record& record : m_records) {
-        if (record->chargeLeft && record->button)
-            record->button->state(GButton::State::Disable);
+        if (record->chargeLeft)
+            switchButton(record->button, "disable");
     }
     enableButtons();
 }
@@ -160,8 +169,8 @@ void GHiddenHint::request(const GObject* button) {
 
 void GHiddenHint::announce(GHintData& record) {
     for (const Record& each : std::vector(m_records)) {
-        if (each->button && (record.exclusive || each.get() == &record))
-            each->button->state(GButton::State::Disable);
+        if (record.exclusive || each.get() == &record)
+            switchButton(each->button, "disable");
     }
     GHiddenList* list = m_source;
     if (!list)
@@ -306,9 +315,9 @@ void GHiddenHint::enableButtons() {
 }
 
 void GHiddenHint::enableButton(const GHintData& record) {
-    if (record.button && record.use == GHintData::Use::None && !record.chargeLeft && m_phase == Phase::Idle &&
-        !current() && m_source && m_source->roster().hasUnfound())
-        record.button->state(GButton::State::Up);
+    if (record.use == GHintData::Use::None && !record.chargeLeft && m_phase == Phase::Idle && !current() && m_source &&
+        m_source->roster().hasUnfound())
+        switchButton(record.button, "up");
 }
 
 } // namespace tessarine::viewer
