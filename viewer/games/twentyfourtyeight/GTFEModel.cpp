@@ -33,6 +33,13 @@ void GTFEModel::spawnTile() {
     put(at, m_random.below(100) < kPercentOfLargeTiles ? kLargestNewTile : kLargestNewTile / 2);
 }
 
+void GTFEModel::aim(Goals goals) {
+    for (const auto goal : {&Goals::score, &Goals::value}) {
+        if (std::exchange(m_given.*goal, goals.*goal) != goals.*goal)
+            m_goals.*goal = goals.*goal;
+    }
+}
+
 void GTFEModel::createStartItems() {
     const bool wasStuck = isStuck();
     spawnTile();

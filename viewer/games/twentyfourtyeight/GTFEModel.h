@@ -45,8 +45,11 @@ public:
     };
 
     GTFEModel(CellGrid<int> grid, Goals goals, Random& random, BoardView& view, BoardListener& listener)
-        : m_grid(std::move(grid)), m_goals(goals), m_random(random), m_view(view), m_listener(listener) {}
+        : m_grid(std::move(grid)), m_given(goals), m_goals(goals), m_random(random), m_view(view),
+          m_listener(listener) {}
 
+    /// What has changed since is to be reached from now on.
+    void aim(Goals goals);
     void createStartItems();
     /// When anything moved, `afterMove` is due as soon as the view has shown it.
     Move move(GridPos step);
@@ -76,6 +79,8 @@ private:
     CellGrid<int> m_grid;
     /// From before the last move or skip that has changed the board.
     Snapshot m_undo;
+    Goals m_given;
+    /// Those that have yet to be reached.
     Goals m_goals;
     int m_score = 0;
     int m_maxValue = kLargestNewTile;

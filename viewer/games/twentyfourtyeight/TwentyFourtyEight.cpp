@@ -27,13 +27,16 @@ std::optional<int> goalOf(const GObject& game, std::string_view key) {
     return goal > 0 ? std::optional(goal) : std::nullopt;
 }
 
+GTFEModel::Goals goalsOf(const GObject& game) {
+    return {goalOf(game, "score_to_reach"), goalOf(game, "value_to_reach")};
+}
+
 } // namespace
 
 struct TwentyFourtyEight::Board {
     Board(TwentyFourtyEight& game, int cols, int rows)
         : field(cols, rows, TileSettings(game.params()), game.engine().images),
-          model({cols, rows}, {goalOf(game, "score_to_reach"), goalOf(game, "value_to_reach")}, game.engine().random,
-                field, game) {}
+          model({cols, rows}, goalsOf(game), game.engine().random, field, game) {}
 
     GTFEField field;
     GTFEModel model;
@@ -129,6 +132,7 @@ bool TwentyFourtyEight::isShowingMove() const {
 }
 
 void TwentyFourtyEight::act(Board& board, State action) {
+    board.model.aim(goalsOf(*this));
     switch (action) {
     case State::SwipeLeft:
         return move(board, kStepLeft);

@@ -141,14 +141,21 @@ TEST_F(Game2048, UndoRestoresTheBoardAndTheShownScoreButNeverWipes) {
     }
 }
 
-TEST_F(Game2048, AKeptOneGoesOnThoughItsOwnScreenHasSetTheNextGoal) {
-    begin(R"(cols="4" rows="4" memo="1" value_to_reach="4")");
-    swipeAround(1);
+TEST_F(Game2048, AKeptOneGoesOnToTheNextGoalThatItsOwnScreenHasSet) {
+    begin(R"(cols="4" rows="4" memo="1" value_to_reach="8")", R"(<game_value_reached_state obj="52" st="count"/>)");
+    const auto play = [&](int wins) {
+        for (int turn = 0; turn < 200 && fired(52) < wins; ++turn)
+            swipeAround(turn);
+        return fired(52);
+    };
+    EXPECT_EQ(play(1), 1);
+    step(500);
     const std::string left = drawnTexts();
-    object(1).giveParam("value_to_reach", "8");
+    object(1).giveParam("value_to_reach", "16");
     ASSERT_TRUE(revisit(*this));
     step(300);
     EXPECT_EQ(drawnTexts(), left);
+    EXPECT_EQ(play(2), 2);
 }
 
 TEST_F(Game2048, ASkipAddsATileAndAMixMovesThoseThatAreThere) {
