@@ -443,6 +443,22 @@ TEST(Updates, WhatADemoLacksWaitsForTheFullGame) {
     EXPECT_THAT(rig.saved("ecomics1itms"), StartsWith("8, "));
 }
 
+TEST(Updates, ABoughtLocationStaysOpenThoughItNeedsAHigherLevelByNow) {
+    const auto version = [](const char* opensAt) {
+        return Rig::Scene{
+            .economy = {R"(begRes1="50" wndroot="10")",
+                        formatText(R"(<loc_hid name="20" n="%s" leveldelta="2" priceres1="30"><level/></loc_hid>)",
+                                   opensAt)},
+            .others = Rig::windows({10})};
+    };
+    Rig rig(version("3"));
+    rig.run("unlock", 0);
+    rig.object(Rig::kOptions).state("save");
+    rig.update(version("9"));
+    rig.run("location", 0);
+    EXPECT_EQ(std::to_string(rig.value("res1")) + rig.stateOf(10), "20open");
+}
+
 TEST(Updates, AZoneGoesOnWhereItsPlayerIsThoughHeWasElsewhereInTheVersionBetween) {
     const auto scene = [](const std::vector<int>& steps) {
         std::string zone =

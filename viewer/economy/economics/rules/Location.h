@@ -92,9 +92,10 @@ struct Location {
     /// Its skill level and those above it.
     [[nodiscard]] std::span<const SkillLevel> levelsAhead() const;
     [[nodiscard]] bool isOpen(int playerLevel) const { return playerLevel >= opensAt || progress.unlocked; }
-    /// Whether the player is near enough to its level to buy it.
+    /// Whether the player is near enough to its level to buy it. An update of the game takes nothing back that he has
+    /// bought.
     [[nodiscard]] bool isInReach(int playerLevel) const {
-        return playerLevel >= opensAt || minus(opensAt, playerLevel) <= levelsEarly;
+        return isOpen(playerLevel) || minus(opensAt, playerLevel) <= levelsEarly;
     }
     [[nodiscard]] bool hasPrice() const { return price.res1 > 0 || price.res2 > 0; }
     [[nodiscard]] bool hasAnomaly(int kind) const;
