@@ -60,6 +60,7 @@ ProjectDocument::Layouts storedLayouts(StorageContext& context) {
         return {};
     NoPrompts prompts;
     SilentProgress progress;
+    const ModelContext::ImageReport report(context.document.context(), ModelContext::ImageReport::Tell::Nothing);
     const std::optional<ProjectFile> file = ProjectFile::read(context.stored.paths.projectFile(), prompts);
     std::optional<LoadedProject> project;
     if (file) {
@@ -209,12 +210,15 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
             getResIds(*item, ids);
             getFontIdsMapped(*item, ids.fonts, fontIdMap);
         }
+        addAll(ids.images, imagesOfTileMaps(m_storage.getProjectDir(), layout->getScreens()));
     }
-    for (const auto& layout : m_storage.context().document.layouts()) {
-        const LevelResources levels = resourcesOfLevels(m_storage.getProjectDir(), layout->getScreens());
-        addAll(ids.images, levels.images);
-        addAll(ids.sounds, levels.sounds);
-        addAll(ids.texts, levels.texts);
+    for (const auto* layouts : {&stored, &m_storage.context().document.layouts()}) {
+        for (const auto& layout : *layouts) {
+            const LevelResources levels = resourcesOfLevels(m_storage.getProjectDir(), layout->getScreens());
+            addAll(ids.images, levels.images);
+            addAll(ids.sounds, levels.sounds);
+            addAll(ids.texts, levels.texts);
+        }
     }
     // Texts without a font of their own are written with these.
     const QMap<int, QString> fontFiles = m_storage.context().settings.icf.fontFiles();

@@ -30,15 +30,18 @@ const ResourceLookup& ModelContext::resources() const {
     return m_resources ? *m_resources : none;
 }
 
-ModelContext::ImageReport::ImageReport(ModelContext& context, Tell tell) : m_context(context) {
+ModelContext::ImageReport::ImageReport(ModelContext& context, Tell tell) : m_context(context), m_tell(tell) {
     ++m_context.m_imageReports;
     if (tell == Tell::All)
         m_context.m_toldImages.clear();
 }
 
 ModelContext::ImageReport::~ImageReport() {
-    if (--m_context.m_imageReports == 0)
-        showMissingImages(m_context.m_prompts, std::exchange(m_context.m_missingImages, {}));
+    if (--m_context.m_imageReports > 0)
+        return;
+    const QList<int> missing = std::exchange(m_context.m_missingImages, {});
+    if (m_tell != Tell::Nothing)
+        showMissingImages(m_context.m_prompts, missing);
 }
 
 void ModelContext::reportMissingImage(int imageId, bool isChosen) {

@@ -59,15 +59,17 @@ public:
     /// While one lives, the images that items lack as they are read are gathered; its end tells of them in one message.
     class ImageReport {
     public:
-        enum class Tell { All, News };
+        enum class Tell { All, News, Nothing };
 
-        /// `News` leaves out what was told since the last report of all.
+        /// `News` leaves out what was told since the last report of all. `Nothing` is for a look at files that the user
+        /// does not open.
         ImageReport(ModelContext& context, Tell tell);
         ~ImageReport();
         Q_DISABLE_COPY_MOVE(ImageReport)
 
     private:
         ModelContext& m_context;
+        const Tell m_tell;
     };
     /// Of an image that no base has. One that the user has just chosen is told in any case.
     void reportMissingImage(int imageId, bool isChosen);

@@ -119,12 +119,20 @@ TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
 }
 
 TEST_F(Link, WhatTheSavedGameShowsCountsAsUsedUntilAChangeIsSaved) {
-    object().changeProperty("res", "70");
+    ASSERT_TRUE(writeFile(storage.getProjectDir() + "/levels.json", R"({"levels": [{"file": "1.json"}]})"));
+    ASSERT_TRUE(writeFile(storage.getProjectDir() + "/1.json", R"({"res": {"images": [71]}})"));
+    SceneObject& list = addObject(addScene(addScreen("levels"), "scene"), "levels", "list",
+                                  {{"configFile", "levels.json"}, {"res", "999"}});
+    const int listId = list.id();
+    saveAndOpen();
+    prompts.shown.clear();
+    layout().findObject(listId)->changeProperty("configFile", "");
     for (const bool isSaved : {false, true}) {
         link.receive(peer::kAssetComposer, Command::CheckUsage);
-        const QJsonArray used = link.sent.back().params.toArray();
-        EXPECT_TRUE(used.contains(70) && used.contains(imageId) == !isSaved) << isSaved;
+        EXPECT_EQ(link.sent.back().params.toArray().contains(71), !isSaved);
+        EXPECT_TRUE(prompts.shown.empty()) << "that a picture is missing was told when the project was opened";
         trigger(Action::SaveProject);
+        prompts.shown.clear();
     }
 }
 
