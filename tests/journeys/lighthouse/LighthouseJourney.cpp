@@ -1,5 +1,7 @@
 #include "tests/support/playing/ShippedSample.h"
 
+#include <thread>
+
 namespace tessarine::test {
 namespace {
 
@@ -29,6 +31,8 @@ struct Lighthouse : testing::Test {
     }
     void press(const std::string& button) const {
         see(button, kButtonEdge);
+        // A window that still opens takes no click, and nobody is quicker.
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
         game.click(sample.placeOf(button));
     }
     void visit(const std::string& sign) const {
