@@ -176,7 +176,7 @@ void OnceTold::actAgain(GData& note) {
     // One that knows how far it is has shown that by itself.
     if (note.getBool(kByPress) && target && remembers(*target, firstStateOf(*target)) && remembers(*target, state))
         return;
-    if (note.getBool(kByPress) && target && note.has("par") && m_shown.contains({target->id(), note.getStr("par")}))
+    if (note.getBool(kByPress) && target && m_shown.contains({target->id(), note.getStr("par")}))
         return;
     GObject* teller = m_engine.objects.at(note.getInt("by", kNoId));
     // The scene of who has told it need not be loaded, and an update may have taken away what a click has done.
@@ -380,8 +380,9 @@ bool OnceTold::changesTold(const GObject& who, const GObject& target, const GDat
     // A game begins anew: nobody is to find it paused or solved.
     const bool lasts =
         element.has("par") || dynamic_cast<const GMachine*>(&target) || target.getType() == TypeCode::Button;
+    // A place may have been opened by the "OK" of a message.
     const GObject* told = &target;
-    while (told && !isTold(told->id()))
+    while (told && !isTold(told->id()) && (told == &target || !isMade(told->id())))
         told = told->parent();
     // The player goes on in a window on top of a message, such as "You have won!", until that is closed.
     const bool isOnTop =
@@ -478,8 +479,15 @@ bool OnceTold::isPastFor(const GObject& target, const std::string& state) {
            (remembers(target, firstStateOf(target)) || (told != m_told.end() && remembers(target, told->second.state)));
 }
 
+bool OnceTold::showsAnew(const GObject& teller) const {
+    return (m_engine.telling.isAgain || m_begins) &&
+           (remembers(teller, firstStateOf(teller)) || remembers(teller, teller.getStateName()));
+}
+
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
     const Telling telling = m_engine.telling;
+    if (showsAnew(teller))
+        m_shown.emplace(target.id(), "");
     if (!telling.isOnce || (telling.isAgain && !isHere(teller, target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
@@ -512,8 +520,7 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     const std::string path = element.getStr("par");
     if (!telling.isOnce && m_begins)
         m_reset.emplace(target.id(), path);
-    if ((telling.isAgain || m_begins) &&
-        (remembers(teller, firstStateOf(teller)) || remembers(teller, teller.getStateName())))
+    if (showsAnew(teller))
         m_shown.emplace(target.id(), path);
     if (!telling.isOnce)
         return value;

@@ -123,6 +123,8 @@ private:
     [[nodiscard]] bool changesTold(const GObject& who, const GObject& target, const GData& element);
     /// Whether a machine that was told a state has noted that itself, and has asked by now how far it is.
     [[nodiscard]] bool isPastFor(const GObject& target, const std::string& state);
+    /// Whether a machine that knows how far it is shows that, as a visit begins.
+    [[nodiscard]] bool showsAnew(const GObject& teller) const;
     /// Whether an object was told something, and not only by a press.
     [[nodiscard]] bool isTold(int objectId);
     /// Who sets off from a window that he has opened again finds it closed.

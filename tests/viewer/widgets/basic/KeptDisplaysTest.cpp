@@ -1081,6 +1081,44 @@ TEST(GProgress, LeavesWhatWasBoughtInAPlaceThatItHasOpenedThoughTheShopIsAskedAg
     }
 }
 
+TEST(GProgress, HasADailyGiftReadyAgainInAPlaceThatItHasOpened) {
+    const std::string shown = R"(<parEnd obj="2" par="vis" val="1"/></obj>)";
+    const std::string greeted = R"(<parEnd obj="7" par="vis" val="1"/></obj>
+        <obj id="7" type="image" vis="0"><obj id="8" type="button" x="50" w="20" h="20"><chg obj="2" par="vis" val="1"/>
+            <chg obj="7" par="vis" val="0"/></obj></obj>)";
+    for (const std::string& opens : {shown, greeted}) {
+        for (const bool isClosed : {true, false}) {
+            SCOPED_TRACE(opens + (isClosed ? "closed" : "on another screen"));
+            SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+                <obj id="6" type="globaltimer" obj="4" st="ready" time="60"/>
+                <obj id="1" type="progress" maxVal="1" level="stars">)" +
+                         opens + R"(<obj id="2" type="image" vis="0">
+                    <obj id="5" type="button" w="20" h="20"><nst obj="4" st="take"/></obj></obj>
+                <obj id="4" type="machine"><st id="look"><if obj="9" par="p.waits" val="1" go="rest"/></st>
+                    <st id="rest"><set obj="5" st="disable"/></st>
+                    <st id="take"><set obj="3" st="inc"/><set obj="9" par="p.waits" val="1"/><set obj="6" st="add" go="rest"/></st>
+                    <st id="ready"><set obj="9" par="p.waits" val="0"/><set obj="5" st="up"/></st></obj>)");
+            rig.object(1).state("next");
+            rig.step(500);
+            rig.click(55, 5);
+            for (int day = 1; day < 4; ++day) {
+                rig.click(5, 5);
+                rig.click(5, 5);
+                EXPECT_EQ(rig.object<GCounter>(3).value, day);
+                if (isClosed) {
+                    rig.clock.elapsedMs += 70'000;
+                    ASSERT_TRUE(rig.start());
+                } else {
+                    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+                    rig.step(61'000);
+                    ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+                }
+                rig.step(500);
+            }
+        }
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
