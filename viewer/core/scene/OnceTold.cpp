@@ -426,7 +426,9 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
     const bool isSetOff = std::ranges::any_of(notes(), [&](const GDataPtr& note) {
         return note->getBool(kByPress) && note->has("by") && note->getInt("obj", kNoId) == machine.id();
     });
-    if ((telling.isOnce && !isSetOff) || m_payments.isByTime(machine) || leadsAway(machine, machine.getStateName()))
+    // What it does by itself as it begins, it does again if that is still so.
+    if ((telling.isOnce && !isSetOff) || m_payments.isByTime(machine) || comesTo(machine, machine.getStateName()) ||
+        leadsAway(machine, machine.getStateName()))
         return telling;
     const auto lasts = [&](const GObject& object, const GData& change) {
         return (isPaid || isMade(object.id())) && changesTold(machine, object, change);
@@ -445,8 +447,9 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
         isAhead = isAhead || &each == &command;
         return isAhead && isQuestion(each);
     };
-    (void)leadsTo(machine, machine.getStateName(), noteAhead,
-                  [&](const GObject&, const GData& each) { return isAhead && !isPlayers(each); });
+    (void)leadsTo(machine, machine.getStateName(), noteAhead, [&](const GObject& who, const GData& each) {
+        return isAhead && !isPlayers(each) && !comesTo(who, each.getStr("go"));
+    });
     return isNoted ? Telling{.isOnce = true} : telling;
 }
 
@@ -624,7 +627,7 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
     const std::string next = stepAt(steps, passed.size());
     const bool isAnswer = next.starts_with(kByAnswer) && std::ranges::count(goalsOf(question), stateOf(next)) > 0;
     const std::string then(isAnswer ? stateOf(next) : "");
-    const bool stands = way->getBool(kGiven);
+    const bool stands = way->getBool(kGiven) && !comesTo(machine, machine.getStateName());
     // A machine that still waits for an answer asks again.
     const GDataGroup commands = machine.findState(machine.getStateName())->children();
     const auto isOpen = [&](const GDataPtr& each) {

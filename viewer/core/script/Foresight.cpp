@@ -35,6 +35,13 @@ std::string firstStateOf(const GObject& machine) {
     return machine.params().getStr("state", first ? first->getStr("id") : "");
 }
 
+bool comesTo(const GObject& machine, std::string_view state) {
+    const std::string first = firstStateOf(machine);
+    return first == state || leadsTo(machine, first, [&](const GObject& who, const GData& command) {
+               return &who == &machine && !isPlayers(command) && std::ranges::count(goalsOf(command), state) > 0;
+           });
+}
+
 bool remembers(const GObject& object, std::string_view state) {
     const auto* machine = dynamic_cast<const GMachine*>(&object);
     if (!machine)

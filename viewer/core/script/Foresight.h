@@ -29,6 +29,8 @@ using CommandTest = std::function<bool(const GObject& machine, const GData& comm
 
 /// That in which a machine begins.
 [[nodiscard]] std::string firstStateOf(const GObject& machine);
+/// Whether a machine comes to a state by itself as it begins.
+[[nodiscard]] bool comesTo(const GObject& machine, std::string_view state);
 /// Whether a machine asks in a state, or after that, for a value that it notes itself where that is kept. Then it knows
 /// how far it is, also when time has passed.
 [[nodiscard]] bool remembers(const GObject& object, std::string_view state);

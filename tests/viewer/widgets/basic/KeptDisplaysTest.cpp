@@ -1119,6 +1119,29 @@ TEST(GProgress, HasADailyGiftReadyAgainInAPlaceThatItHasOpened) {
     }
 }
 
+TEST(GProgress, SellsAgainInAPlaceThatItHasOpenedAsSoonAsThePlayerCanPay) {
+    const std::string script = R"(<obj id="4" type="machine">
+        <st id="look"><if obj="3" par="val" op="&lt;" val="2" go="poor"/></st><st id="poor"><set obj="5" st="disable"/></st>
+        <st id="buy"><set obj="3" par="val" op="-" val="2"/><set obj="8" st="inc" go="look"/></st></obj>)";
+    for (const bool isInside : {true, false}) {
+        SCOPED_TRACE(isInside);
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="8" type="counter" max="9" level="cards"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="2" type="image" vis="0"><obj id="5" type="button" w="20" h="20"><nst obj="4" st="buy"/></obj>)" +
+                     (isInside ? script + "</obj>" : "</obj>" + script));
+        rig.object(1).state("next");
+        for (int visits = 1; visits < 5; ++visits) {
+            rig.object(3).setParam("val", "2");
+            ASSERT_TRUE(visits % 2 ? revisit(rig) : rig.start());
+            rig.step(500);
+            rig.click(5, 5);
+            rig.click(5, 5);
+            EXPECT_EQ(rig.object<GCounter>(8).value, visits);
+        }
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
