@@ -129,6 +129,26 @@ TEST(Economics, TheWindowsOfALocationAndAMonsterOfferTheirGameOnceTheEnergyIsBac
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "openopen");
 }
 
+TEST(Economics, AWindowActsOnThePlaceThatItShowsUnlessAScriptNamesAnotherAfterAnAmount) {
+    using Named = std::optional<int>;
+    for (const auto& [show, press, end, named, coins] :
+         {std::tuple{"location", "unlock", "update", Named(), 100 - 30},
+          {"location", "unlock", "update", Named(0), 100 - 20},
+          {"monster", "monster_play", "monster_completed", Named(), 100 + 6},
+          {"monster", "monster_play", "monster_completed", Named(0), 100 + 5}}) {
+        Rig rig({{R"(begRes1="100" maxEn="9" wndroot="10" wndroot3="11")",
+                  R"(<loc_hid n="9" leveldelta="9" priceres1="20"/><loc_hid n="9" leveldelta="9" priceres1="30"/>
+                     <monster><slevel res1="5"/></monster><monster><slevel res1="6"/></monster>)"},
+                 {},
+                 Rig::windows({10, 11})});
+        rig.run(show, 1);
+        rig.run("energy", 0);
+        rig.run(press, named);
+        rig.run(end);
+        EXPECT_EQ(rig.value("res1"), coins) << press;
+    }
+}
+
 TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     Rig rig(
         {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12")",

@@ -318,4 +318,10 @@ void Economy::writeBonusTotals() {
     object.setParamInt("total_amulet_bonus2", model.effects.sum(&ItemEffect::bonus2));
 }
 
+void Economy::showPlace(int index, std::string_view window) {
+    session.shownPlace = index;
+    session.placeWindow = window;
+    object.setParamInt("param", index);
+}
+
 } // namespace tessarine::viewer::economy

@@ -77,6 +77,8 @@ public:
     void showEnergy(int reserved);
     void showEnergyTimes();
     void writeBonusTotals();
+    /// Has the buttons of a window act on the location or the monster that it shows.
+    void showPlace(int index, std::string_view window);
     /// The same as `UpdateGlobal`, and the map as well, through the state "update".
     void update() { object.state(IEconomy::kStateUpdate); }
 

@@ -25,13 +25,24 @@ constexpr int kStateIdle = 0;
 constexpr int kRandomLocation = -2;
 constexpr int kCheatEnergy = 1'000'000;
 
-int param(const Economy& economy, int fallback = 0) {
+/// An amount, or anything else that is no place. It is for this command, and not for the buttons of an open window.
+int param(Economy& economy, int fallback = 0) {
+    economy.session.isParamUsed = true;
     return economy.object.getParamInt("param", fallback);
+}
+
+/// The location or the monster that the argument names, or else that of the open window.
+int placeParam(const Economy& economy, int fallback = 0) {
+    const Session& session = economy.session;
+    const Widget window = economy.ui[session.placeWindow];
+    return session.isParamUsed && window && window.object()->isInSight()
+               ? session.shownPlace
+               : economy.object.getParamInt("param", fallback);
 }
 
 /// The argument names a location, which becomes the current one.
 int locationParam(Economy& economy) {
-    return economy.session.location = param(economy);
+    return economy.session.location = placeParam(economy);
 }
 
 void update(Economy& economy) {
@@ -59,6 +70,7 @@ void addEnergy(Economy& economy) {
 }
 
 void addReputation(Economy& economy) {
+    (void)param(economy);
     economy.model.resources.addRep(economy.object.getParamFloat("param"));
     economy.save("GEconomics::state ST_REPUTATION");
     saveSoon(economy.engine);
@@ -79,7 +91,7 @@ void openLocation(Economy& economy) {
 }
 
 void switchLocation(Economy& economy) {
-    if (Artefacts(economy).canSwitch(param(economy)))
+    if (Artefacts(economy).canSwitch(placeParam(economy)))
         LocationWindow(economy).show(locationParam(economy), true);
 }
 
@@ -88,7 +100,7 @@ void switchLocation(Economy& economy) {
 std::optional<GameRef> endedGame(Economy& economy, bool isMonster) {
     std::optional<Play>& play = economy.session.play;
     if (!play || play->game.isMonster != isMonster || play->isAnomalyGame)
-        return GameRef{param(economy), isMonster};
+        return GameRef{placeParam(economy), isMonster};
     if (!play->isAnothers)
         return play->game;
     play.reset();
@@ -133,7 +145,7 @@ void winBattleAndStay(Economy& economy) {
 }
 
 void buyMonsterItem(Economy& economy) {
-    const int index = param(economy);
+    const int index = placeParam(economy);
     MonsterGame(economy).buyMonsterItem(index);
     MonsterWindow(economy).show(index);
 }
@@ -153,7 +165,7 @@ ItemCells::Cells reviewedCells(Economy& economy, bool merged) {
 }
 
 void buyArtefact(Economy& economy) {
-    Artefacts(economy).buy(param(economy, -1), economy.object.getParamInt("param2", -1));
+    Artefacts(economy).buy(placeParam(economy, -1), economy.object.getParamInt("param2", -1));
     economy.object.setParamInt("param2", -1);
 }
 
@@ -240,9 +252,9 @@ constexpr Command kCommands[] = {
     {"search_collection", "Shows where the wanted item can be found",
      [](Economy& e) { MapView(e).searchItem(e.session.collectionItem); }},
     {"search_task", "Shows where the task can be done", [](Economy& e) { MapView(e).searchTask(); }},
-    {"monster", "Shows the window of the monster \"param\"", [](Economy& e) { MonsterWindow(e).show(param(e)); }},
+    {"monster", "Shows the window of the monster \"param\"", [](Economy& e) { MonsterWindow(e).show(placeParam(e)); }},
     {"monster_play", "Starts the battle with the monster \"param\"",
-     [](Economy& e) { MonsterGame(e).startMonster(param(e)); }},
+     [](Economy& e) { MonsterGame(e).startMonster(placeParam(e)); }},
     {"monster_removed", "Drives the monster \"param\" off with its item",
      [](Economy& e) { endBattle(e, End::DrivenOff); }},
     {"monster_completed", "Ends the battle with the monster \"param\" as won",
@@ -251,7 +263,7 @@ constexpr Command kCommands[] = {
      [](Economy& e) { endBattle(e, End::Lost); }},
     {"monster_buy", "Buys the item against the monster \"param\"", buyMonsterItem},
     {"monster_win_wnd", "Shows the victory over the monster \"param\"",
-     [](Economy& e) { MonsterWindow(e).showWin(param(e)); }},
+     [](Economy& e) { MonsterWindow(e).showWin(placeParam(e)); }},
     {"col_item_param", "Gives the collection item \"param\"", addCollectionItem},
     {"anomaly_item", "Clears the anomaly of the location \"param\" with its item",
      [](Economy& e) { LocationGame(e).banishAnomaly(locationParam(e)); }},
@@ -273,14 +285,14 @@ constexpr Command kCommands[] = {
     {"casino_played", "Notes a game in the casino", noteCasinoGame},
     {"location_switch", "Goes on to the location behind \"param\"", switchLocation},
     {"location_buy_1_switcher", "Buys the artefact \"param_2\" of the location \"param\"",
-     [](Economy& e) { Artefacts(e).buy(param(e, -1), e.object.getParamInt("param_2", -1)); }},
+     [](Economy& e) { Artefacts(e).buy(placeParam(e, -1), e.object.getParamInt("param_2", -1)); }},
     {"location_buy_all_switchers", "Buys all missing artefacts of the location \"param\"",
-     [](Economy& e) { Artefacts(e).buyMissing(param(e, -1)); }},
+     [](Economy& e) { Artefacts(e).buyMissing(placeParam(e, -1)); }},
     {"reputation", "Adds \"param\" reputation", addReputation},
     {"anomaly_set_everywhere", "Gives every location the anomaly \"param\"",
      [](Economy& e) { LocationGame(e).setAnomalyEverywhere(param(e, kNoAnomaly)); }},
     {"show_artefacts", "Shows the artefacts of the location \"param\"",
-     [](Economy& e) { Artefacts(e).showArtefactWindow(param(e, -1), true); }},
+     [](Economy& e) { Artefacts(e).showArtefactWindow(placeParam(e, -1), true); }},
     {"buy_artefact", "Buys the artefact \"param2\" of the location \"param\"", buyArtefact},
     {"res1_nobonus", "Adds \"param\" of the first currency, without a bonus", addCurrency<&Economy::addRes1, false>},
     {"res2_nobonus", "Adds \"param\" of the second currency, without a bonus", addCurrency<&Economy::addRes2, false>},

@@ -209,6 +209,12 @@ void GEconomics::sayToAll(Broadcast message) {
     GObject::sayToAll(message);
 }
 
+void GEconomics::setParam(std::string_view path, std::string_view value) {
+    GObject::setParam(path, value);
+    if (path == "param")
+        m_economy->session.isParamUsed = false;
+}
+
 int GEconomics::enterNamedState(std::string_view name, GObject* sender) {
     logStateRequest(*this, name, sender);
     return GObject::enterNamedState(name, sender);

@@ -26,6 +26,7 @@ public:
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
     void sayToAll(Broadcast message) override;
+    void setParam(std::string_view path, std::string_view value) override;
 
     /// Before the first screen is built: prepares the game in which the player has stopped, or forgets it.
     void resumePlay(bool goesOn);

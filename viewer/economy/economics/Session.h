@@ -80,6 +80,11 @@ struct Session {
     /// The location that the last command was about, and the last one whose window was asked for.
     int location = -1;
     int shownLocation = -1;
+    /// The location or the monster that a window has shown last, and the parameter that names the window.
+    int shownPlace = -1;
+    std::string_view placeWindow;
+    /// A command has taken "param" for something else than a place, and nobody has set it since.
+    bool isParamUsed = false;
     /// What the games take that the windows of a location and of a monster offer.
     int locationEnergy = 0;
     int monsterEnergy = 0;

@@ -28,7 +28,7 @@ void LocationWindow::show(int index, bool preferLinked) const {
     Spoils(m_economy).payPendingReward();
     // The window's buttons act on these.
     m_economy.session.shownLocation = index;
-    object.setParamInt("param", index);
+    m_economy.showPlace(index, "wndroot");
     object.setParamInt("param2", 0);
 
     Location& location = *m_model.locations.at(index);
@@ -55,7 +55,7 @@ void LocationWindow::showResult(int index) const {
     const Location* location = m_model.locations.at(index);
     if (!location)
         return;
-    m_economy.object.setParamInt("param", index);
+    m_economy.showPlace(index, "wndroot2");
     Session& session = m_economy.session;
     showLink(index, "2");
     showHeading(*location, "2");

@@ -24,7 +24,7 @@ void MonsterWindow::show(int index) const {
     if (!monster)
         return;
     GObject& object = m_economy.object;
-    object.setParamInt("param", index);
+    m_economy.showPlace(index, "wndroot3");
     chooseLeaderboard(m_economy.engine, monster->leaderboard);
     showHeading(*monster, "3");
     const std::optional<MonsterLevel> level = monster->level();
@@ -63,7 +63,7 @@ int MonsterWindow::showRepellent(ItemInfo::Ingredient repellent) const {
 void MonsterWindow::showResult(int index) const {
     if (!monsterAt(index))
         return;
-    m_economy.object.setParamInt("param", index);
+    m_economy.showPlace(index, "wndroot4");
     const ItemCells::Cells cells = ItemCells(m_economy).ofOutcome(false);
     m_ui["notfound4"].setVisible(cells.empty());
     showHeading(*monsterAt(index), "4");
