@@ -149,6 +149,23 @@ TEST(Economics, AWindowActsOnThePlaceThatItShowsUnlessAScriptNamesAnotherAfterAn
     }
 }
 
+TEST(Economics, TheButtonForWhatALocationNeedsBuysThatThoughAnotherItemHasBeenUsedMeanwhile) {
+    Rig rig({{R"(begRes1="100" needitbuy="10")", R"(<item nm="7" res1="5" en="1" begnum="1"/><item nm="8" res1="20"/>
+                 <loc_hid><level lsneeditem="8" lsneeditemnum="2"/></loc_hid>)"},
+             {},
+             Rig::windows({10})});
+    const auto press = [&rig] {
+        rig.object(Rig::kItems).state("buy_param", &rig.object(10));
+        return std::pair(rig.owned(7), rig.owned(8));
+    };
+    rig.run("location", 0);
+    rig.command(Rig::kItems, "use_param", 7);
+    EXPECT_EQ(press(), std::pair(0, 1));
+    EXPECT_EQ(press(), std::pair(0, 2));
+    rig.object(Rig::kItems).giveParam("param", "7");
+    EXPECT_EQ(press(), std::pair(1, 2)) << "its own script names another";
+}
+
 TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     Rig rig(
         {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12")",

@@ -100,6 +100,12 @@ void GEItems::getResources(ResourceLists& lists) {
     }
 }
 
+void GEItems::setParam(std::string_view path, std::string_view value) {
+    IItems::setParam(path, value);
+    if (path == "param")
+        m_isParamUsed = false;
+}
+
 const Inventory& GEItems::inventory() {
     ensureInit();
     return m_stock.inventory();
@@ -246,8 +252,20 @@ void GEItems::runSelectionState(State entered) {
     }
 }
 
+void GEItems::offerAt(GObject* button, int itemId) {
+    m_offerButton = button;
+    m_offeredId = itemId;
+    setParamInt("param", itemId);
+}
+
+int GEItems::paramItem() const {
+    const bool isOffer = m_isParamUsed && m_offerButton && sender() == m_offerButton;
+    return isOffer ? m_offeredId : getParamInt("param", kNoId);
+}
+
 void GEItems::runParamState(State entered) {
-    const int id = getParamInt("param", kNoId);
+    const int id = paramItem();
+    m_isParamUsed = m_isParamUsed || entered != State::Idle;
     if (entered == State::BuyParam && id >= 0)
         buy(findItem(id), ItemTrade::Origin::Id);
     else if (entered == State::AddParam && id >= 0)

@@ -42,6 +42,7 @@ public:
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
+    void setParam(std::string_view path, std::string_view value) override;
 
     int getItemCount(int id) override { return inventory().countOf(id); }
     std::vector<Stock> stock() override;
@@ -51,6 +52,8 @@ public:
     bool takeItem(int id, bool asGift = false) override;
     bool useItemById(int id) override;
     void selectItemById(bool forceUse, int id) override;
+    /// Sets "param" to an item. That button still buys it once a script has named another for its own command.
+    void offerAt(GObject* button, int itemId);
 
     [[nodiscard]] IItemEconomy* economics() const { return getParamObject<IItemEconomy>("economics"); }
     [[nodiscard]] economy::ItemWindows windows() { return {*this, inventory()}; }
@@ -87,6 +90,7 @@ private:
     void runListState(State entered);
     void runSelectionState(State entered);
     void runParamState(State entered);
+    [[nodiscard]] int paramItem() const;
     void applyFilter(std::function<bool(const economy::ItemInfo&)> isChosen);
     [[nodiscard]] std::vector<int> chosenItems();
     void applyFilterParam();
@@ -125,6 +129,10 @@ private:
     std::optional<int> m_selectedId;
     std::optional<int> m_craftItemId;
     std::optional<Offer> m_offer;
+    Handle<GObject> m_offerButton;
+    int m_offeredId = kNoId;
+    /// A command has been given since "param" was set.
+    bool m_isParamUsed = false;
     bool m_forceUse = false;
     bool m_fillPending = false;
 };

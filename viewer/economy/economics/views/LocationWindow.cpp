@@ -201,7 +201,7 @@ bool LocationWindow::showNeededItem(ItemInfo::Ingredient needed) const {
     m_ui["needithave"].showValue(held);
     m_ui["needitbuy"].setVisible(held < needed.amount && m_economy.isForSale(needed.id));
     if (GEItems* items = m_economy.items())
-        items->setParamInt("param", needed.id);
+        items->offerAt(m_ui["needitbuy"].object(), needed.id);
     return held < needed.amount;
 }
 
