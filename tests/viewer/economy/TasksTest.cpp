@@ -268,7 +268,8 @@ TEST(Tasks, WhatWasDoneCountsWhenAnUpdateAsksForFewer) {
 TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     TaskRig rig(R"(etaskitem="22")",
                 R"(<task id="30" who="13" table="20" tblHints="21" hints="40" p="1"><hint txt="41" obj="14" st="glow"/>
-                   <subt1 item="5" pres2="6"/><subt1 item="8"/><subt1 item="10"/></task>)",
+                   <subt1 item="5" pres2="6"/><subt1 item="8"/><subt1 item="10"/>
+                   <subt1 item="9" num="2" pres2="1"/></task>)",
                 Rig::table(20, 200) + Rig::table(21, 400) +
                     R"(<obj id="22" type="etaskitem" taskorganizer="3" buy="23" find="24" price="25">
                    <obj id="24" type="button" res="71" state="up"><nst obj="1" st="search_task"/></obj>
@@ -283,8 +284,12 @@ TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     rig.touch(20, 1);
     EXPECT_EQ(rig.stateOf(16), "highlight");
     rig.touch(20, 2);
+    for (int press = 0; press < 3; ++press)
+        rig.touch(20, 3);
     rig.restart();
-    EXPECT_THAT((std::array{rig.owned(5), std::max(rig.owned(10), 0), rig.value("res2")}), ElementsAre(1, 0, 4));
+    EXPECT_THAT((std::array{rig.owned(5), std::max(rig.owned(10), 0), rig.owned(9), rig.value("res2")}),
+                ElementsAre(1, 0, 2, 10 - 6 - 2))
+        << "and no more than the task asks for of what can be had only once";
     rig.win(0);
     EXPECT_EQ(rig.saved("ecomics1col50"), "0") << "only the task's chance finds it";
 }

@@ -62,6 +62,8 @@ public:
     [[nodiscard]] economy::ItemInfoPtr findItem(int id);
     [[nodiscard]] economy::ItemInfoPtr getFilteredItem(int position);
     [[nodiscard]] bool isUsedUp(int id);
+    /// Whether the store would not sell another to who has or had one.
+    [[nodiscard]] bool isEnough(const economy::ItemInfo& item);
     /// Whether the player's level lets the item be bought.
     [[nodiscard]] bool isOnSale(const economy::ItemInfo& item) const;
 
@@ -114,7 +116,6 @@ private:
     /// The player may earn or buy what he lacks while the window is open.
     void followOffer();
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
-    [[nodiscard]] bool isEnough(const economy::ItemInfo& item);
     /// Sells nothing of which the player has enough.
     void buy(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
     bool use(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);

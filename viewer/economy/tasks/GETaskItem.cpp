@@ -60,7 +60,7 @@ void GETaskItem::showPrice(const Goal& goal) {
     const int main = ui["price1"] ? price.res2 : price.shown();
     ui["price1"].showAmount(price.res1).setVisible(price.res1 > 0);
     ui["price"].showAmount(main).setVisible(main > 0);
-    if (price.shown() > 0)
+    if (price.shown() > 0 && !isEnough(goal))
         ui["buy"].setVisible(true);
 }
 
@@ -77,9 +77,17 @@ void GETaskItem::enterState(int code) {
     recordState(State::Idle);
 }
 
+bool GETaskItem::isEnough(const Goal& goal) const {
+    GEItems* items = tasks()->items();
+    const ItemInfoPtr item = items ? items->findItem(goal.target) : nullptr;
+    return item && items->isEnough(*item) && lookOfGoal(goal, *tasks()->currentTask(), *tasks()).done;
+}
+
 void GETaskItem::buy(const Goal& goal) {
     Economy* economy = tasks()->economy();
     GEItems* items = tasks()->items();
+    if (isEnough(goal))
+        return;
     if (!economy || goal.price.shown() <= 0) {
         if (!items || !items->tryToBuyItemById(goal.target))
             return;

@@ -30,6 +30,8 @@ private:
     [[nodiscard]] economy::Tasks* tasks() const;
     void showCount(std::optional<std::pair<int, int>> count);
     void showPrice(const economy::Goal& goal);
+    /// The player has what it asks for, and can have only one of that.
+    [[nodiscard]] bool isEnough(const economy::Goal& goal) const;
     void buy(const economy::Goal& goal);
 };
 
