@@ -879,6 +879,23 @@ TEST(Economics, ACollectionIsTradedInFromItsRowOnceItsChargersAreBought) {
     EXPECT_FALSE(rig.host.exitCode) << "the row has refilled its own table";
 }
 
+TEST(Economics, ALineOfTheChargerWindowIsHiddenForACollectionWithFewerChargers) {
+    Rig rig(
+        {{"",
+          R"(<item nm="7" res1="3"/><item nm="8" res1="4"/><no_charger buy="20"/><no_charger nm="21" buy="22" dsc="23"/>
+                     <collection name="50" items="5" chargers="7,8"/><collection name="51" items="6" chargers="7"/>)"},
+         {},
+         Rig::windows({20, 21, 22, 23})});
+    rig.object(23).visible = false;
+    for (const auto& [collection, isShown] : {std::pair{0, true}, {1, false}, {1, false}, {0, true}, {0, true}}) {
+        economy::CollectionWindows(rig.object<GEconomics>(1).core()).showChargerWindow(collection, true);
+        EXPECT_THAT((std::array{rig.object(20).visible, rig.object(21).visible, rig.object(22).visible,
+                                rig.object(23).visible}),
+                    ElementsAre(true, isShown, isShown, false))
+            << "the designer has hidden the last one";
+    }
+}
+
 TEST(Economics, WhatTheStoreHidesAndHasNoPriceIsNotForSaleElsewhere) {
     for (const int price : {0, 5}) {
         const bool isForSale = price > 0;

@@ -3,6 +3,8 @@
 #include "viewer/economy/economics/rules/Collections.h"
 #include "viewer/economy/economics/rules/Location.h"
 
+#include <set>
+
 namespace tessarine::viewer::economy {
 
 /// At the end of the state of a window that offers a game for which the player lacks the energy.
@@ -106,6 +108,8 @@ struct Session {
     /// The item of the last item window, and the collection of the charger window.
     int collectionItem = kNoId;
     int chargedCollection = -1;
+    /// What was hidden of that window's lines, since they would have offered the chargers of another collection.
+    std::set<int> hiddenParts;
     int lastSoldCollection = kNoId;
 
     /// These two are presented once the map is shown again: the game that has ended, and what new levels have paid.

@@ -79,9 +79,7 @@ void CollectionWindows::showChargerWindow(int index, bool open) const {
     m_economy.session.chargedCollection = index;
     m_ui["wndchargerico"].showPicture(collection->rewardItem);
     m_ui["wndchargernm"].showText(collection->name);
-    const GDataGroup lines = m_economy.object.params().findGroup("no_charger");
-    for (std::size_t i = 0; i < std::min(lines.size(), collection->chargers.size()); ++i)
-        showCharger(*lines[i], collection->chargers[i]);
+    showChargers(*collection);
     const Price total = CollectionTrade(m_economy).priceOfMissing(*collection);
     m_ui["wndchargerres1"].showValue(total.res1);
     m_ui["wndchargerres2"].showValue(total.res2);
@@ -90,10 +88,28 @@ void CollectionWindows::showChargerWindow(int index, bool open) const {
         m_ui["wndcharger"].enter("open");
 }
 
+void CollectionWindows::showChargers(const Collection& collection) const {
+    std::set<int>& hidden = m_economy.session.hiddenParts;
+    for (int number = 0; const GDataPtr& line : m_economy.object.params().findGroup("no_charger")) {
+        const Collection::Entry charger = valueAt(collection.chargers, number++, {kNoId, 0});
+        const bool isUsed = m_economy.findItem(charger.id) != nullptr;
+        for (const GData::Attribute& each : line->attrs()) {
+            const int id = line->getInt(each.name, kNoId);
+            const Widget part = m_ui[id];
+            if (isUsed && hidden.erase(id) > 0) {
+                part.setVisible(true);
+            } else if (!isUsed && part && part.object()->visible) {
+                part.setVisible(false);
+                hidden.insert(id);
+            }
+        }
+        if (isUsed)
+            showCharger(*line, charger);
+    }
+}
+
 void CollectionWindows::showCharger(const GData& line, Collection::Entry charger) const {
     const ItemInfoPtr item = m_economy.findItem(charger.id);
-    if (!item)
-        return;
     const auto part = [&](std::string_view key) { return m_ui[line.getInt(key, kNoId)]; };
     const int held = m_economy.itemCount(item->id);
     part("ico").showImage(item->icon);

@@ -19,6 +19,7 @@ public:
     void showRewardWindow(const Collection& collection) const;
 
 private:
+    void showChargers(const Collection& collection) const;
     void showCharger(const GData& line, Collection::Entry charger) const;
 
     Economy& m_economy;
