@@ -331,6 +331,21 @@ TEST(GStage, AKeptOneCoversAWindowThatGrewOnAnotherScreen) {
     EXPECT_EQ(stage.localToScreen({-700, 0}).x, 0);
 }
 
+TEST(GStage, HasTheLinkedOneFollowItWhicheverOfTheTwoIsKept) {
+    for (const auto& [kept, linkedKept] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
+        SceneRig rig;
+        rig.load(formatText(R"(<obj id="40" type="stg" x="7" memo="%d"/>)", linkedKept),
+                 formatText(R"(w="1600" h="1200" max_scale="2" drag="1" link="40" memo="%d")", kept));
+        auto& stage = rig.object<GStage>(SceneRig::kStageId);
+        const auto& linked = rig.object<GStage>(40);
+        stage.setScale(2, 2);
+        stage.scrollTo({50, 300});
+        ASSERT_TRUE(revisit(rig));
+        EXPECT_EQ(linked.x - stage.x, 7) << kept << linkedKept;
+        EXPECT_EQ(linked.sx(), kept ? 2 : 1) << kept << linkedKept;
+    }
+}
+
 TEST(GStage, TwoSideBySideShareEveryWindowAndZoomTogether) {
     SceneRig rig;
     rig.project.write("viewer.xml",

@@ -43,6 +43,18 @@ void GStage::reset() {
     state(State::Run);
 }
 
+void GStage::start() {
+    // Where only one of the two is kept between visits, the linked one goes where this one stands.
+    if (GStage* linked = linkedStage(); linked && linked->begins() != begins()) {
+        const GVec2f scale{sx(), sy()};
+        const GVec2f shared = scale == m_home.scale ? linked->m_home.scale : scale;
+        linked->setPosition(linked->m_home.position + position() - m_home.position);
+        linked->GObject::setScaleX(shared.x);
+        linked->GObject::setScaleY(shared.y);
+    }
+    GObject::start();
+}
+
 void GStage::enterState(int code) {
     recordState(code);
     if (!is(State::Focus))

@@ -23,6 +23,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void start() override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
