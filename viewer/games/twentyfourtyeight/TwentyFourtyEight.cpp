@@ -237,6 +237,7 @@ bool TwentyFourtyEight::mouseDn(const PointerEvent& event) {
     // A release that an object above has taken must not leave the last swipe standing.
     m_pressPoint = event.pos;
     m_swiped = false;
+    engine().press.follower = this;
     return keepsInput();
 }
 

@@ -96,6 +96,10 @@ void AmbientWithLight::timer(float dt) {
     updateRenderEffect();
 }
 
+bool AmbientWithLight::isDraggedFrom(GVec2f point) const {
+    return isRunning() && (m_owner.localToScreen(point) - m_shader->light).length() <= m_shader->lightRadius;
+}
+
 void AmbientWithLight::touch(Touch phase, GVec2f point) {
     if (!isRunning())
         return;

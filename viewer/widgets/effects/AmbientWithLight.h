@@ -20,6 +20,8 @@ public:
 
     Kind getKind() const override { return Kind::AmbientWithLight; }
     void state(EffectState next) override;
+    /// Only from its circle, since the scene may be larger than the window.
+    bool isDraggedFrom(GVec2f point) const override;
     void timer(float dt) override;
     void touch(Touch phase, GVec2f point) override;
     void preDraw(IGRender& render) override;

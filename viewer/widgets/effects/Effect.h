@@ -53,6 +53,8 @@ public:
     virtual void state(EffectState next) { m_state = next; }
     /// The pointer does nothing to it: what lies below gets the press.
     [[nodiscard]] virtual bool isIdle() const { return false; }
+    /// What is dragged from a point of the owner's moves this, and not the scene.
+    [[nodiscard]] virtual bool isDraggedFrom(GVec2f /*point*/) const { return false; }
     virtual void timer(float /*dt*/) {}
     /// The point is in the owner's coordinates.
     virtual void touch(Touch /*phase*/, GVec2f /*point*/) {}

@@ -121,6 +121,10 @@ bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEven
     const bool hit = hitTest(local.pos);
     if (hit && knowsPress())
         engine().press.hold(*this);
+    const auto isDragged = [&](const auto& effect) { return effect->isDraggedFrom(local.pos); };
+    if (Handle<GObject>& follower = engine().press.follower;
+        phase == Effect::Touch::Press && hit && !follower && std::ranges::any_of(m_effects, isDragged))
+        follower = this;
     // The end counts wherever the pointer is then.
     if ((hit && knowsPress()) || phase == Effect::Touch::Release)
         forEachEffect([&](Effect& effect) { effect.touch(phase, local.pos); });

@@ -107,9 +107,14 @@ bool GEraser::isTouchedBy(const PointerEvent& event) {
 }
 
 bool GEraser::mouseDn(const PointerEvent& event) {
-    if (isTouchedBy(event))
+    const bool isTouched = isTouchedBy(event);
+    if (isTouched)
         erase(globalToLocal(event.pos));
-    return GObject::mouseDn(event);
+    const bool taken = GObject::mouseDn(event);
+    // The scene must not be dragged in its place, unless there is nothing left to do.
+    if (Handle<GObject>& follower = engine().press.follower; isTouched && !follower && !is(State::Done))
+        follower = this;
+    return taken;
 }
 
 bool GEraser::mouseMv(const PointerEvent& event) {

@@ -96,6 +96,20 @@ struct Game2048 : Test, MiniGameRig {
     }
 };
 
+TEST_F(Game2048, IsPlayedBySwipesInASceneThatCanBeDragged) {
+    begin(R"(cols="3" rows="3")");
+    step(500);
+    GObject& scene = object(kStageId);
+    for (const auto& [key, value] : {std::pair{"w", "3000"}, {"h", "3000"}, {"drag", "1"}})
+        scene.setParam(key, value);
+    scene.state("init");
+    const GVec2f place = scene.position();
+    for (int turn = 0; turn < 4; ++turn)
+        swipeAround(turn);
+    EXPECT_GT(fired(50), 0);
+    EXPECT_EQ(scene.position(), place);
+}
+
 TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {
     begin(R"(cols="3" rows="2" value_to_reach="8" score_to_reach="8")", R"(<game_lost_state obj="51" st="count"/>
         <game_value_reached_state obj="52" st="count"/><game_score_reached_state obj="53" st="count"/>

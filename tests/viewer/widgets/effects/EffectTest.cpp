@@ -189,6 +189,22 @@ TEST_F(Effects, TheLightBlendsItsColoursAndFollowsDragsAndMessages) {
     EXPECT_FALSE(light());
 }
 
+TEST_F(Effects, ALightIsDraggedByItsCircleInASceneThatCanBeDraggedToo) {
+    rig.media.addImage(1, 10, 10);
+    rig.load(R"(<obj id="1" type="effect" x="-800" y="-300" w="1600" h="600"><awl lr="40"/>
+                 <obj id="2" type="image" res="1"/></obj>)",
+             R"(x="400" y="300" w="1600" h="600" drag="1")");
+    rig.object(1).state("awl_beg");
+    ASSERT_EQ(light()->light, (GVec2f{400, 300}));
+    for (const auto& [from, lightX, sceneX] : {std::tuple{430.0F, 500, 400}, {430.0F, 500, 500}}) {
+        rig.press(from, 300);
+        rig.dragTo(from + 100, 300);
+        rig.release(from + 100, 300);
+        EXPECT_EQ(light()->light.x, lightX) << from;
+        EXPECT_EQ(rig.object(test::SceneRig::kStageId).x, sceneX) << from;
+    }
+}
+
 TEST_F(Effects, OneAloneNeedsNoAddressAndIsOffAgainAtTheNextVisit) {
     load("", "<awl/>").state("awl_beg");
     EXPECT_TRUE(light());
@@ -259,6 +275,17 @@ TEST_F(Eraser, ReportsOnceWhenLittleIsLeft) {
     EXPECT_EQ(rig.stateOf(1), "done");
     rig.click(200, 200);
     EXPECT_EQ(rig.object(9).getParam("n"), "1");
+}
+
+TEST_F(Eraser, IsRubbedInASceneThatCanBeDraggedWhichGoesOnceItIsDone) {
+    rig.load(R"(<obj id="1" type="eraser" R="50" res="1"/>)", R"(x="400" y="300" w="1600" h="600" drag="1")");
+    for (const int sceneX : {400, 460}) {
+        rig.press(370, 300);
+        rig.dragTo(430, 300);
+        rig.release(430, 300);
+        EXPECT_EQ(rig.stateOf(1), "done");
+        EXPECT_EQ(rig.object(test::SceneRig::kStageId).x, sceneX);
+    }
 }
 
 TEST_F(Eraser, ReportsEachCardThatItsGroupLaysOut) {
