@@ -124,8 +124,12 @@ TEST(Economics, TheWindowsOfALocationAndAMonsterOfferTheirGameOnceTheEnergyIsBac
     rig.run("location", 0);
     rig.run("monster", 0);
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "open_energyopen_energy");
+    rig.object(10).visible = false;
     for (int second = 0; second < 4; ++second)
         rig.step(1000);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "open_energyopen") << "a closed one stays closed";
+    rig.object(10).visible = true;
+    rig.step();
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "openopen");
 }
 

@@ -53,7 +53,8 @@ void EconomyClock::followEnergy() {
     for (const auto& [key, needed] :
          {std::pair{"wndroot", session.locationEnergy}, {"wndroot3", session.monsterEnergy}}) {
         const Widget window = m_economy.ui[key];
-        const std::string state(window ? window.object()->getStateName() : "");
+        // A closed one may have kept its state, which would open it.
+        const std::string state(window && window.object()->isInSight() ? window.object()->getStateName() : "");
         if (state.ends_with(kLacksEnergy) && m_economy.model.resources.energy >= needed)
             window.enter(state.substr(0, state.rfind(kLacksEnergy)));
     }
