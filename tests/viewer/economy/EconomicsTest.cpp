@@ -667,17 +667,20 @@ TEST(Economics, AMonsterDrivenOffPaysWhileItsAnimationIsStillToCome) {
 }
 
 TEST(Economics, ALocationThatALevelHasOpenedIsNoLongerForSale) {
-    Rig rig({{R"(begRes1="9" dExp="0,1,99" wndroot="10")",
-              R"(<loc_hid n="2" leveldelta="1" priceres1="5"><level/></loc_hid>)"},
-             {},
-             Rig::windows({10})});
-    rig.run("location", 0);
-    EXPECT_EQ(rig.stateOf(10), "open_buy");
-    rig.run("exp", 1);
-    rig.run("level_up");
-    EXPECT_EQ(rig.stateOf(10), "open");
-    rig.run("unlock", 0);
-    EXPECT_THAT(std::tuple(rig.stateOf(10), rig.value("res1")), FieldsAre("open", 9));
+    for (const bool isClosed : {false, true}) {
+        Rig rig({{R"(begRes1="9" dExp="0,1,99" wndroot="10")",
+                  R"(<loc_hid n="2" leveldelta="1" priceres1="5"><level/></loc_hid>)"},
+                 {},
+                 Rig::windows({10})});
+        rig.run("location", 0);
+        EXPECT_EQ(rig.stateOf(10), "open_buy");
+        rig.object(10).visible = !isClosed;
+        rig.run("exp", 1);
+        rig.run("level_up");
+        EXPECT_EQ(rig.stateOf(10), isClosed ? "open_buy" : "open") << "a closed window stays closed";
+        rig.run("unlock", 0);
+        EXPECT_THAT(std::tuple(rig.stateOf(10), rig.value("res1")), FieldsAre("open", 9));
+    }
 }
 
 TEST(Economics, TheMapClosesWhatTheNextPlayerHasNotOpened) {

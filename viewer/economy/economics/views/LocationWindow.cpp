@@ -46,7 +46,7 @@ void LocationWindow::followLevel() const {
     const Widget window = m_ui["wndroot"];
     const int index = m_economy.session.shownLocation;
     const Location* location = m_model.locations.at(index);
-    if (window && location && location->isOpen(m_economy.level()) &&
+    if (window && window.object()->isInSight() && location && location->isOpen(m_economy.level()) &&
         (window.object()->isState("open_buy") || window.object()->isState("open_lvl")))
         show(index, false);
 }
