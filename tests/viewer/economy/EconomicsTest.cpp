@@ -534,6 +534,18 @@ TEST(Economics, OneOnAGlobalScreenShowsTheMapAnewAtEachVisit) {
     EXPECT_GT(rig.value("energy"), 41) << "time passes for it";
 }
 
+TEST(Economics, TimePassesOnEachScreenOfAGameWithoutAMap) {
+    Rig rig(
+        {.economy = {R"(maxEn="50" tmEn="1000" cntEn="30")"}, .others = Rig::many("counter", {30}), .isGlobal = true});
+    rig.run("energy", -40);
+    for (const int screen : {Rig::kScreenId, Rig::kOtherScreenId, Rig::kScreenId}) {
+        ASSERT_TRUE(visit(rig, screen));
+        const int before = rig.shown(30);
+        rig.step(2100);
+        EXPECT_GT(rig.shown(30), before);
+    }
+}
+
 TEST(Economics, EachScreenShowsWhatThePlayerHas) {
     for (const bool isGlobal : {false, true}) {
         Rig rig({.economy = {R"(begRes1="20" cntRes1="30")"},

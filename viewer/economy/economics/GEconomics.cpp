@@ -102,8 +102,13 @@ void GEconomics::joinMap() {
         if (!object || screenOf(*object))
             continue;
         (void)core();
-        if (GScreen* map = findMap(*m_economy))
-            accompany(*map, *object);
+        const GScreen* map = designedMap(*m_economy);
+        // A game without one may have its shop and its tasks anywhere.
+        for (const int screenId : engine().navigation.screenIds) {
+            auto* screen = engine().getObject<GScreen>(screenId);
+            if (screen && (map ? screen == map : !screen->isGlobal() && !namesScreen(params(), screenId)))
+                accompany(*screen, *object);
+        }
     }
 }
 

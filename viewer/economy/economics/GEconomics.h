@@ -30,7 +30,8 @@ public:
 
     /// Before the first screen is built: prepares the game in which the player has stopped, or forgets it.
     void resumePlay(bool goesOn);
-    /// Has time pass on the map for what is on a global screen: this, the items and the tasks.
+    /// Has time pass on the map for what is on a global screen: this, the items and the tasks. Without a map it passes
+    /// on all screens but those of the games.
     void joinMap();
     /// Has each screen with a display of what the player owns show it as it is.
     void joinDisplays();

@@ -25,8 +25,8 @@ GScreen* leaveForMap(Economy& economy) {
 } // namespace
 
 /// An economy that stands beside the map knows it by itself. One on a global screen, which nobody sees, looks for the
-/// buttons of its games, and at last for the screen where the game was begun.
-GScreen* findMap(const Economy& economy) {
+/// buttons of its games.
+GScreen* designedMap(const Economy& economy) {
     if (GScreen* own = screenOf(economy.object))
         return own;
     std::vector<int> buttons;
@@ -37,7 +37,12 @@ GScreen* findMap(const Economy& economy) {
         if (GScreen* screen = button ? screenOf(*button) : nullptr)
             return screen;
     }
-    return economy.engine.getObject<GScreen>(economy.session.origin);
+    return nullptr;
+}
+
+GScreen* findMap(const Economy& economy) {
+    GScreen* map = designedMap(economy);
+    return map ? map : economy.engine.getObject<GScreen>(economy.session.origin);
 }
 
 bool returnToMap(Economy& economy) {

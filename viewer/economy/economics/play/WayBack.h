@@ -5,7 +5,9 @@
 
 namespace tessarine::viewer::economy {
 
-/// The screen that shows the map; null when there is none.
+/// The screen that shows the map; null when the game has none.
+[[nodiscard]] GScreen* designedMap(const Economy& economy);
+/// That, or else the screen where the last game was begun.
 [[nodiscard]] GScreen* findMap(const Economy& economy);
 /// Goes to the screen that shows the map. Tells whether another one is shown now.
 bool returnToMap(Economy& economy);
