@@ -294,6 +294,17 @@ TEST(Tasks, TheWindowGivesHintsAndItsRowsBuyAndFindTheGoals) {
     EXPECT_EQ(rig.saved("ecomics1col50"), "0") << "only the task's chance finds it";
 }
 
+TEST(Tasks, AnOpenWindowActsOnItsTaskThoughAnotherHasEndedMeanwhile) {
+    TaskRig rig("", R"(<task id="30" who="13" skipres2="9"><subt1 item="10"/></task>
+                       <task id="31" who_2="14"><subt1 item="5"/></task>)");
+    rig.tell("show_id", 30);
+    rig.command(Rig::kItems, "add_param", 5);
+    rig.tell("check");
+    EXPECT_EQ(rig.stateOf(14), "show");
+    rig.tell("skip");
+    EXPECT_THAT((std::array{rig.status(30), rig.value("res2")}), ElementsAre(3, 1));
+}
+
 TEST(Tasks, QuestionsAreAskedAgainWithoutOpeningThemAll) {
     TaskRig rig(R"(guessstand="0" guessqueue1="30,31")",
                 R"(<task id="30" log="2" tres1="1"/><task id="31" log="2" tres1="1"/>)");

@@ -74,9 +74,22 @@ bool TaskFlow::checkTasks(bool multiple) const {
     return ((multiple || !ended) && GeneratedGoals(m_tasks).completeFirst()) || ended || timedOut;
 }
 
+void TaskFlow::selectEnded(int index) const {
+    using Window = Task::Window;
+    const TaskPtr shown = m_tasks.currentTask();
+    const Task& ended = *m_book.at(index);
+    const int windowId = shown && shown->isOpen() ? shown->windowPart(Window::Task, "who") : kNoId;
+    const Widget window = m_tasks.ui[windowId];
+    const bool staysOpen =
+        window && window.object()->isInSight() && windowId != ended.windowPart(Window::Completion, "who");
+    // Only one task's goals can be listed at a time.
+    if (!staysOpen || m_tasks.ui[ended.windowPart(Window::Completion, "table")])
+        m_tasks.select(index);
+}
+
 void TaskFlow::finishChecked(int index) const {
     const TaskPtr task = m_book.at(index);
-    m_tasks.select(index);
+    selectEnded(index);
     // A completed plot task has no row to be opened by.
     if (!m_tasks.object.getParamBool("autocompl") || task->isPlot)
         return completeTask(*task, {});
@@ -94,7 +107,7 @@ bool TaskFlow::endTimedOutTasks(const TaskConditions& conditions) const {
         task->timedOut = false;
         ended = true;
         task->setStatus(Status::Completed);
-        m_tasks.select(index);
+        selectEnded(index);
         TaskWindows(m_tasks).presentEnd(*task, false);
         activateNext(*task);
     }

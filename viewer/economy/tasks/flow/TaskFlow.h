@@ -35,6 +35,8 @@ public:
 
 private:
     void runAction(const Condition& action) const;
+    /// A window that stays open is still about the task that it shows.
+    void selectEnded(int index) const;
     void finishChecked(int index) const;
     bool endTimedOutTasks(const TaskConditions& conditions) const;
     void activateNext(Task& task) const;
