@@ -72,6 +72,14 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
     EXPECT_EQ(object(2).x, 1);
 }
 
+TEST_F(Digitz, BeginsWithTheSizeThatAScriptAboveItHasSet) {
+    load(R"(<obj id="2" type="machine"><st id="a"><set obj="1" par="cols" val="5" st="init"/></st></obj>
+        <obj id="1" type="digitz" cols="3" rows="3"/>)");
+    EXPECT_EQ(game().grid().cols(), 5);
+    step(100);
+    EXPECT_EQ(game().grid().cols(), 5);
+}
+
 TEST_F(Digitz, AKeptOneGoesOnUntilTheOtherModeIsAskedFor) {
     const std::vector start{64, 0, 0, 0, 0, 0, 0, 0, 2};
     play(start, R"(memo="1" score_to_win="100")");

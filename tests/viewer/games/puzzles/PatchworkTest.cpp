@@ -71,13 +71,14 @@ TEST(Stencil, CutsAUShapeAsOneAndBleedsToTheRight) {
 /// A picture of three portions in a row, or in each of two, and a table far below it.
 struct Patchwork : Test, SceneRig {
     bool hasTwoRows = false;
-    void play(const std::string& attributes, const std::string& children = {}) {
+    void play(const std::string& attributes, const std::string& children = {}, const std::string& above = {}) {
         media.addImage(1, 240, 80, {.px = 120, .py = 40});
         media.addImage(2, 240, 80);
         media.addImage(3, 60, 60, {.px = 30, .py = 30});
         media.images.findImage(2, 0)->texture->ramData =
             patternOf(240, 80, [this](int x, int y) { return x % 80 && !(hasTwoRows && y == 40) ? '.' : '#'; });
         load(
+            above +
             R"(<obj id="9" type="options"/><obj id="1" type="patchwork" x="400" y="150" w="240" h="80" res="1" resT="2" table="2"
             rotVel="900" overtVel="900" velFly="3000" h1VelH="2000" h1Pause="10" timer="5" game="g" level="l" )" +
             attributes + R"(><nstOk obj="3" st="count"/><nstErorPl obj="4" st="count"/>)" + children +
@@ -157,6 +158,12 @@ TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
     game().sayToAll(Broadcast::Leave);
     EXPECT_EQ(waiting(), 0);
     EXPECT_FALSE(media.images.findClip(image));
+}
+
+TEST_F(Patchwork, BeginsWithTheSettingsThatAScriptAboveItHasChosen) {
+    play(R"(rot="1" rotAng="90" state="mix")", {},
+         R"(<obj id="6" type="machine"><st id="a"><set obj="1" par="rotAng" val="0" st="init"/></st></obj>)");
+    EXPECT_THAT(game().portions(), Each(Pointee(Field(&Portion::angle, 0))));
 }
 
 TEST_F(Patchwork, StartsItsClockWhenThePlayerSeesIt) {

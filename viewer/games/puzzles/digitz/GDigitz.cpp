@@ -62,8 +62,11 @@ void GDigitz::goOn() {
 }
 
 void GDigitz::start() {
-    if (begins())
+    if (begins()) {
+        // A script above may have set them since. "init" is a state of its own here, which reads nothing.
+        readParams();
         return deal();
+    }
     // The counter has begun anew, and a marker that is not kept shows no choice.
     setScore(m_score);
     const GObject* marker = getParamObject("aSel");

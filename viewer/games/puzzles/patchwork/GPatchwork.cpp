@@ -64,6 +64,9 @@ void GPatchwork::readParams() {
 }
 
 void GPatchwork::start() {
+    // A script above may have set them since. "init" is a state of its own here, which reads nothing.
+    if (begins())
+        readParams();
     if (is(State::Begin) || m_picture.hasChanged())
         cutAnew();
     std::string first = std::exchange(m_firstState, {});
