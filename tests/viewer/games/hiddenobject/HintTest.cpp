@@ -296,6 +296,20 @@ TEST_F(Hint, SetsOffNoScriptThatAsksForItInPlaceOfAButton) {
     EXPECT_EQ(stateOf(50), "idle");
 }
 
+TEST_F(Hint, HasItsShownObjectTakeAPriceOnceHoweverOftenAScriptAsks) {
+    playWith(R"(<hnt3 button="50" hint="51" time="500"/>)", threeThings() + tally(52) + R"(
+        <obj id="50" type="machine"><st id="idle"/><st id="ask"><set obj="6" st="start"/></st></obj>
+        <obj id="51" type="machine"><st id="end"/><st id="beg"><set obj="52" st="count"/></st></obj>)");
+    for (const int given : {1, 2}) {
+        for (int click = 0; click < 5; ++click) {
+            object(50).state("ask");
+            step(100);
+        }
+        EXPECT_EQ(object(52).x, given);
+        step(2000);
+    }
+}
+
 TEST_F(Hint, EndsWithItsGame) {
     playWith(R"(<hnt9 button="30" num="3" btm="100" etm="300"/>)");
     ask();
