@@ -172,15 +172,17 @@ TEST(Economics, TheButtonForWhatALocationNeedsBuysThatThoughAnotherItemHasBeenUs
 
 TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     Rig rig(
-        {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12")",
+        {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12" wndbuyart="13" cntbuyart="20")",
           R"(<item nm="7" res2="4"/><item nm="8" res2="5"/><loc_hid n="2" leveldelta="1" priceres1="5" addloc="1"><level/>
                  <addloc_artefact id="7" lp="1"/><addloc_artefact id="8" lp="1"/></loc_hid><loc_hid><level/></loc_hid>)"},
          {},
-         Rig::windows({10, 12}) + Rig::table(11)});
+         Rig::windows({10, 12, 13}) + Rig::table(11) + Rig::many("counter", {20})});
     rig.run("unlock", 0);
     rig.run("unlock", 0);
     EXPECT_EQ(rig.value("res1"), 15);
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(12) + rig.cells(11), "open_unlockdisable7x 8x");
+    rig.run("show_artefacts", 0);
+    EXPECT_EQ(rig.shown(20), 9) << "the price of all";
     rig.run("location_buy_all_switchers", 0);
     EXPECT_EQ(std::to_string(rig.value("res2")) + rig.stateOf(12), "0enable");
     rig.run("location_switch", 0);

@@ -52,12 +52,12 @@ void Artefacts::showArtefactWindow(int index, bool open) const {
     GTable* table = ui["tblbuyart"].emptiedTable();
     int total = 0;
     for (int number = 1; const Drop& artefact : artefactsOf(index)) {
-        if (!table || number > kShownInWindow)
-            break;
         const bool isHeld = m_economy.itemCount(artefact.id) > 0;
         const ItemInfoPtr item = m_economy.findItem(artefact.id);
         const int price = item ? item->price.shown() : 0;
         total = plus(total, isHeld ? 0 : price);
+        if (!table || number > kShownInWindow)
+            continue;
         table->addTextCell(m_economy.engine.getText(artefact.id));
         table->addImageCell(pictureOf(m_economy.engine, artefact.id));
         if (const Widget button = ui[numbered("but", number, "buyart")])
