@@ -171,8 +171,6 @@ void OnceTold::actAgain(GData& note) {
     const std::string state = note.getStr("st");
     const GDataPtr way = note.getBool(kByPress) && target ? wayOf(target->id(), &state) : nullptr;
     // What has a price is for sale again.
-    if (way && !way->getBool(kGiven) && asksLater(*target, state))
-        return;
     // One that knows how far it is has shown that by itself.
     if (note.getBool(kByPress) && target && remembers(*target, firstStateOf(*target)) && remembers(*target, state))
         return;
@@ -613,8 +611,7 @@ Telling OnceTold::noteAnswer(const GMachine& machine, const GData& question, std
     // A state that a command leads to at once is a step as well.
     if (m_told.contains(machine.id()) && !isQuestion(question) && !state.empty() && !m_engine.telling.isAgain)
         (void)addStep(machine, state);
-    if (!m_told.contains(machine.id()) || !isQuestion(question) ||
-        (m_engine.telling.isAgain && remembers(machine, firstStateOf(machine))))
+    if (!m_told.contains(machine.id()) || !isQuestion(question))
         return m_engine.telling;
     const GDataPtr way = presentWayOf(machine);
     if (!m_engine.telling.isAgain || !way || !way->has(kAnswered)) {

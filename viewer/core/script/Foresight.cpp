@@ -115,10 +115,6 @@ bool leadsTo(const GObject& object, std::string_view state, const CommandTest& i
     return false;
 }
 
-bool asksLater(const GObject& object, std::string_view state) {
-    return leadsTo(object, state, [](const GObject&, const GData& command) { return isQuestion(command); });
-}
-
 bool leadsAway(const GObject& object, std::string_view state) {
     return leadsTo(object, state,
                    [](const GObject&, const GData& command) { return command.has("scr") || command.has("back"); });

@@ -22,8 +22,6 @@ using CommandTest = std::function<bool(const GObject& machine, const GData& comm
 /// the second test.
 [[nodiscard]] bool leadsTo(const GObject& object, std::string_view state, const CommandTest& isSuch,
                            const CommandTest& isFollowed = {});
-/// Whether it comes to a question.
-[[nodiscard]] bool asksLater(const GObject& object, std::string_view state);
 /// Whether it leads to another screen.
 [[nodiscard]] bool leadsAway(const GObject& object, std::string_view state);
 
