@@ -338,7 +338,7 @@ void GPuzzle::timer(float dt) {
         return start();
     followLoss();
     if (m_use.isDue(dt))
-        m_partners.saveUse(m_play.board);
+        m_partners.saveUse(m_play.board, !isMoving());
     // A piece in the air still goes home, and a solved picture closes.
     if (m_battle.endsGame() && !is(Return) && !runsByItself())
         return;
@@ -363,7 +363,7 @@ void GPuzzle::sayToAll(Broadcast message) {
     // The clock of another player is not that of the one who has taken over.
     if (UseWatch::isDue(message) && !m_partners.player.hasChanged(engine())) {
         followLoss();
-        m_partners.saveUse(m_play.board);
+        m_partners.saveUse(m_play.board, !isMoving());
     }
     GObject::sayToAll(message);
 }

@@ -13,8 +13,9 @@
 namespace tessarine::viewer::jigsaw {
 namespace {
 
+/// The counter itself may show only in the next frame what a script has just given.
 int valueOf(const GCounter* counter) {
-    return counter ? counter->value : 0;
+    return counter ? toInt(counter->getParam("val")) : 0;
 }
 
 int timeOf(const GTimer* timer) {
@@ -23,7 +24,13 @@ int timeOf(const GTimer* timer) {
 
 void setValue(GCounter* counter, int value) {
     if (counter)
-        counter->value = value;
+        counter->showCount(value);
+}
+
+/// What is stored by itself may have been added to since, as in a shop.
+void restoreHelp(GCounter* counter, int value) {
+    if (counter && counter->place().empty())
+        setValue(counter, value);
 }
 
 } // namespace
@@ -210,13 +217,17 @@ void PuzzlePartners::save(const PuzzleBoard& board) const {
            limitOf(findBattle(m_puzzle, "battle"))});
 }
 
-void PuzzlePartners::saveUse(const PuzzleBoard& board) const {
+void PuzzlePartners::saveUse(const PuzzleBoard& board, bool betweenMoves) const {
     std::optional<PuzzleSave> saved = readSave(board);
     if (!saved || saved->board.isSolved())
         return;
     saved->time = timeOf(m_timer);
     saved->hints = valueOf(m_hints);
     saved->limit = limitOf(findBattle(m_puzzle, "battle"));
+    if (betweenMoves) {
+        saved->moves = valueOf(m_moves);
+        saved->placements = valueOf(m_placements);
+    }
     write(*saved);
 }
 
@@ -261,8 +272,8 @@ bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     if (m_timer)
         m_timer->setTime(saved->time);
     setValue(m_moves, saved->moves);
-    setValue(m_hints, saved->hints);
-    setValue(m_placements, saved->placements);
+    restoreHelp(m_hints, saved->hints);
+    restoreHelp(m_placements, saved->placements);
     restoreLimit(findBattle(m_puzzle, "battle"), saved->limit);
     return true;
 }

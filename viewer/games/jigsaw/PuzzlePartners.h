@@ -49,9 +49,8 @@ public:
 
     /// A failure is logged, and leaves the old file.
     void save(const PuzzleBoard& board) const;
-    /// The time, the turns and the hints that the player has used since the board was saved, or else he would get them
-    /// back.
-    void saveUse(const PuzzleBoard& board) const;
+    /// What the player has used or bought since the board was saved. What a move takes belongs to the board after it.
+    void saveUse(const PuzzleBoard& board, bool betweenMoves) const;
     /// Of a board that was lost or has been mixed anew, the next visit must not bring back what it was before.
     void forget(const PuzzleBoard& board, const PuzzleLevel& level) const;
     /// False, with nothing changed, unless there is a sound file for a board of this shape with something left to do,

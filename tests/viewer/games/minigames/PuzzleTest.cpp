@@ -150,6 +150,39 @@ TEST_F(Puzzle, GivesNoTimeBackForAVisitElsewhereNorForARestart) {
     EXPECT_EQ(piecesOf(board()), pieces);
 }
 
+TEST_F(Puzzle, MoreMovesAndHelpAreAddedToWhatIsLeftAndStayBought) {
+    project.write("p.xml", R"(<a><level id="0" res="20" cols="4" rows="3" turns="30"/></a>)");
+    begin(R"(lvlfile="p.xml")");
+    const auto buy = [this](int id) {
+        object(id).setParam("val", std::to_string(toInt(object(id).getParam("val")) + 5));
+    };
+    const auto left = [this] { return std::array{counter(60), counter(3), counter(4)}; };
+    for (const int id : {60, 3, 4})
+        buy(id);
+    step();
+    EXPECT_THAT(left(), ElementsAre(35, 6, 6));
+    bringOneHome(true);
+    for (const int id : {60, 3, 4})
+        buy(id);
+    ASSERT_TRUE(revisit(*this));
+    step();
+    EXPECT_THAT(left(), ElementsAre(39, 11, 11));
+    buy(60);
+    step();
+    EXPECT_EQ(counter(60), 44);
+}
+
+TEST_F(Puzzle, WhatAShopHasAddedToItsStoredHelpStays) {
+    begin(R"(res="20" cols="4" rows="3")");
+    object(4).giveParam("level", "help");
+    bringOneHome(true);
+    ASSERT_TRUE(visit(*this, kOtherScreenId));
+    options().setInt("help", 7);
+    ASSERT_TRUE(visit(*this, kScreenId));
+    step();
+    EXPECT_EQ(counter(4), 7);
+}
+
 TEST_F(Puzzle, TheTimeOfOnePlayerIsNotThatOfTheNext) {
     begin(R"(res="20" cols="4" rows="3")");
     for (const char* player : {"Ann", "Bob"}) {
