@@ -106,7 +106,7 @@ public:
     /// or replace its item has to wait.
     [[nodiscard]] bool takePendingEdits();
 
-    /// In multi-user work the history reaches back only to where edit mode began.
+    /// In multi-user work the history reaches back only to where edit mode began, or to the tree's last change.
     [[nodiscard]] bool canUndo() const { return canPlay() && !m_history.undoList().empty(); }
     [[nodiscard]] bool canRedo() const { return canPlay() && !m_history.redoList().empty(); }
     /// With `shown`, only what an editor of that object's states or of that special data shows.

@@ -74,7 +74,9 @@ bool TreeTarget::isOpenTo(ItemKind kind) const {
 }
 
 void TreeEditor::record(TreeEdit edit) {
-    if (!m_project.isMultiUser())
+    if (m_project.isMultiUser())
+        m_project.history().clear();
+    else
         m_project.history().addEntry(std::move(edit));
 }
 
@@ -204,10 +206,9 @@ bool TreeEditor::hideItem(const QPersistentModelIndex& index) {
     const Layout& layout = *m_project.document().currentLayout();
     if (!transaction.lockScene(layout, *scene) || !index.isValid())
         return false;
-    std::optional<LogHistoryManager::Pause> pause;
-    if (m_project.isMultiUser())
-        pause.emplace(m_project.history());
     TreeModel::setChecked(*TreeRows::itemOf(index)->sceneOrObject(), false);
+    if (m_project.isMultiUser())
+        m_project.history().clear();
     return transaction.saveScene(layout, *scene);
 }
 
@@ -289,12 +290,8 @@ bool TreeEditor::moveItem(PropertyOwner& item, PropertyOwner& from, PropertyOwne
 
     auto* object = item.kind() == ItemKind::Object && &from != &to ? static_cast<SceneObject*>(&item) : nullptr;
     // The other layouts keep theirs, and must not pull this one back.
-    if (object && object->isSync() && isLocal(to)) {
-        std::optional<LogHistoryManager::Pause> pause;
-        if (m_project.isMultiUser())
-            pause.emplace(m_project.history());
+    if (object && object->isSync() && isLocal(to))
         object->changeProperty(kSyncProperty, "0");
-    }
     const float globalX = object ? object->getGlobalX() : 0;
     const float globalY = object ? object->getGlobalY() : 0;
     if (structure.move(item, from, edit.to) < 0)

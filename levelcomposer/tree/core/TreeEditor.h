@@ -34,7 +34,8 @@ struct Repointing {
 };
 
 /// Adds, deletes and moves items in either work mode. In single-user work each change can be undone; in multi-user work
-/// it is made under the locks of its files and written at once. A refused lock changes nothing.
+/// it is made under the locks of its files and written at once, and no undo leads back behind it. A refused lock
+/// changes nothing.
 class TreeEditor {
 public:
     explicit TreeEditor(Project& project) : m_project(project) {}

@@ -130,6 +130,25 @@ TEST_F(TwoUsers, ACommandInEditModeLeavesItsLockInPlace) {
     EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
 }
 
+TEST_F(TwoUsers, NoUndoReachesPastACommandToAnOlderEdit) {
+    const std::function<void()> commands[] = {
+        [&] { ann.paste("menu/back/sun/ray", PasteAfter, "menu/back/sky"); },
+        [&] { ann.remove({"menu/back/sun/ray"}); },
+        [&] { ann.remove({"menu/back/sun"}, Answer::No); },
+        [&] { ann.drop({ann.at("menu/back/sky")}, ann.at("menu/back/sun")); },
+    };
+    pressSpace(ann, "menu/back");
+    SceneObject& sky = ann.objectAt("menu/back/sky");
+    for (const auto& command : commands) {
+        sky.setX(sky.getX() + 1);
+        ASSERT_TRUE(ann.project.canUndo());
+        command();
+        ASSERT_TRUE(ann.project.isInEditMode());
+        EXPECT_FALSE(ann.project.undo());
+    }
+    EXPECT_EQ(ann.outline("menu/back"), "ray sun(sky)");
+}
+
 TEST_F(TwoUsers, ARefusedLockChangesNothing) {
     bob.paste("menu/back", PasteLinkInto, "extras/level");
     const QString before = bob.outline();
