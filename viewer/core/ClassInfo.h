@@ -45,6 +45,8 @@ enum class Broadcast {
     Resume = 3,
     Persist = 4,
     Close = 5,
+    /// The options are about to be written.
+    Save = 6,
 };
 
 inline constexpr int kNoId = -1;

@@ -197,7 +197,8 @@ void GOptions::setParam(std::string_view path, std::string_view value) {
 }
 
 void GOptions::onChange() {
-    saveSoon(engine());
+    if (!m_isSaving)
+        saveSoon(engine());
 }
 
 bool GOptions::load(const std::string& file, bool useBackup) {
@@ -235,6 +236,12 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
         logMessage("\nGOptions::save skip because the saved game could not be read");
         return {};
     }
+    // What was bought for a game belongs to what it has cost.
+    if (file == kFile) {
+        m_isSaving = true;
+        tellAllInPlay(engine(), Broadcast::Save);
+        m_isSaving = false;
+    }
     const std::string from =
         sender ? formatText(" from %s %s(%d),", sender->getClassName(), sender->getNameOrUnknown(), sender->id()) : "";
     logMessage("\nGOptions::save %s%s reason: %s (to_cloud:%d)", file.c_str(), from.c_str(), reason,
@@ -244,7 +251,7 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
         UnsavedOptions::set(engine(), status ? nullptr : getData().copy());
     // Else a kill would leave the scene as it was before what the options tell: a used key could be taken again.
     if (status && file == kFile)
-        saveCopies(engine());
+        tellAllInPlay(engine(), Broadcast::Persist);
     if (toCloud != CloudSave::No && getPlayerInt("no_cloud_save") != 1) {
         if (IGameCenter* gameCenter = engine().singletons.gameCenter)
             gameCenter->saveToCloud();

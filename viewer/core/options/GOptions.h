@@ -109,6 +109,8 @@ private:
     std::string m_language = "en";
     std::optional<std::int64_t> m_lastBackup;
     bool m_loaded = false;
+    /// What changes now is written at once.
+    bool m_isSaving = false;
 };
 
 } // namespace tessarine::viewer

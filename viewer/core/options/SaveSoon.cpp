@@ -82,7 +82,7 @@ private:
             save(*request);
         if (!std::exchange(m_reloads, false))
             return;
-        saveCopies(m_engine);
+        tellAllInPlay(m_engine, Broadcast::Persist);
         save({.reason = "reload"});
         m_engine.navigation.needReload = true;
     }

@@ -45,10 +45,10 @@ void requestExitOrReload(Engine& engine, const GData& element) {
     reloadAfterStep(engine);
 }
 
-void saveCopies(const Engine& engine) {
+void tellAllInPlay(const Engine& engine, Broadcast message) {
     for (const int id : engine.navigation.screenIds) {
         if (auto* screen = engine.getObject<GScreen>(id))
-            screen->sayToAll(Broadcast::Persist);
+            screen->sayToAll(message);
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include "viewer/core/ClassInfo.h"
 
 // What both a button and a script can ask of the game around them.
 
@@ -14,8 +14,8 @@ class GObject;
 void requestScreen(Engine& engine, const GData& element);
 /// Acts on "exit" and "reload".
 void requestExitOrReload(Engine& engine, const GData& element);
-/// Writes the saved copies of what lies on the screens that are in play.
-void saveCopies(const Engine& engine);
+/// `Persist` or `Save`, which reach only what is in play.
+void tellAllInPlay(const Engine& engine, Broadcast message);
 /// Asks for the "scr" of the first element of a group whose object "was" has been initialised.
 bool checkVisited(Engine& engine, const GData& element, std::string_view group);
 /// A key puts the entry's "obj" into "st". False when that is on a screen that is neither shown nor global.

@@ -105,7 +105,7 @@ bool GScreen::mouseOver(const PointerEvent& event) {
 }
 
 void GScreen::sayToAll(Broadcast message) {
-    if (message == Broadcast::Persist && !isInPlay())
+    if ((message == Broadcast::Persist || message == Broadcast::Save) && !isInPlay())
         return;
     GObject::sayToAll(message);
     if (message == Broadcast::Leave)

@@ -6,12 +6,13 @@
 
 namespace tessarine::viewer {
 
-/// Tells a saved game when to save what the player has used of his time, or he would get it back: whenever he may not
-/// return to it, and from time to time, since a killed game hears nothing of its end.
+/// Tells a saved game when to save what the player has used of his time or bought for it: whenever he may not return to
+/// it, with the options, and from time to time, since a killed game hears nothing of its end.
 class UseWatch {
 public:
     [[nodiscard]] static bool isDue(Broadcast message) {
-        return message == Broadcast::Leave || message == Broadcast::Close || message == Broadcast::Pause;
+        return message == Broadcast::Leave || message == Broadcast::Close || message == Broadcast::Pause ||
+               message == Broadcast::Save;
     }
     /// For each tick of the game.
     [[nodiscard]] bool isDue(float dt) {

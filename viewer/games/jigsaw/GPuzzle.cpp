@@ -361,7 +361,7 @@ void GPuzzle::followLoss() {
 
 void GPuzzle::sayToAll(Broadcast message) {
     // The clock of another player is not that of the one who has taken over.
-    if (UseWatch::isDue(message) && !m_partners.player.hasChanged(engine())) {
+    if (UseWatch::isDue(message) && m_hasStarted && !m_partners.player.hasChanged(engine())) {
         followLoss();
         m_partners.saveUse(m_play.board, !isMoving());
     }

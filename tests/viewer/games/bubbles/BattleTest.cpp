@@ -41,6 +41,22 @@ TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {
     EXPECT_EQ(battle.turnsLeft(), 7);
 }
 
+TEST_P(ShooterInBattle, MovesThatWereBoughtAreSavedWithWhatTheyHaveCost) {
+    ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2", "moves='9'"),
+                                battleObject(R"(mode="2")")});
+    const auto saved = [&](const char* key) {
+        (void)rig.options().save(nullptr, CloudSave::No, "test");
+        GData file;
+        EXPECT_TRUE(file.load(rig.host.userFolder() / GOptions::kFile, true));
+        return file.getValueInt(rig.options().playerPath(key));
+    };
+    rig.shoot(9);
+    rig.object(6).state("bonusturns");
+    EXPECT_EQ(saved("game.limit"), 8 + 5);
+    rig.options().setPlayerInt("game.was", 0);
+    EXPECT_EQ(saved("game.was"), 0) << "a script has the level begin anew";
+}
+
 TEST_P(ShooterInBattle, ASavedGameGivesNoTimeBackAndIsThatOfItsPlayer) {
     ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2"),
                                 battleObject(R"(mode="1" bltime="60")")});

@@ -450,6 +450,16 @@ TEST_P(Shooter, GoesOnWithItsSavedLevel) {
     EXPECT_EQ(state(), saved);
 }
 
+TEST_P(Shooter, SavingItsTimeAsksForNoOtherSave) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("1 2 3 4 1/2 3 4 1 2")});
+    const std::filesystem::path file = rig.host.userFolder() / GOptions::kFile;
+    std::filesystem::remove(file);
+    ASSERT_TRUE(rig.runUntil([&] { return std::filesystem::exists(file); }));
+    std::filesystem::remove(file);
+    rig.run(5000 / kStepMs);
+    EXPECT_FALSE(std::filesystem::exists(file));
+}
+
 TEST_P(Shooter, BeginsAnewHoweverSoonItsScreenIsLeftAfterTheEnd) {
     for (const bool stays : {false, true}) {
         ShooterRig rig(GetParam(),

@@ -168,7 +168,9 @@ TEST_F(Puzzle, MoreMovesAndHelpAreAddedToWhatIsLeftAndStayBought) {
     step();
     EXPECT_THAT(left(), ElementsAre(39, 11, 11));
     buy(60);
-    step();
+    (void)options().save(nullptr, CloudSave::No, "with what it has cost");
+    kill();
+    restart();
     EXPECT_EQ(counter(60), 44);
 }
 

@@ -83,8 +83,10 @@ void GBubbleShooter::sayToAll(Broadcast message) {
     GObject::sayToAll(message);
     if (!UseWatch::isDue(message))
         return;
-    followBattle();
-    saveUse();
+    if (!m_player.hasChanged(engine())) {
+        followBattle();
+        saveUse();
+    }
     if (message != Broadcast::Leave)
         return;
     if (!staysOnLeave())

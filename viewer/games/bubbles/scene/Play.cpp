@@ -98,11 +98,15 @@ void Play::save(bool betweenShots) const {
 }
 
 void Play::saveUse(bool betweenShots) const {
+    GOptions* options = saves();
+    const std::string prefix = m_game.getParamStr("opt");
+    // A script that has taken the save away has the game begin anew.
+    if (!options || battle.isOver() || !SavedGame::exists(*options, prefix))
+        return;
     if (betweenShots)
         keepBoard();
     // What is in the gun belongs to the shot that flies, and the saved board to the time before it.
-    if (GOptions* options = saves(); options && !battle.isOver())
-        SavedGame::saveLimit(limitOf(battle.listener()), *options, m_game.getParamStr("opt"));
+    SavedGame::saveLimit(limitOf(battle.listener()), *options, prefix);
 }
 
 void Play::keepBoard() const {

@@ -27,7 +27,7 @@ public:
     [[nodiscard]] std::optional<SavedGame> loadSavedGame();
     /// Keeps the game as it is between two shots; during one only the help that the player has paid for.
     void save(bool betweenShots) const;
-    /// Brings the save up to the time that the player has used since.
+    /// Brings the save up to what the player has used or bought since.
     void saveUse(bool betweenShots) const;
     /// For a game that has ended.
     void forgetSave() const;

@@ -87,11 +87,15 @@ void SavedGame::forget(OptionsStore& options, const std::string& prefix) {
     options.setPlayerInt(prefix + ".was", 0);
 }
 
+bool SavedGame::exists(const OptionsStore& options, const std::string& prefix) {
+    return options.getPlayerInt(prefix + ".was") != 0;
+}
+
 std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std::string& prefix,
                                          const GameRecord& defaults) {
     const SavedLimit limit{options.getPlayerInt(prefix + ".limit", IBattle::kNoLimit),
                            static_cast<IBattle::Mode>(options.getPlayerInt(prefix + ".limitof"))};
-    if (options.getPlayerInt(prefix + ".was") == 0 || limit.left == 0)
+    if (!exists(options, prefix) || limit.left == 0)
         return std::nullopt;
     auto cells = decodeCells(options.getPlayerStr(prefix + ".field"), options.getPlayerStr(prefix + ".cells"));
     if (!cells)

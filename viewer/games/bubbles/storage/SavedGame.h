@@ -34,6 +34,7 @@ struct SavedGame {
     static void saveHelp(const Gun& gun, int rowsToRemove, OptionsStore& options, const std::string& prefix);
     static void saveLimit(const SavedLimit& limit, OptionsStore& options, const std::string& prefix);
     static void forget(OptionsStore& options, const std::string& prefix);
+    [[nodiscard]] static bool exists(const OptionsStore& options, const std::string& prefix);
     /// Nothing when there is none, when it had no moves left, or when its field is damaged. A number that is missing is
     /// taken from `defaults`.
     [[nodiscard]] static std::optional<SavedGame> load(const OptionsStore& options, const std::string& prefix,
