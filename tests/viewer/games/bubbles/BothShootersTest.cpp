@@ -254,6 +254,17 @@ TEST_P(Shooter, KeepsEveryBombThatItTakes) {
     EXPECT_THAT(bombs(), ElementsAre(EBomb::Color, EBomb::Bullet, EBomb::Mine));
 }
 
+TEST_P(Shooter, SavesABombWithWhatItCosts) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game" hntt="1")", R"(<bombminesucst obj="20" st="dec"/>)",
+                                levelFile("1 2 3 4 1/2 3 4 1 2"),
+                                R"(<obj id="20" type="counter" max="9" val="9" level="coins"/>
+                                   <obj id="21" type="button" res="1" x="700" y="500"><nst obj="1" st="hint"/></obj>)"});
+    rig.click(700, 500);
+    GData saved;
+    ASSERT_TRUE(saved.load(rig.host.userFolder() / GOptions::kFile, true));
+    EXPECT_EQ(saved.getValue("coins") + ' ' + saved.getValue("p0.game.bombs"), "8 1,0,0");
+}
+
 TEST_P(Shooter, GetsTheBombOfAFullBarInOneGameOnly) {
     ShooterRig rig(GetParam(), {R"(hntt="1")", "", levelFile("3 * 1 1 4/* 2 * 2"),
                                 R"(<obj id="20" type="progress" maxVal="1"><stEnd obj="1" st="hint"/></obj>)"});

@@ -34,11 +34,6 @@ const BombNames& namesOf(EBomb bomb) {
     return kNames[static_cast<int>(bomb)];
 }
 
-/// Or a kill would lose the save. A failure is logged there, and the next turn tries again.
-void write(GOptions& options, const GObject& game) {
-    (void)options.save(&game, CloudSave::No, "shooter");
-}
-
 } // namespace
 
 Play::Play(GObject& game, Generation generation)
@@ -121,7 +116,8 @@ void Play::writeSave(int rowsToRemove) const {
     const std::string prefix = m_game.getParamStr("opt");
     SavedGame::saveHelp(board.gun, rowsToRemove, *options, prefix);
     SavedGame::saveLimit(limitOf(battle.listener()), *options, prefix);
-    write(*options, m_game);
+    // Or a kill would lose it. What the help costs may be paid only now.
+    saveAfterStep(m_game.engine(), &m_game, CloudSave::No, "shooter");
 }
 
 void Play::forgetSave() const {
