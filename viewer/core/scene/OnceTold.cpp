@@ -110,7 +110,8 @@ void OnceTold::note(const GObject& teller, const GDataGroup& due, bool byPress) 
             note->setAttr(kByPress, "1");
         player().addChild(kGroup, true).appendChild(note);
         if (const GObject* target = m_engine.objects.at(element->getInt("obj", kNoId));
-            target && !byPress && !m_engine.telling.isAgain && (element->has("st") || element->getStr("par") == "vis"))
+            target && !target->visible && !byPress && !m_engine.telling.isAgain &&
+            (element->has("st") || element->getStr("par") == "vis"))
             forgetIn(*target);
     }
 }
@@ -218,8 +219,13 @@ void OnceTold::goAgain(GData& way) {
     const std::string begin = way.has(kMessage) ? std::string() : way.getStr("st");
     if (machine && remembers(*machine, begin.empty() ? firstStateOf(*machine) : begin))
         return;
-    if (machine && m_told.contains(way.getInt(kMessage, kNoId)) && machine->getStateName() == way.getStr("st"))
-        m_told[machine->id()].state = machine->getStateName();
+    // One that is kept between visits has gone it already.
+    const bool isStill = machine && machine->isFrozen() && machine->initCount() > 1;
+    if (machine && m_told.contains(way.getInt(kMessage, kNoId)) &&
+        (isStill || machine->getStateName() == way.getStr("st"))) {
+        m_told[machine->id()].state = way.getStr("st");
+        m_told[machine->id()].isKept = isStill;
+    }
     const auto told = machine ? m_told.find(machine->id()) : m_told.end();
     // One on a global screen that has not been visited yet has nowhere to go on from.
     if (told == m_told.end() || told->second.isKept || told->second.state != way.getStr("st") ||
@@ -345,7 +351,8 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
     removeNotes([&](const GData& note) {
         const GObject* window = note.getBool(kByPress) ? m_engine.objects.at(note.getInt("obj", kNoId)) : nullptr;
         const GObject* opener = m_engine.objects.at(note.getInt("by", kNoId));
-        return window && window != &object && object.isWithin(*window) && !(opener && opener->isWithin(*window));
+        return window && window != &object && window->getParamBool("iswindow") && object.isWithin(*window) &&
+               !(opener && opener->isWithin(*window));
     });
     // Time alone may have led to it, as in a round that is lost. It has to do so anew.
     std::set<int> known;
@@ -425,7 +432,10 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
         return note->getBool(kByPress) && note->has("by") && note->getInt("obj", kNoId) == machine.id();
     });
     // What it does by itself as it begins, it does again if that is still so.
-    if ((telling.isOnce && !isSetOff) || m_payments.isByTime(machine) || comesTo(machine, machine.getStateName()) ||
+    bool isBack = comesTo(machine, machine.getStateName());
+    if (isBack)
+        forgetChange(target, command);
+    if ((telling.isOnce && !isSetOff) || m_payments.isByTime(machine) || isBack ||
         leadsAway(machine, machine.getStateName()))
         return telling;
     const auto lasts = [&](const GObject& object, const GData& change) {
@@ -440,13 +450,16 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
     const auto noteAhead = [&](const GObject& who, const GData& each) {
         const GObject* next = who.getObject(each.getInt("obj", kNoId));
         const bool isPlain = each.tag() == "set" && each.getStr("op", "=") == "=" && !each.has("par2");
-        if (isAhead && isPlain && next && lasts(*next, each))
+        if (isBack && isPlain && next)
+            forgetChange(*next, each);
+        else if (isAhead && isPlain && next && lasts(*next, each))
             noteChange(*next, each, each.has("par") ? std::optional(each.getStr("val")) : std::nullopt, hasPaid);
         isAhead = isAhead || &each == &command;
         return isAhead && isQuestion(each);
     };
     (void)leadsTo(machine, machine.getStateName(), noteAhead, [&](const GObject& who, const GData& each) {
-        return isAhead && !isPlayers(each) && !comesTo(who, each.getStr("go"));
+        isBack = isBack || (isAhead && comesTo(who, each.getStr("go")));
+        return isAhead && !isPlayers(each);
     });
     return isNoted ? Telling{.isOnce = true} : telling;
 }
@@ -464,11 +477,15 @@ void OnceTold::noteChange(const GObject& target, const GData& command, const std
     }
     if (command.has("st"))
         note->setAttr("st", command.getStr("st"));
-    removeNotes([&](const GData& former) {
-        return former.getBool(kByPress) && !former.has("by") && areSame(former, *note, {"obj", "par"}) &&
-               former.has("st") == note->has("st");
-    });
+    forgetChange(target, command);
     player().addChild(kGroup, true).appendChild(note);
+}
+
+void OnceTold::forgetChange(const GObject& target, const GData& command) {
+    removeNotes([&](const GData& note) {
+        return note.getBool(kByPress) && note.getInt("obj", kNoId) == target.id() &&
+               note.getStr("par") == command.getStr("par") && note.has("st") == command.has("st");
+    });
 }
 
 bool OnceTold::isPastFor(const GObject& target, const std::string& state) {

@@ -131,6 +131,8 @@ private:
     void forgetOpenersOf(const GObject& object);
     /// Nobody has told a machine to change something that was told. That is told again for itself.
     void noteChange(const GObject& target, const GData& command, const std::optional<std::string>& value, bool hasPaid);
+    /// What a press or a script has made of it is no longer so.
+    void forgetChange(const GObject& target, const GData& command);
     /// Whether an object leads to another screen as it does what its groups say.
     [[nodiscard]] static bool leadsOn(const GObject& object, std::string_view groups);
     /// Whether this was told to who plays now since the game was started.

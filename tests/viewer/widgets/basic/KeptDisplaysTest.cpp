@@ -1142,6 +1142,50 @@ TEST(GProgress, SellsAgainInAPlaceThatItHasOpenedAsSoonAsThePlayerCanPay) {
     }
 }
 
+TEST(GProgress, LeavesAPlaceOpenThatItsMessageHasOpenedThoughTheWayToAGameBeginsThere) {
+    for (const char* opens : {R"(<chg obj="2" par="vis" val="1"/>)", R"(<nst obj="2" st="open"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="7" par="vis" val="1"/></obj>
+            <obj id="7" type="image" vis="0"><obj id="8" type="button" x="50" w="20" h="20">%s
+                <chg obj="7" par="vis" val="0"/></obj></obj>
+            <obj id="2" type="mwindow" vis="0"><st id="shut"/><st id="open"><init vis="1"/></st>
+                <obj id="5" type="button" scr="%d" w="20" h="20"/></obj>)",
+                                opens, SceneRig::kOtherScreenId));
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(55, 5);
+        for (int i = 0; i < 3; ++i) {
+            rig.click(5, 5);
+            rig.step(500);
+            ASSERT_EQ(rig.engine().navigation.currentScreenId, SceneRig::kOtherScreenId);
+            ASSERT_TRUE(i ? rig.start() : visit(rig, SceneRig::kScreenId));
+            rig.step(500);
+            EXPECT_TRUE(rig.object(2).visible) << opens;
+        }
+    }
+}
+
+TEST(GProgress, HasAWorkshopThatItHasOpenedWorkAgainAndAgain) {
+    for (const int ms : {50, 500}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="8" type="counter" max="9" level="planks"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="2" type="image" vis="0"><obj id="5" type="button" w="20" h="20"><nst obj="4" st="saw"/></obj></obj>
+            <obj id="4" type="machine"><st id="idle"><set obj="5" st="up"/></st>
+                <st id="saw"><set obj="3" par="val" op="-" val="1"/><set obj="5" st="disable"/><wait tm="200" go="done"/></st>
+                <st id="done"><set obj="8" st="inc" go="idle"/></st></obj>)");
+        rig.object(3).setParam("val", "9");
+        rig.object(1).state("next");
+        for (int i = 1; i < 5; ++i) {
+            ASSERT_TRUE(revisit(rig));
+            rig.step(500);
+            rig.click(5, 5);
+            rig.step(ms);
+            EXPECT_EQ(rig.object<GCounter>(3).value, 9 - i) << ms;
+        }
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
