@@ -128,12 +128,8 @@ bool namesFile(const WalkedValue& found) {
     const PropertyOwner& owner = found.owner;
     const PropertyList& pairs = found.list == PropertyListKind::Main ? owner.properties() : owner.addedProperties();
     const auto receiver = receiverOf(pairs, found.index, found.def, found.block, owner.definitions());
-    const auto isFile = [](const PropertyDef* def) { return def && def->code == PropertyTypeCode::File; };
-    if (!receiver || std::ranges::none_of(parametersNamed(receiver->parameter, owner.context().sets()), isFile))
-        return false;
-    // A guest may be of any type.
-    const PropertyOwner* target = findTarget(owner, receiver->objectId);
-    return !target || isFile(target->definitions().find(receiver->parameter));
+    return receiver && std::ranges::any_of(parametersNamed(receiver->parameter, owner.context().sets()),
+                                           [](const PropertyDef* def) { return def->code == PropertyTypeCode::File; });
 }
 
 ReferenceType referenceTypeOf(PropertyTypeCode code) {

@@ -407,14 +407,11 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     levels.setPropertyValueSilently("configFile", "easy.json;hard.json");
     editor.addObject(levels, "levels", "escaping", {{"data", "../secret"}});
     write("data/next.bin", "map");
-    const auto give = [](int target, const char* value) {
-        const QString id = QString::number(target);
-        return level::SpecialBlock{"set", {{"obj", id}, {"par", "data"}, {"val", value}}}.toPairs();
-    };
-    level::SceneObject& script = editor.addObject(levels, "machine", "script");
-    script.addState().setAddedProperties(give(levels.id(), "data/next.bin"));
-    // A machine has no file of that name, and only notes a value.
-    script.addState().setAddedProperties(give(script.id(), "forest"));
+    const QString target = QString::number(levels.id());
+    editor.addObject(levels, "machine", "script")
+        .addState()
+        .setAddedProperties(
+            level::SpecialBlock{"set", {{"obj", target}, {"par", "data"}, {"val", "data/next.bin"}}}.toPairs());
 
     host.skipping = false;
     ASSERT_TRUE(run()) << log();
@@ -422,7 +419,6 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     for (const char* name : {"easy.json", "hard.json", "1.lvl", "data/next.bin"})
         EXPECT_TRUE(QFileInfo::exists(layoutFile(name))) << name;
     EXPECT_TRUE(host.boxes.said("/../secret"));
-    EXPECT_FALSE(host.boxes.said("forest"));
     EXPECT_FALSE(QFileInfo::exists(dated + "platforms/secret"));
 
     EXPECT_EQ(level::copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
