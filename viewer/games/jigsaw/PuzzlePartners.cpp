@@ -98,7 +98,8 @@ void PuzzlePartners::beginTimerAnew(const PuzzleLevel& level) const {
 void PuzzlePartners::refill(const PuzzleLevel& level) const {
     beginTimerAnew(level);
     for (GCounter* counter : {m_hints.get(), m_placements.get()}) {
-        if (counter)
+        // Of stored help the player may have more, since he has bought or won it.
+        if (counter && (counter->place().empty() || valueOf(counter) <= counter->getParamInt("max")))
             counter->state(GCounter::State::Max);
     }
     showScore(0);

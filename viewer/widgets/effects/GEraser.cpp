@@ -118,8 +118,11 @@ bool GEraser::mouseDn(const PointerEvent& event) {
 }
 
 bool GEraser::mouseMv(const PointerEvent& event) {
-    if (isTouchedBy(event))
+    if (isTouchedBy(event)) {
+        // The press may have been made on another one, and its release is for that.
+        engine().press.hold(*this);
         erase(globalToLocal(event.pos));
+    }
     return GObject::mouseMv(event);
 }
 

@@ -183,6 +183,9 @@ TEST_F(Puzzle, WhatAShopHasAddedToItsStoredHelpStays) {
     ASSERT_TRUE(visit(*this, kScreenId));
     step();
     EXPECT_EQ(counter(4), 7);
+    object(1).state("mix");
+    step(3000);
+    EXPECT_EQ(counter(4), 7);
 }
 
 TEST_F(Puzzle, TheTimeOfOnePlayerIsNotThatOfTheNext) {

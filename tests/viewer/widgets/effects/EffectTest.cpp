@@ -288,6 +288,16 @@ TEST_F(Eraser, IsRubbedInASceneThatCanBeDraggedWhichGoesOnceItIsDone) {
     }
 }
 
+TEST_F(Eraser, ReportsAlsoWhenTheStrokeBeganOnAnother) {
+    rig.load(R"(<obj id="1" type="eraser" x="200" y="200" R="200" res="1"/>
+        <obj id="2" type="eraser" x="300" y="200" R="200" res="1"/>)");
+    rig.press(200, 200);
+    rig.dragTo(300, 200);
+    rig.release(300, 200);
+    EXPECT_EQ(rig.stateOf(1), "done");
+    EXPECT_EQ(rig.stateOf(2), "done");
+}
+
 TEST_F(Eraser, ReportsEachCardThatItsGroupLaysOut) {
     rig.load(
         R"(<obj id="1" type="eraser" x="200" y="200" R="200" res="1"><donest obj="9" st="count"/><donest obj="1" st="start"/></obj>)" +
