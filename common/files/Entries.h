@@ -4,6 +4,7 @@
 // than 260 characters, and a file that another program reads can for a moment neither be replaced nor removed; these
 // functions try again until it can.
 
+#include <chrono>
 #include <filesystem>
 #include <system_error>
 #include <vector>
@@ -19,6 +20,9 @@ enum class EntryKind { None, File, Folder, Link, Other };
 [[nodiscard]] std::filesystem::file_status statusAt(const std::filesystem::path& path);
 /// To compare with that of another file.
 [[nodiscard]] std::filesystem::file_time_type writeTimeAt(const std::filesystem::path& path, std::error_code& error);
+/// When a file was written or put there: a copy may keep the time at which its original was written. The year 1970 when
+/// there is none.
+[[nodiscard]] std::chrono::system_clock::time_point arrivalTimeAt(const std::filesystem::path& path);
 
 /// Makes one folder; one that is there is no error.
 std::error_code addFolder(const std::filesystem::path& path);

@@ -9,6 +9,7 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/OtherGames.h"
 #include "common/environment/Questions.h"
+#include "common/files/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/pictures/PictureFile.h"
 
@@ -50,8 +51,9 @@ QSize usableSize(const TFrame& frame) {
 }
 
 /// When another program has put this version there, which may be a copy of an older file.
-QDateTime arrivalOf(const QFileInfo& file) {
-    return std::max(file.lastModified(), file.metadataChangeTime());
+QDateTime arrivalOf(const QString& path) {
+    const auto time = arrivalTimeAt(toPath(path)).time_since_epoch();
+    return QDateTime::fromMSecsSinceEpoch(std::chrono::floor<std::chrono::milliseconds>(time).count(), Qt::UTC);
 }
 
 /// Tells which frames may show another picture than their records say. Times only spare it reading all pictures.
@@ -63,13 +65,18 @@ public:
             m_saved.insert(base, QFileInfo(base->baseFilePath()).lastModified());
     }
 
-    /// `canvas` is invalid for old records, which may show any part of their file.
+    /// Also true for each picture of a project that was copied since.
+    [[nodiscard]] bool hasArrived(const TFrame& frame) const {
+        return arrivalOf(frame.filePath()) >= (m_since.isValid() ? m_since : m_saved.value(&frame.owner->rootBase()));
+    }
+
+    /// Whether to read its sizes anew. `canvas` is invalid for old records, which may show any part of their file: they
+    /// have to stay when a project is copied.
     [[nodiscard]] bool mayHave(TFrame& frame, QSize canvas) const {
-        const QFileInfo file(frame.filePath());
-        if (m_since.isValid() && arrivalOf(file) < m_since)
+        if (m_since.isValid() && !hasArrived(frame))
             return false;
         const QSize size = usableSize(frame);
-        if (m_since.isValid() || file.lastModified() > m_saved.value(&frame.owner->rootBase()))
+        if (m_since.isValid() || QFileInfo(frame.filePath()).lastModified() > m_saved.value(&frame.owner->rootBase()))
             return size.isValid();
         const QRect shown(frame.tx, frame.ty, frame.cw, frame.ch);
         const bool isPart = !canvas.isValid() && !shown.isEmpty() && QRect({}, size).contains(shown);
@@ -166,7 +173,10 @@ void noteRepaintedPictures(TProject& project, const QDateTime& since) {
     const NewVersions versions(project, since);
     const TProject::Batch batch(project);
     for (TImageResource* image : project.all<TImageResource>()) {
-        if (versions.mayHave(image->frame(), image->canvas()) && (image->takeNewVersion() || image->hasOutdatedMask()))
+        TFrame& frame = image->frame();
+        const bool mayHave = versions.mayHave(frame, image->canvas());
+        const bool isNew = mayHave && image->takeNewVersion();
+        if (isNew || (frame.hasmask && (mayHave || versions.hasArrived(frame)) && image->hasOutdatedMask()))
             image->keepPicture(image->pivot());
     }
     for (TAnimationResource* animation : project.all<TAnimationResource>()) {
@@ -177,9 +187,9 @@ void noteRepaintedPictures(TProject& project, const QDateTime& since) {
 QStringList unreadablePictures(TProject& project, const QDateTime& since) {
     QStringList unreadable;
     const auto check = [&](const TFrame& frame) {
-        const QFileInfo file(frame.filePath());
-        if (file.exists() && arrivalOf(file) >= since && !isWholePngOrJpeg(file.filePath()))
-            unreadable << file.filePath();
+        const QString path = frame.filePath();
+        if (QFileInfo::exists(path) && arrivalOf(path) >= since && !isWholePngOrJpeg(path))
+            unreadable << path;
     };
     for (TImageResource* image : project.all<TImageResource>())
         check(image->frame());

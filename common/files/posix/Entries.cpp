@@ -3,6 +3,7 @@
 #include "common/files/FreeName.h"
 #include "common/files/posix/WithoutLinks.h"
 
+#include <algorithm>
 #include <sys/stat.h>
 
 namespace tessarine {
@@ -50,6 +51,16 @@ fs::file_status statusAt(const fs::path& path) {
 
 fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
     return fs::last_write_time(path, error);
+}
+
+std::chrono::system_clock::time_point arrivalTimeAt(const fs::path& path) {
+    struct stat status {};
+    if (stat(path.c_str(), &status) != 0)
+        return {};
+    const auto sinceEpoch = [](const timespec& time) {
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    };
+    return std::chrono::system_clock::time_point(std::max(sinceEpoch(status.st_mtim), sinceEpoch(status.st_ctim)));
 }
 
 std::error_code addFolder(const fs::path& path) {

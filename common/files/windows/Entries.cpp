@@ -101,6 +101,13 @@ std::error_code readInformation(const fs::path& path, FILE_BASIC_INFO& informati
     return error;
 }
 
+/// Windows counts from the year 1601, which is too long ago for the standard library.
+auto sinceEpoch(const LARGE_INTEGER& time) {
+    constexpr std::int64_t kEpoch = 116'444'736'000'000'000;
+    using Steps = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
+    return Steps(time.QuadPart) - Steps(kEpoch);
+}
+
 /// Empty when nothing is there, or a link that leads nowhere.
 fs::path realPathOf(const fs::path& path) {
     const HANDLE entry = openEntry(path, 0);
@@ -149,12 +156,18 @@ fs::file_status statusAt(const fs::path& path) {
 }
 
 fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
-    // Windows counts from the year 1601, which is too long ago for the standard library.
-    constexpr std::int64_t kEpoch = 116'444'736'000'000'000;
-    using Steps = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
     FILE_BASIC_INFO information{};
     error = readInformation(path, information);
-    return fs::file_time_type(Steps(information.LastWriteTime.QuadPart) - Steps(kEpoch));
+    return fs::file_time_type(sinceEpoch(information.LastWriteTime));
+}
+
+std::chrono::system_clock::time_point arrivalTimeAt(const fs::path& path) {
+    FILE_BASIC_INFO information{};
+    if (readInformation(path, information))
+        return {};
+    // Some disks keep only the first.
+    return std::chrono::system_clock::time_point(
+        std::max(sinceEpoch(information.LastWriteTime), sinceEpoch(information.ChangeTime)));
 }
 
 std::error_code addFolder(const fs::path& path) {

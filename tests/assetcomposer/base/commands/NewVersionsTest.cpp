@@ -145,12 +145,16 @@ private:
 };
 
 struct NewVersions : testing::Test, test::AssetProject {
+    static void setTime(const QString& path, int secondsFromNow) {
+        QFile file(path);
+        ASSERT_TRUE(
+            file.open(QIODevice::ReadWrite) &&
+            file.setFileTime(QDateTime::currentDateTime().addSecs(secondsFromNow), QFile::FileModificationTime));
+    }
     /// As a paint program does, a while after the base was saved.
     static void save(const QImage& image, const QString& path) {
         ASSERT_TRUE(image.save(path));
-        QFile file(path);
-        ASSERT_TRUE(file.open(QIODevice::ReadWrite) &&
-                    file.setFileTime(QDateTime::currentDateTime().addSecs(60), QFile::FileModificationTime));
+        setTime(path, 60);
     }
     void saveWhileOpen(const QImage& image, const QString& path) {
         save(image, path);
@@ -203,6 +207,27 @@ TEST_F(NewVersions, OneOfTheSameSizeGetsANewMask) {
     saveWhileOpen(drawn({0, 0, 8, 2}), sharing->filePath());
     EXPECT_TRUE(sharing->frame().hasmask && find<TImageResource>("a")->frame().hasmask);
     EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
+TEST_F(NewVersions, ACopyThatKeepsTheTimeOfAnOlderPictureGetsANewMask) {
+    base().addImage(picture("a.png", {16, 2}), {.border = 0})->setHasMask(true);
+    // An old record shows a part of its file.
+    TImageResource* part = base().addImage(picture("part.png", {40, 30}), {.border = 0});
+    QRect(5, 5, 30, 20).getRect(&part->frame().tx, &part->frame().ty, &part->frame().cw, &part->frame().ch);
+    part->writeImageXml();
+    for (const char* size : {"sw", "sh", "fw", "fh"})
+        part->node().removeAttribute(size);
+    const QString shown = attributesOf(part->node(), kPlaces);
+    project->saveBases();
+
+    ASSERT_TRUE(
+        copyFile(picture("older.png", {16, 2}, {8, 0, 8, 2}), folder / "project/main/a.png", IfExists::Replace));
+    for (const char* name : {"a.png", "part.png"})
+        setTime(folder / "project/main" + '/' + name, -3600);
+    restart();
+    noteRepaintedPictures(*project);
+    EXPECT_EQ(folder.read("project/main/a.msk"), QByteArray("\0\xFF\0\xFF", 4));
+    EXPECT_EQ(attributesOf(find<TImageResource>("part")->node(), kPlaces), shown);
 }
 
 TEST_F(NewVersions, APolygonStaysWhereItWasDrawn) {
