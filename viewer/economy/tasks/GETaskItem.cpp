@@ -5,6 +5,8 @@
 #include "viewer/economy/tasks/GTaskOrganizer.h"
 #include "viewer/economy/tasks/views/GoalLook.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/table/GTable.h"
+#include "viewer/widgets/table/layout/TablePainter.h"
 
 namespace tessarine::viewer {
 
@@ -25,10 +27,35 @@ Tasks* GETaskItem::tasks() const {
     return organizer ? &organizer->core() : nullptr;
 }
 
+TaskPtr GETaskItem::task() const {
+    return tasks()->book.at(tasks()->taskAround(table()));
+}
+
+void GETaskItem::goToPressedTable() {
+    if (!tasks())
+        return;
+    for (const auto& [id, index] : tasks()->shownIn) {
+        if (auto* pressed = getObject<GTable>(id); pressed && pressed->isBusy()) {
+            say(pressed, TablePainter::kCellDrawing, 0);
+            tasks()->select(index);
+        }
+    }
+}
+
+bool GETaskItem::mouseDn(const PointerEvent& event) {
+    goToPressedTable();
+    return RowTemplate::mouseDn(event);
+}
+
+bool GETaskItem::mouseUp(const PointerEvent& event) {
+    goToPressedTable();
+    return RowTemplate::mouseUp(event);
+}
+
 void GETaskItem::fill(int row) {
     if (!tasks())
         return;
-    const TaskPtr task = tasks()->currentTask();
+    const TaskPtr task = this->task();
     const Goal* goal = task && tasks()->items() ? elementAt(task->goals, row) : nullptr;
     if (!goal)
         return logMessage("\nGETaskItem::Actualize ERROR: wrong item_index:%d", row);
@@ -66,7 +93,7 @@ void GETaskItem::showPrice(const Goal& goal) {
 
 void GETaskItem::enterState(int code) {
     recordState(code);
-    const TaskPtr task = tasks() ? tasks()->currentTask() : nullptr;
+    const TaskPtr task = tasks() ? this->task() : nullptr;
     const Goal* goal = task ? elementAt(task->goals, touchedRow()) : nullptr;
     if (goal && is(State::Buy) && goal->kind == Goal::Kind::Item) {
         buy(*goal);
@@ -80,7 +107,7 @@ void GETaskItem::enterState(int code) {
 bool GETaskItem::isEnough(const Goal& goal) const {
     GEItems* items = tasks()->items();
     const ItemInfoPtr item = items ? items->findItem(goal.target) : nullptr;
-    return item && items->isEnough(*item) && lookOfGoal(goal, *tasks()->currentTask(), *tasks()).done;
+    return item && items->isEnough(*item) && lookOfGoal(goal, *task(), *tasks()).done;
 }
 
 void GETaskItem::buy(const Goal& goal) {

@@ -1,15 +1,15 @@
 #pragma once
 
+#include "viewer/economy/tasks/rules/Task.h"
 #include "viewer/widgets/table/lists/RowTemplate.h"
 
 namespace tessarine::viewer {
 
 namespace economy {
 class Tasks;
-struct Goal;
 } // namespace economy
 
-/// A row of a task window's table: one goal of the current task, with the buttons that lead to it.
+/// A row of a task window's table: one goal of that task, with the buttons that lead to it.
 class GETaskItem : public RowTemplate {
 public:
     static constexpr ClassInfo kClass{"GETaskItem", "etaskitem", TypeCode{58}};
@@ -18,6 +18,8 @@ public:
     using RowTemplate::RowTemplate;
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
 
 protected:
     void enterState(int code) override;
@@ -28,6 +30,10 @@ protected:
 private:
     /// Null without an organizer.
     [[nodiscard]] economy::Tasks* tasks() const;
+    /// That of the table.
+    [[nodiscard]] economy::TaskPtr task() const;
+    /// Another task's table may have been drawn last.
+    void goToPressedTable();
     void showCount(std::optional<std::pair<int, int>> count);
     void showPrice(const economy::Goal& goal);
     /// The player has what it asks for, and can have only one of that.

@@ -67,6 +67,7 @@ void GTaskOrganizer::timer(float dt) {
         const Busy::Scope scope(m_tasks.busy);
         TaskTable(m_tasks).Show(m_tasks.currentRow, true);
     }
+    m_tasks.hasJustSelected = false;
 }
 
 void GTaskOrganizer::getResources(ResourceLists& lists) {

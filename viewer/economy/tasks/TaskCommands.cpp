@@ -55,6 +55,7 @@ void showLastPlot(Tasks& tasks) {
 }
 
 void addHint(Tasks& tasks) {
+    tasks.selectFor(tasks.object.sender());
     TaskHints(tasks).forCurrent();
     if (const int row = rowOfTask(tasks, tasks.current); row >= 0)
         tasks.currentRow = row;
@@ -66,12 +67,19 @@ void check(Tasks& tasks, bool multiple) {
         tasks.object.state(Then::Refresh);
 }
 
+void answer(Tasks& tasks) {
+    tasks.selectFor(tasks.object.sender());
+    TaskFlow(tasks).answer(param(tasks));
+}
+
 void skip(Tasks& tasks) {
+    tasks.selectFor(tasks.object.sender());
     if (TaskFlow(tasks).skip())
         tasks.object.state(Then::Check);
 }
 
 void forceCurrent(Tasks& tasks) {
+    tasks.selectFor(tasks.object.sender());
     if (elementAt(tasks.book.designed(), tasks.current))
         tasks.forced = tasks.current;
 }
@@ -120,8 +128,7 @@ constexpr Command kCommands[] = {
     {"time_to_timeout", "",
      [](Tasks& t) { TaskFlow(t).onTimeOver(param(t, "taskID"), t.object.getParamInt("last_overtime")); }},
     {"check_multiple", "Checks all tasks and pays for each that is done", [](Tasks& t) { check(t, true); }},
-    {"answer", "Answers \"param\" to the shown question", [](Tasks& t) { TaskFlow(t).answer(param(t)); },
-     Then::Refresh},
+    {"answer", "Answers \"param\" to the shown question", answer, Then::Refresh},
     {"generate_guess", "Invents a question", [](Tasks& t) { TaskGenerator(t).generateQuestion(); }},
     {"show_random", "Shows a task at random", showRandom, Then::Idle},
     {"show_eraser", "Shows the scratch game", [](Tasks& t) { GuessGames(t).showEraser(); }, Then::Idle},

@@ -104,6 +104,20 @@ int Tasks::iconOf(const Task& task) const {
 void Tasks::select(int taskIndex) {
     current = taskIndex;
     currentGeneratedGoal = -1;
+    hasJustSelected = true;
+}
+
+void Tasks::selectFor(const GObject* button) {
+    if (const int index = taskAround(button); index != current && !hasJustSelected)
+        select(index);
+}
+
+int Tasks::taskAround(const GObject* object) const {
+    for (; object; object = object->parent()) {
+        if (const auto shown = shownIn.find(object->id()); shown != shownIn.end())
+            return shown->second;
+    }
+    return current;
 }
 
 void Tasks::countInParam(std::string_view key) const {

@@ -4,6 +4,8 @@
 #include "viewer/economy/tasks/rules/TaskRows.h"
 #include "viewer/economy/tasks/rules/TaskStorage.h"
 
+#include <map>
+
 namespace tessarine::viewer::economy {
 
 /// A task organizer in a running game: its book and its rows, tied to the saved game and the objects that it works
@@ -47,6 +49,11 @@ public:
     [[nodiscard]] int iconOf(const Task& task) const;
     [[nodiscard]] TaskPtr currentTask() const { return book.at(current); }
     void select(int taskIndex);
+    /// For what a button asks: one in a task's window is about that task, though another has been shown since. What a
+    /// script has selected just before stays.
+    void selectFor(const GObject* button);
+    /// The index of the task whose window or table an object is or lies in; of the current one without any.
+    [[nodiscard]] int taskAround(const GObject* object) const;
     /// Adds 1 to a parameter that the game's scripts read.
     void countInParam(std::string_view key) const;
 
@@ -63,6 +70,10 @@ public:
     /// The index of the task, or else of the generated goal, that was shown last.
     int current = -1;
     int currentGeneratedGoal = -1;
+    /// Since the last tick.
+    bool hasJustSelected = false;
+    /// The index of the task in each window and each table of goals, by the object's id.
+    std::map<int, int> shownIn;
     int currentRow = 0;
     /// The current row is to be shown with the next tick.
     bool showPending = false;

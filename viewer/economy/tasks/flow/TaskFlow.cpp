@@ -82,8 +82,7 @@ void TaskFlow::selectEnded(int index) const {
     const Widget window = m_tasks.ui[windowId];
     const bool staysOpen =
         window && window.object()->isInSight() && windowId != ended.windowPart(Window::Completion, "who");
-    // Only one task's goals can be listed at a time.
-    if (!staysOpen || m_tasks.ui[ended.windowPart(Window::Completion, "table")])
+    if (!staysOpen)
         m_tasks.select(index);
 }
 

@@ -56,6 +56,8 @@ SearchTarget targetOf(const Goal& goal, const Tasks& tasks) {
 SearchTarget TaskGoals::searchTarget() {
     Tasks& tasks = core();
     const Busy::Scope scope(tasks.busy);
+    if (tasks.economy())
+        tasks.selectFor(tasks.economy()->object.sender());
     if (const GeneratedGoal* generated = elementAt(tasks.book.generatedGoals, tasks.currentGeneratedGoal))
         return {.location = generated->location};
     const TaskPtr task = tasks.currentTask();

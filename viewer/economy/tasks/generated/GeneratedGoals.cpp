@@ -47,6 +47,8 @@ Reward GeneratedGoals::reward() const {
 
 void GeneratedGoals::fillWindow(int index) const {
     const Widgets& ui = m_tasks.ui;
+    // It may be a task's as well.
+    m_tasks.shownIn.erase(m_object.getParamInt("who2", kNoId));
     if (const Location* location = m_tasks.economy() ? m_tasks.economy()->model.locations.at(index) : nullptr) {
         const int preview = location->preview;
         ui["name"].showText(location->name);

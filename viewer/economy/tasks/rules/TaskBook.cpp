@@ -25,6 +25,13 @@ int TaskBook::indexOf(int id) const {
     return found != m_indices.end() ? found->second : -1;
 }
 
+int TaskBook::indexOf(const Task& task) const {
+    if (!task.isPlot)
+        return indexOf(task.id);
+    const int position = positionOf(plots, &task, &TaskPtr::get);
+    return position >= 0 ? countOf(m_designed) + position : -1;
+}
+
 void TaskBook::noteArrival(int index) {
     std::erase(active, index);
     active.push_back(index);

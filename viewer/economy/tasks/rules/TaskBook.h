@@ -32,6 +32,8 @@ public:
     [[nodiscard]] TaskPtr at(int index) const;
     /// Of the first designed task with that id; -1 without one.
     [[nodiscard]] int indexOf(int id) const;
+    /// -1 for a plot task that is gone.
+    [[nodiscard]] int indexOf(const Task& task) const;
     [[nodiscard]] TaskPtr find(int id) const { return at(indexOf(id)); }
     /// Ids that name no task are passed over.
     template <typename Test>

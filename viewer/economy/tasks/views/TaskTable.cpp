@@ -63,15 +63,16 @@ void TaskTable::refresh() const {
 }
 
 void TaskTable::dropWhatHasEnded() const {
-    const TaskPtr current = m_tasks.currentTask();
-    const TaskPtr forced = m_book.at(m_tasks.forced);
+    const std::vector<TaskPtr> former = m_book.plots;
     std::erase_if(m_book.plots, [](const TaskPtr& plot) { return plot->isCompleted(); });
-    const auto follow = [this](const TaskPtr& task, int& index) {
-        if (task && task->isPlot)
-            index = contains(m_book.plots, task) ? countOf(m_book.designed()) + positionOf(m_book.plots, task) : -1;
+    const auto follow = [&](int& index) {
+        if (const TaskPtr plot = valueAt(former, index - countOf(m_book.designed()), nullptr))
+            index = m_book.indexOf(*plot);
     };
-    follow(current, m_tasks.current);
-    follow(forced, m_tasks.forced);
+    follow(m_tasks.current);
+    follow(m_tasks.forced);
+    for (auto& [object, index] : m_tasks.shownIn)
+        follow(index);
     if (MiniGame& year = m_book.games.guessYear; !year.fresh)
         year.subject = kNoId;
 }

@@ -17,6 +17,10 @@ std::string posed(const Task& task, std::string_view state) {
 
 void TaskWindows::showCommonParts(const Task& task, Window window) const {
     const bool hasEnded = window == Window::Completion;
+    for (const std::string_view key : {"who", "table"}) {
+        if (const Widget shown = part(task, window, key))
+            m_tasks.shownIn[shown.object()->id()] = m_tasks.book.indexOf(task);
+    }
     part(task, window, "idobj").showText(task.titleText);
     part(task, window, "dscobj").showText(task.id, hasEnded ? Sense::Closing : Sense::Description);
     part(task, window, "face").showPicture(task.id, hasEnded ? Picture::Closing : Picture::Large);
