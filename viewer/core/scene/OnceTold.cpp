@@ -54,6 +54,15 @@ bool isNoteOf(const GData& note, const GObject& teller, const GData& element) {
             }));
 }
 
+/// Whether it has set a parameter of its own so.
+bool setsItself(const GObject& object, const std::string& parameter) {
+    const auto* machine = dynamic_cast<const GMachine*>(&object);
+    const GData* state = machine && !parameter.empty() ? machine->findState(machine->getStateName()) : nullptr;
+    return state && isByNote(object) && std::ranges::any_of(state->findGroup("init"), [&](const GDataPtr& command) {
+               return command->has(parameter);
+           });
+}
+
 /// The value that an object shows.
 std::string placeOf(const GObject& teller) {
     const auto* display = dynamic_cast<const IValueDisplay*>(&teller);
@@ -164,6 +173,7 @@ void OnceTold::tellAgain() {
     m_known.merge(m_met);
     m_met.clear();
     m_shown.clear();
+    m_noted.clear();
     m_begins = false;
 }
 
@@ -171,11 +181,14 @@ void OnceTold::actAgain(GData& note) {
     GObject* target = m_engine.objects.at(note.getInt("obj", kNoId));
     const std::string state = note.getStr("st");
     const GDataPtr way = note.getBool(kByPress) && target ? wayOf(target->id(), &state) : nullptr;
-    // What has a price is for sale again.
     // One that knows how far it is has shown that by itself.
-    if (note.getBool(kByPress) && target && remembers(*target, firstStateOf(*target)) && remembers(*target, state))
+    if (note.getBool(kByPress) && target &&
+        (isByNote(*target) || (remembers(*target, firstStateOf(*target)) && remembers(*target, state))))
         return;
     if (note.getBool(kByPress) && target && m_shown.contains({target->id(), note.getStr("par")}))
+        return;
+    // Who has noted that a prize was taken has put it away.
+    if (target && (m_noted.contains({target->id(), note.getStr("par")}) || setsItself(*target, note.getStr("par"))))
         return;
     GObject* teller = m_engine.objects.at(note.getInt("by", kNoId));
     // The scene of who has told it need not be loaded, and an update may have taken away what a click has done.
@@ -497,15 +510,18 @@ bool OnceTold::isPastFor(const GObject& target, const std::string& state) {
            (remembers(target, firstStateOf(target)) || (told != m_told.end() && remembers(target, told->second.state)));
 }
 
-bool OnceTold::showsAnew(const GObject& teller) const {
-    return (m_engine.telling.isAgain || m_begins) &&
-           (remembers(teller, firstStateOf(teller)) || remembers(teller, teller.getStateName()));
+void OnceTold::noteShown(const GObject& teller, const GObject& target, const std::string& parameter) {
+    if (!m_engine.telling.isAgain && !m_begins)
+        return;
+    if (remembers(teller, firstStateOf(teller)) || remembers(teller, teller.getStateName()))
+        m_shown.emplace(target.id(), parameter);
+    if (!m_engine.telling.isAgain && isByNote(teller))
+        m_noted.emplace(target.id(), parameter);
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
     const Telling telling = m_engine.telling;
-    if (showsAnew(teller))
-        m_shown.emplace(target.id(), "");
+    noteShown(teller, target, {});
     if (!telling.isOnce || (telling.isAgain && !isHere(teller, target)))
         return !telling.isOnce;
     GDataPtr way = wayOf(target.id(), &state);
@@ -538,8 +554,7 @@ std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& ta
     const std::string path = element.getStr("par");
     if (!telling.isOnce && m_begins)
         m_reset.emplace(target.id(), path);
-    if (showsAnew(teller))
-        m_shown.emplace(target.id(), path);
+    noteShown(teller, target, path);
     if (!telling.isOnce)
         return value;
     const std::string sum = "told.sum.o" + std::to_string(target.id()) + '.' + path;

@@ -123,8 +123,8 @@ private:
     [[nodiscard]] bool changesTold(const GObject& who, const GObject& target, const GData& element);
     /// Whether a machine that was told a state has noted that itself, and has asked by now how far it is.
     [[nodiscard]] bool isPastFor(const GObject& target, const std::string& state);
-    /// Whether a machine that knows how far it is shows that, as a visit begins.
-    [[nodiscard]] bool showsAnew(const GObject& teller) const;
+    /// A machine that knows how far it is shows that as a visit begins.
+    void noteShown(const GObject& teller, const GObject& target, const std::string& parameter);
     /// Whether an object was told something, and not only by a press.
     [[nodiscard]] bool isTold(int objectId);
     /// Who sets off from a window that he has opened again finds it closed.
@@ -178,8 +178,10 @@ private:
     /// The first states of this visit have yet to be followed by what was told. They have set these parameters.
     bool m_begins = true;
     std::set<std::pair<int, std::string>> m_reset;
-    /// These were set by machines that know how far they are.
+    /// What machines that know how far they are show by themselves in this visit: the parameters that they set, or ""
+    /// for a state. The second is what they show only since they have noted something.
     std::set<std::pair<int, std::string>> m_shown;
+    std::set<std::pair<int, std::string>> m_noted;
 };
 
 } // namespace tessarine::viewer

@@ -70,6 +70,18 @@ bool remembers(const GObject& object, std::string_view state) {
     });
 }
 
+bool isByNote(const GObject& machine) {
+    const std::string first = firstStateOf(machine);
+    const std::string_view present = machine.getStateName();
+    const auto isPlain = [](const GObject&, const GData& command) {
+        return !isQuestion(command) && !isPlayers(command);
+    };
+    const auto leadsThere = [&](const GObject& who, const GData& command) {
+        return &who == &machine && isPlain(who, command) && command.getStr("go") == present;
+    };
+    return present != first && remembers(machine, first) && !leadsTo(machine, first, leadsThere, isPlain);
+}
+
 bool onlySaves(const GObject& object, std::string_view state) {
     const GData* element = findState(object, state);
     return element && element->findChild("set") &&

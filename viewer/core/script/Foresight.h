@@ -33,4 +33,7 @@ using CommandTest = std::function<bool(const GObject& machine, const GData& comm
 /// how far it is, also when time has passed.
 [[nodiscard]] bool remembers(const GObject& object, std::string_view state);
 
+/// Whether it has come to its present state only by what it has noted so, such as that a prize was taken.
+[[nodiscard]] bool isByNote(const GObject& machine);
+
 } // namespace tessarine::viewer

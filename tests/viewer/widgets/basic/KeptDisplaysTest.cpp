@@ -1186,6 +1186,26 @@ TEST(GProgress, HasAWorkshopThatItHasOpenedWorkAgainAndAgain) {
     }
 }
 
+TEST(GProgress, LeavesAwayAPrizeThatAScriptHasNotedAsTaken) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="5" par="vis" val="1"/></obj>
+        <obj id="5" type="button" vis="0" w="20" h="20"><nst obj="4" st="take"/></obj>
+        <obj id="4" type="machine"><st id="look"><if obj="9" par="p.got" val="1" go="done"/></st>
+            <st id="take"><set obj="3" st="inc"/><set obj="9" par="p.got" val="1" go="done"/></st>
+            <st id="done"><set obj="5" par="vis" val="0"/></st></obj>)");
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 4; ++visits) {
+        ASSERT_TRUE(visits % 2 ? rig.start() : revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(rig.object(5).visible, visits == 0);
+        // The first time he leaves without it.
+        ASSERT_TRUE(revisit(rig));
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.object<GCounter>(3).value, 1);
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
