@@ -393,6 +393,33 @@ TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {
     EXPECT_THAT((std::array{rig.owned(5), rig.owned(6), rig.owned(7)}), ElementsAre(0, 2, 1));
 }
 
+TEST(Items, AButtonActsOnTheItemOfItsOwnWindow) {
+    const auto window = [](int id) {
+        return formatText(R"(<obj id="%d" type="window"><obj id="%d" type="button"/></obj>)", id, id + 1);
+    };
+    Rig rig({{R"(begRes1="90")", R"(<item nm="5" res1="10" en="3" sell="1"/><item nm="6" begnum="3" sell="1"/>
+                                    <item nm="7" hidden="2"><ingr id="5" inum="4"/></item>)"},
+             {R"(buwnd="10" suwnd="20" cuwnd="30")"},
+             window(10) + window(20) + window(30)});
+    auto& items = rig.object<GEItems>(Rig::kItems);
+    const auto press = [&](int button, std::initializer_list<const char*> states) {
+        rig.step();
+        for (const char* state : states)
+            items.state(state, &rig.object(button));
+        return std::array{items.getItemCount(5), items.getItemCount(6), items.getItemCount(7)};
+    };
+    rig.command(Rig::kItems, "show_craft_param", 7);
+    rig.command(Rig::kItems, "wnd_param", 5);
+    press(11, {"buy", "craft_refresh"});
+    EXPECT_THAT(press(11, {"buy", "craft_refresh"}), ElementsAre(2, 3, 0));
+
+    items.showSellWindow(items.findItem(6));
+    rig.command(Rig::kItems, "wnd_param", 5);
+    EXPECT_THAT(press(11, {"use"}), ElementsAre(1, 3, 0));
+    EXPECT_THAT(press(21, {"sell"}), ElementsAre(1, 2, 0));
+    EXPECT_THAT(press(21, {"wnd_param", "buy"}), ElementsAre(2, 2, 0)) << "as its script has selected";
+}
+
 TEST(Items, AButtonShowsHowToMakeWhatCannotBeBought) {
     Rig rig({{"", R"(<item nm="5" begnum="1"/><item nm="6" hidden="2"><ingr id="5" inum="1"/></item>)"},
              {R"(cuwnd="10")"},

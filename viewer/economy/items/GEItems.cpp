@@ -80,6 +80,7 @@ void GEItems::start() {
 
 void GEItems::timer(float dt) {
     GObject::timer(dt);
+    m_isJustSelected = false;
     followOffer();
     if (m_fillPending)
         fillTable();
@@ -230,23 +231,26 @@ void GEItems::runListState(State entered) {
 }
 
 void GEItems::runSelectionState(State entered) {
-    const ItemInfoPtr selected = m_selectedId ? findItem(*m_selectedId) : nullptr;
+    const ItemInfoPtr selected = selectedItem();
     const ItemInfoPtr crafted = m_craftItemId ? findItem(*m_craftItemId) : nullptr;
     if (entered == State::Buy && selected) {
         buy(selected, ItemTrade::Origin::List);
         fillBuyWindow(*selected, m_forceUse);
     } else if (entered == State::Use && selected) {
         use(selected, ItemTrade::Origin::List);
-        fillBuyWindow(*selected, false);
-        windows().fillSell(*selected, canSell(*selected), canUse(*selected));
+        fillBuyWindow(*openItem("buwnd", selected), false);
+        fillSellWindow(*openItem("suwnd", selected));
     } else if (entered == State::Sell && selected) {
         m_trade.sell(selected);
-        windows().fillSell(*selected, canSell(*selected), canUse(*selected));
+        fillSellWindow(*selected);
     } else if (entered == State::CraftItem && crafted) {
         m_trade.craft(crafted);
-        windows().fillCraft(*crafted);
+        fillCraftWindow(*crafted);
     } else if (entered == State::CraftRefresh && crafted) {
         showCraftWindowOf(crafted->id, false);
+        // An ingredient may be on offer above it.
+        if (selected)
+            select(selected->id);
     } else if (entered == State::IngredientClick && crafted) {
         selectIngredient(*crafted);
     }
@@ -289,7 +293,7 @@ std::vector<int> GEItems::chosenItems() {
 void GEItems::applyFilter(std::function<bool(const ItemInfo&)> isChosen) {
     m_isChosen = std::move(isChosen);
     m_filtered = chosenItems();
-    m_selectedId.reset();
+    select({});
     fillTable();
 }
 
@@ -365,11 +369,57 @@ GEItems::Offer GEItems::offerOf(const ItemInfo& item) {
             .owned = getItemCount(item.usedId())};
 }
 
+void GEItems::select(std::optional<int> id) {
+    m_selectedId = id;
+    m_isJustSelected = true;
+}
+
+ItemInfoPtr GEItems::selectedItem() {
+    // A script that has just selected an item means that one, wherever its button stands.
+    for (const GObject* asker = m_isJustSelected ? nullptr : sender(); asker; asker = asker->parent()) {
+        if (const ItemInfoPtr shown = shownItem(*asker))
+            return shown;
+    }
+    return m_selectedId ? findItem(*m_selectedId) : nullptr;
+}
+
+void GEItems::noteShown(std::string_view window, const ItemInfo& item) {
+    if (const Widget shown = Widgets(*this)[window])
+        m_shownItems[shown.object()->id()] = item.id;
+}
+
+ItemInfoPtr GEItems::shownItem(const GObject& window) {
+    const auto shown = m_shownItems.find(window.id());
+    return shown != m_shownItems.end() ? findItem(shown->second) : nullptr;
+}
+
+ItemInfoPtr GEItems::openItem(std::string_view window, const ItemInfoPtr& otherwise) {
+    const GObject* object = Widgets(*this)[window].object();
+    const ItemInfoPtr shown = object && object->isState("open") ? shownItem(*object) : nullptr;
+    return shown ? shown : otherwise;
+}
+
+void GEItems::endOfferIn(std::string_view window) {
+    if (getParamInt(window, kNoId) == getParamInt("buwnd", kNoId))
+        m_offer.reset();
+}
+
 void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
+    noteShown("buwnd", item);
     m_forceUse = forceUse;
     m_offer = offerOf(item);
     windows().fillBuy(item, m_offer->canBuy, m_offer->canUse, forceUse);
     Widgets(*this)["bulack"].showAmount(m_offer->missing).setVisible(m_offer->missing > 0);
+}
+
+void GEItems::fillSellWindow(const ItemInfo& item) {
+    noteShown("suwnd", item);
+    windows().fillSell(item, canSell(item), canUse(item));
+}
+
+void GEItems::fillCraftWindow(const ItemInfo& item) {
+    noteShown("cuwnd", item);
+    windows().fillCraft(item);
 }
 
 void GEItems::followOffer() {
@@ -380,7 +430,7 @@ void GEItems::followOffer() {
 
 void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {
     if (item) {
-        m_selectedId = item->id;
+        select(item->id);
         fillBuyWindow(*item, forceUse);
         Widgets(*this)["buwnd"].enter("open");
     }
@@ -388,18 +438,19 @@ void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {
 
 void GEItems::showSellWindow(const ItemInfoPtr& item) {
     if (item) {
-        m_selectedId = item->id;
-        m_offer.reset();
-        windows().fillSell(*item, canSell(*item), canUse(*item));
+        select(item->id);
+        endOfferIn("suwnd");
+        fillSellWindow(*item);
         Widgets(*this)["suwnd"].enter("open");
     }
 }
 
 void GEItems::showCraftWindow(const ItemInfoPtr& item, bool open) {
     if (item) {
-        m_selectedId = m_craftItemId = item->id;
-        m_offer.reset();
-        windows().fillCraft(*item);
+        m_craftItemId = item->id;
+        select(item->id);
+        endOfferIn("cuwnd");
+        fillCraftWindow(*item);
         if (open)
             Widgets(*this)["cuwnd"].enter("open");
     }

@@ -115,7 +115,19 @@ private:
     [[nodiscard]] Offer offerOf(const economy::ItemInfo& item);
     /// The player may earn or buy what he lacks while the window is open.
     void followOffer();
+    void select(std::optional<int> id);
+    /// That of the window whose button asks, or else the one selected last.
+    [[nodiscard]] economy::ItemInfoPtr selectedItem();
+    void noteShown(std::string_view window, const economy::ItemInfo& item);
+    /// Null when the object is none of the windows, or has shown nothing yet.
+    [[nodiscard]] economy::ItemInfoPtr shownItem(const GObject& window);
+    /// What the player comes back to when he closes the window above.
+    [[nodiscard]] economy::ItemInfoPtr openItem(std::string_view window, const economy::ItemInfoPtr& otherwise);
+    /// One object may serve as several of the windows.
+    void endOfferIn(std::string_view window);
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
+    void fillSellWindow(const economy::ItemInfo& item);
+    void fillCraftWindow(const economy::ItemInfo& item);
     /// Sells nothing of which the player has enough.
     void buy(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
     bool use(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
@@ -126,8 +138,12 @@ private:
     std::function<bool(const economy::ItemInfo&)> m_isChosen = [](const economy::ItemInfo&) { return true; };
     /// The positions in the inventory of the items that are listed.
     std::vector<int> m_filtered;
-    /// What the buy or sell window shows. Ids, since the list may change under an open window.
+    /// What was shown or listed last. Ids, since the list may change under an open window.
     std::optional<int> m_selectedId;
+    /// Since the last frame.
+    bool m_isJustSelected = false;
+    /// The item of each window, by the window's id.
+    std::map<int, int> m_shownItems;
     std::optional<int> m_craftItemId;
     std::optional<Offer> m_offer;
     Handle<GObject> m_offerButton;
