@@ -153,6 +153,30 @@ TEST(Economics, AWindowActsOnThePlaceThatItShowsUnlessAScriptNamesAnotherAfterAn
     }
 }
 
+TEST(Economics, AWindowKeepsItsPlaceWhileAnotherIsLookedAtAndAButtonGoesOnWithWhatItHasOpened) {
+    constexpr int kMapButton = 14;
+    for (const auto& [show, shown, asker, look, other, window, press, end, coins] :
+         {std::tuple{"location", 2, kMapButton, "monster", 1, 10, "unlock", "update", 500 - 30},
+          {"monster", 1, kMapButton, "location", 0, 11, "monster_play", "monster_completed", 500 + 6},
+          {"show_artefacts", 0, kMapButton, "location", 1, 12, "location_buy_all_switchers", "update", 500 - 7},
+          {"location", 2, kMapButton, "show_artefacts", 1, 10, "unlock", "update", 500 - 30},
+          {"monster", 1, 11, "location", 2, 11, "unlock", "update", 500 - 30}}) {
+        Rig rig({{R"(begRes1="500" maxEn="9" wndroot="10" wndroot3="11" wndbuyart="12")",
+                  R"(<item nm="7" res1="7"/><item nm="8" res1="80"/><loc_hid><addloc_artefact id="7" lp="1"/></loc_hid>
+                     <loc_hid n="9" leveldelta="9" priceres1="300"><addloc_artefact id="8" lp="1"/></loc_hid>
+                     <loc_hid n="9" leveldelta="9" priceres1="30"/>
+                     <monster><slevel res1="5"/></monster><monster><slevel res1="6"/></monster>)"},
+                 {},
+                 Rig::windows({10, 11, 12, kMapButton})});
+        rig.run(show, shown);
+        rig.object(Rig::kEconomy).giveParam("param", std::to_string(other));
+        rig.object(Rig::kEconomy).state(look, &rig.object(asker));
+        rig.object(Rig::kEconomy).state(press, &rig.object(window));
+        rig.run(end);
+        EXPECT_EQ(rig.value("res1"), coins) << press << " after " << look;
+    }
+}
+
 TEST(Economics, TheButtonForWhatALocationNeedsBuysThatThoughAnotherItemHasBeenUsedMeanwhile) {
     Rig rig({{R"(begRes1="100" needitbuy="10")", R"(<item nm="7" res1="5" en="1" begnum="1"/><item nm="8" res1="20"/>
                  <loc_hid><level lsneeditem="8" lsneeditemnum="2"/></loc_hid>)"},
@@ -765,6 +789,19 @@ TEST(Economics, AnAnomalyIsBanishedOnlyWithItsItem) {
     rig.run("anomaly_item", 0);
     EXPECT_THAT((std::array{rig.value("loc0.an"), rig.owned(7)}), ElementsAre(-1, 0));
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "removopen");
+}
+
+TEST(Economics, TheItemAgainstTheAnomalyOfALinkedLocationIsOfferedInItsWindow) {
+    Rig rig({{R"(wndroot="10")", R"(<item nm="7"/><anomaly item="7"/><loc_hid addloc="1"><level/></loc_hid>
+                 <loc_hid><level/></loc_hid>)"},
+             {R"(buwnd="11")"},
+             Rig::windows({10, 11})});
+    rig.run("anomaly_set_everywhere", 0);
+    rig.run("anomaly_game", 0);
+    rig.run("anomaly_completed");
+    rig.run("location_switch", 0);
+    rig.run("anomaly_buy");
+    EXPECT_EQ(rig.stateOf(11), "open");
 }
 
 TEST(Economics, AnItemInARowOfTheCollectionsOpensItsWindowAndIsSearchedFor) {

@@ -319,9 +319,11 @@ void Economy::writeBonusTotals() {
 }
 
 void Economy::showPlace(int index, std::string_view window) {
-    session.shownPlace = index;
     session.placeWindow = window;
+    session.placeAsker = object.sender();
+    ui[window].set(kShownPlace, index);
     object.setParamInt("param", index);
+    session.isParamUsed = true;
 }
 
 } // namespace tessarine::viewer::economy

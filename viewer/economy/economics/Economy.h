@@ -17,6 +17,9 @@ class GEItems;
 
 namespace tessarine::viewer::economy {
 
+/// The parameter of a window that holds the number of the location or the monster that it shows.
+inline constexpr const char* kShownPlace = "shown_place";
+
 /// An economy in a running game: its model and session, tied to the saved game, the main panel and the objects that it
 /// works with. The windows and the games of this folder are built on it.
 class Economy {

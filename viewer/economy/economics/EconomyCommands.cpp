@@ -31,13 +31,25 @@ int param(Economy& economy, int fallback = 0) {
     return economy.object.getParamInt("param", fallback);
 }
 
-/// The location or the monster that the argument names, or else that of the open window.
+/// The location or the monster that the window shows, if it is open.
+int placeIn(const Widget& window, int fallback) {
+    return window && window.object()->isInSight() ? window.object()->getParamInt(kShownPlace, fallback) : fallback;
+}
+
+/// The location or the monster that the argument names, or else that of the window whose button asks, or which was
+/// opened last.
 int placeParam(const Economy& economy, int fallback = 0) {
     const Session& session = economy.session;
-    const Widget window = economy.ui[session.placeWindow];
-    return session.isParamUsed && window && window.object()->isInSight()
-               ? session.shownPlace
-               : economy.object.getParamInt("param", fallback);
+    const int param = economy.object.getParamInt("param", fallback);
+    if (!session.isParamUsed)
+        return param;
+    // A button that has just opened another window goes on with that one.
+    const GObject* asker = economy.object.sender();
+    for (const GObject* each = asker == session.placeAsker ? nullptr : asker; each; each = each->parent()) {
+        if (const int place = each->getParamInt(kShownPlace, -1); place >= 0)
+            return place;
+    }
+    return placeIn(economy.ui[session.placeWindow], param);
 }
 
 /// The argument names a location, which becomes the current one.
@@ -272,7 +284,7 @@ constexpr Command kCommands[] = {
     {"anomaly_completed", "Clears the anomaly of the present location",
      [](Economy& e) { LocationGame(e).completeAnomalyGame(); }},
     {"anomaly_buy", "Offers the item against the anomaly",
-     [](Economy& e) { LocationGame(e).offerAnomalyItem(e.session.location); }},
+     [](Economy& e) { LocationGame(e).offerAnomalyItem(placeIn(e.ui["wndroot"], e.session.location)); }},
     {"cheat_loc_level", "Gives energy and every location's last level, to try things out", cheatLocationLevels},
     {"chest_animation", "Opens the chest", [](Economy& e) { Spoils(e).playChestAnimation(); }},
     {"search_charger", "Shows where the charger \"param\" can be found",

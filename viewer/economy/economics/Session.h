@@ -82,10 +82,10 @@ struct Session {
     /// The location that the last command was about, and the last one whose window was asked for.
     int location = -1;
     int shownLocation = -1;
-    /// The location or the monster that a window has shown last, and the parameter that names the window.
-    int shownPlace = -1;
+    /// The parameter that names the window which has shown a location or a monster last, and who asked for that.
     std::string_view placeWindow;
-    /// A command has taken "param" for something else than a place, and nobody has set it since.
+    Handle<GObject> placeAsker;
+    /// A window shows the place in "param", or a command has taken that for something else. Nobody has set it since.
     bool isParamUsed = false;
     /// What the games take that the windows of a location and of a monster offer.
     int locationEnergy = 0;

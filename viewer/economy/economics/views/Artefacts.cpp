@@ -71,6 +71,9 @@ void Artefacts::showArtefactWindow(int index, bool open) const {
     if (const Location* location = m_economy.model.locations.at(index)) {
         ui["locicobuyart"].showPicture(location->name);
         ui["loctxtbuyart"].showText(location->name);
+        ui["wndbuyart"].set(kShownPlace, index);
+        if (open)
+            m_economy.showPlace(index, "wndbuyart");
     }
     if (open)
         ui["wndbuyart"].enter("show");

@@ -47,8 +47,11 @@ void LocationWindow::followLevel() const {
     const int index = m_economy.session.shownLocation;
     const Location* location = m_model.locations.at(index);
     if (window && window.object()->isInSight() && location && location->isOpen(m_economy.level()) &&
-        (window.object()->isState("open_buy") || window.object()->isState("open_lvl")))
+        (window.object()->isState("open_buy") || window.object()->isState("open_lvl"))) {
         show(index, false);
+        // Whose command has raised the level has not asked for it.
+        m_economy.session.placeAsker = nullptr;
+    }
 }
 
 void LocationWindow::showResult(int index) const {
