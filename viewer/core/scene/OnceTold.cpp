@@ -2,6 +2,7 @@
 
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/script/Commands.h"
 #include "viewer/core/script/Foresight.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
@@ -537,6 +538,8 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     told.left.reset();
     told.hasGone = false;
     const bool isOver = told.isKept || keeps(target) || (way && way->getBool("over"));
+    if (auto* machine = told.isKept && way ? target.as<GMachine>() : nullptr)
+        handOnAgain(*machine, *way);
     if (telling.isAgain && (way || isOver))
         return !isOver;
     // One that notes what was paid for leads there without a further price.
@@ -546,6 +549,23 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (isPaid)
         next->setAttr(kGiven, "1");
     return true;
+}
+
+void OnceTold::handOnAgain(GMachine& machine, const GData& way) {
+    const std::string steps = way.getStr("st") + ',' + way.getStr("go");
+    for (std::size_t at = 0; at < steps.size();) {
+        const std::string step = stepAt(steps, at);
+        at += step.size() + 1;
+        const std::string next = stepAt(steps, std::min(at, steps.size()));
+        const GData* state = machine.findState(stateOf(step));
+        for (const GDataPtr& command : state ? state->children() : GDataGroup()) {
+            if (command->tag() == "set" && command->getInt("obj", kNoId) >= 0)
+                (void)runCommand(machine, *command);
+            const bool leadsOn = isQuestion(*command) || command->tag() == "set" || command->tag() == "init";
+            if (leadsOn && !next.empty() && !next.starts_with(kByClick) && command->getStr("go") == stateOf(next))
+                break;
+        }
+    }
 }
 
 std::optional<std::string> OnceTold::dueValue(const GObject& teller, GObject& target, const GData& element,

@@ -115,6 +115,8 @@ private:
     Telling addStep(const GMachine& machine, const std::string& step);
     /// A machine goes on as it did then.
     void goAgain(GData& way);
+    /// One that is kept between visits has gone its way already, but whom it has told something may begin anew.
+    void handOnAgain(GMachine& machine, const GData& way);
     /// What was told, and is changed by an element of an object that lies in it: a message that is closed so.
     [[nodiscard]] const GObject* closedBy(const GObject& object, const GData& element);
     /// Whether what a press has made of an object is told again. Any further change counts then, such as that back.

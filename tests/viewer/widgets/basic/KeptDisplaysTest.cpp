@@ -1206,6 +1206,27 @@ TEST(GProgress, LeavesAwayAPrizeThatAScriptHasNotedAsTaken) {
     }
 }
 
+TEST(GProgress, LeavesAChestEmptyThatAKeptGateHasFilled) {
+    for (const char* kept : {"", R"(memo="1")"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="machine" memo="1"><st id="shut"/><st id="open"><set obj="4" st="full"/></st></obj>
+            <obj id="4" type="machine" %s w="20" h="20"><st id="none"/><st id="full"><click go="empty"/></st>
+                <st id="empty"><set obj="3" st="inc"/></st></obj>)",
+                                kept));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 5; ++visits) {
+            rig.step(500);
+            EXPECT_EQ(rig.stateOf(4), visits < 2 ? "full" : "empty") << kept << visits;
+            if (visits > 0)
+                rig.click(10, 10);
+            rig.step(500);
+            EXPECT_EQ(rig.object<GCounter>(3).value, visits > 0) << kept << visits;
+            ASSERT_TRUE(visits % 2 ? rig.start() : revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
