@@ -203,8 +203,6 @@ private:
     void restart(bool isKilled) {
         const bool isWritten = !m_held && (!isKilled || below(2) == 0);
         if (isWritten) {
-            // A key in hand may lie over its door, which opens as the game closes.
-            release(650, 350);
             step(kCalmMs);
             note();
         }

@@ -119,6 +119,10 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
 
     carry(kSecondCell, kOnZone);
     EXPECT_EQ(object(kDoor).x, 0) << "the zone waits for the other";
+    press(kFirstCell.x, kFirstCell.y), dragTo(kOnZone.x, kOnZone.y);
+    engine().press.end();
+    step(500);
+    EXPECT_EQ(object(kDoor).x, 0) << "another window has come up, and nobody has let go of the key";
     carry(kFirstCell, kOnZone);
     EXPECT_THAT(std::tuple(cells(), saved(), object(kDoor).x, object(11).visible),
                 FieldsAre(ElementsAre(12), "12", 1, false));

@@ -252,7 +252,8 @@ void GTool::drag(GVec2f point) {
 
 void GTool::drop() {
     m_stuck = m_dragging = false;
-    if (!dropOnListedTarget() && !dropOnZone()) {
+    // Nobody has let go of it where it hangs when the press is taken back, as by another window.
+    if (engine().press.isTakenBack() || (!dropOnListedTarget() && !dropOnZone())) {
         stateAdd(true);
         state(State::Extract);
         setStateParamObjects("fail");
