@@ -18,6 +18,8 @@ namespace {
 
 /// How far a drag stays inside the picture when the pointer has left it.
 constexpr float kDragMargin = 10;
+/// In place of the time since a press: no frame has begun after it.
+constexpr int kJustPressed = -1;
 
 bool areClose(GVec2f point, GVec2f other, int squaredDistance) {
     return truncateToInt((point - other).lengthSquared()) <= squaredDistance;
@@ -112,7 +114,7 @@ bool InputRouter::isSecondPress(const GScreen& screen, const PointerEvent& event
 void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
     m_tapPending = !isSecondPress(screen, event);
     if (m_tapPending) {
-        m_sinceFirstPress = 0;
+        m_sinceFirstPress = kJustPressed;
     } else {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;
@@ -247,8 +249,12 @@ void InputRouter::timer(int dt) {
     }
     if (m_engine.cursor.mode == Cursor::Mode::Variable)
         m_engine.cursor.clip.timer(static_cast<float>(dt));
-    if (m_sinceFirstPress && !m_player.loadingScreen && (*m_sinceFirstPress += dt) > m_player.settings.doubleTouchTime)
-        m_sinceFirstPress.reset();
+    if (m_sinceFirstPress && !m_player.loadingScreen) {
+        // The time of the frame in which the press came lies before it.
+        *m_sinceFirstPress = *m_sinceFirstPress == kJustPressed ? 0 : *m_sinceFirstPress + dt;
+        if (*m_sinceFirstPress > m_player.settings.doubleTouchTime)
+            m_sinceFirstPress.reset();
+    }
     if (m_tapDelay > 0 && (m_tapDelay -= dt) <= 0)
         deliverTap();
 }

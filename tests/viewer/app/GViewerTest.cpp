@@ -285,6 +285,17 @@ TEST(GViewer, ADoubleClickThatLeadsToAnotherScreenDoesNothingThere) {
     }
 }
 
+TEST(GViewer, ADoubleClickWorksNothingMoreOnASlowMachine) {
+    SceneRig rig;
+    rig.load(R"(<obj id="1" type="button" w="50" h="50"><nst obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow" iswindow="1"><st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="3" type="button" w="50" h="50"/></obj>)");
+    rig.click(10, 10);
+    rig.frame(250);
+    rig.click(10, 10);
+    EXPECT_EQ(rig.object<GButton>(3).runCount(), 0);
+}
+
 TEST(GViewer, ADoubleClickThatOpensOrClosesAWindowWorksNothingInItOrBelow) {
     for (const auto& [first, close] : {std::pair("closed", R"(<init vis="0"/>)"),
                                        {"open", R"(<init vis="0"/>)"},
