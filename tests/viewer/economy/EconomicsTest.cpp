@@ -177,6 +177,24 @@ TEST(Economics, AWindowKeepsItsPlaceWhileAnotherIsLookedAtAndAButtonGoesOnWithWh
     }
 }
 
+TEST(Economics, AButtonOfTheResultActsOnTheNextPlaceThatIsShownThere) {
+    for (const char* windows : {R"(wndroot2="30")", R"(wndroot="20" wndroot2="30")"}) {
+        Rig rig({{R"(begRes1="500" maxEn="99" )" + std::string(windows),
+                  R"(<loc_hid><level/></loc_hid><loc_hid n="9" leveldelta="9" priceres1="100"><level/></loc_hid>)"},
+                 {},
+                 R"(<obj id="30" type="window"><obj id="31" type="button"/><obj id="32" type="button"/>
+                     <obj id="20" type="window"/></obj>)"});
+        rig.run("play", 0);
+        rig.run("completed");
+        rig.arrive();
+        rig.object(Rig::kEconomy).setParam("param", "1");
+        rig.object(Rig::kEconomy).state("location", &rig.object(31));
+        rig.step();
+        rig.object(Rig::kEconomy).state("unlock", &rig.object(32));
+        EXPECT_EQ(rig.value("res1"), 400) << windows;
+    }
+}
+
 TEST(Economics, TheButtonForWhatALocationNeedsBuysThatThoughAnotherItemHasBeenUsedMeanwhile) {
     Rig rig({{R"(begRes1="100" needitbuy="10")", R"(<item nm="7" res1="5" en="1" begnum="1"/><item nm="8" res1="20"/>
                  <loc_hid><level lsneeditem="8" lsneeditemnum="2"/></loc_hid>)"},

@@ -420,6 +420,22 @@ TEST(Items, AButtonActsOnTheItemOfItsOwnWindow) {
     EXPECT_THAT(press(21, {"wnd_param", "buy"}), ElementsAre(2, 2, 0)) << "as its script has selected";
 }
 
+TEST(Items, AButtonBesideAPaneActsOnTheItemThatThePaneShows) {
+    for (const auto& [attributes, pane] :
+         {std::pair{R"(cuwnd="30" buwnd="10")", R"(<obj id="10" type="window"/>)"}, {R"(cuwnd="30")", ""}}) {
+        Rig rig(
+            {{R"(begRes1="90")", R"(<item nm="5" res1="10"/><item nm="7" hidden="2"><ingr id="5" inum="4"/></item>)"},
+             {attributes},
+             formatText(R"(<obj id="30" type="window"><obj id="31" type="button"/>%s</obj>)", pane)});
+        rig.command(Rig::kItems, "show_craft_param", 7);
+        rig.command(Rig::kItems, "wnd_param", 5);
+        rig.step();
+        rig.object(Rig::kItems).state("buy", &rig.object(31));
+        auto& items = rig.object<GEItems>(Rig::kItems);
+        EXPECT_THAT((std::array{items.getItemCount(5), items.getItemCount(7)}), ElementsAre(1, 0)) << attributes;
+    }
+}
+
 TEST(Items, AButtonShowsHowToMakeWhatCannotBeBought) {
     Rig rig({{"", R"(<item nm="5" begnum="1"/><item nm="6" hidden="2"><ingr id="5" inum="1"/></item>)"},
              {R"(cuwnd="10")"},

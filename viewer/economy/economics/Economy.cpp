@@ -321,7 +321,13 @@ void Economy::writeBonusTotals() {
 void Economy::showPlace(int index, std::string_view window) {
     session.placeWindow = window;
     session.placeAsker = object.sender();
-    ui[window].set(kShownPlace, index);
+    const Widget shown = ui[window];
+    // In a part of another window, it is what the buttons around it are about.
+    for (GObject* each = shown.object(); each; each = each->parent()) {
+        if (each->getParamInt(kShownPlace, -1) >= 0)
+            each->setParamInt(kShownPlace, -1);
+    }
+    shown.set(kShownPlace, index);
     object.setParamInt("param", index);
     session.isParamUsed = true;
 }

@@ -41,7 +41,7 @@ int placeIn(const Widget& window, int fallback) {
 int placeParam(const Economy& economy, int fallback = 0) {
     const Session& session = economy.session;
     const int param = economy.object.getParamInt("param", fallback);
-    if (!session.isParamUsed)
+    if (!session.isParamUsed || !economy.ui[session.placeWindow])
         return param;
     // A button that has just opened another window goes on with that one.
     const GObject* asker = economy.object.sender();

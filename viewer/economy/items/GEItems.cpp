@@ -245,7 +245,7 @@ void GEItems::runSelectionState(State entered) {
         fillSellWindow(*selected);
     } else if (entered == State::CraftItem && crafted) {
         m_trade.craft(crafted);
-        fillCraftWindow(*crafted);
+        windows().fillCraft(*crafted);
     } else if (entered == State::CraftRefresh && crafted) {
         showCraftWindowOf(crafted->id, false);
         // An ingredient may be on offer above it.
@@ -388,6 +388,14 @@ void GEItems::noteShown(std::string_view window, const ItemInfo& item) {
         m_shownItems[shown.object()->id()] = item.id;
 }
 
+void GEItems::forgetAround(std::string_view window) {
+    const GObject* shown = Widgets(*this)[window].object();
+    if (!shown)
+        m_shownItems.clear();
+    for (; shown; shown = shown->parent())
+        m_shownItems.erase(shown->id());
+}
+
 ItemInfoPtr GEItems::shownItem(const GObject& window) {
     const auto shown = m_shownItems.find(window.id());
     return shown != m_shownItems.end() ? findItem(shown->second) : nullptr;
@@ -417,11 +425,6 @@ void GEItems::fillSellWindow(const ItemInfo& item) {
     windows().fillSell(item, canSell(item), canUse(item));
 }
 
-void GEItems::fillCraftWindow(const ItemInfo& item) {
-    noteShown("cuwnd", item);
-    windows().fillCraft(item);
-}
-
 void GEItems::followOffer() {
     const ItemInfoPtr item = m_offer ? findItem(m_offer->itemId) : nullptr;
     if (item && offerOf(*item) != *m_offer)
@@ -431,6 +434,7 @@ void GEItems::followOffer() {
 void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {
     if (item) {
         select(item->id);
+        forgetAround("buwnd");
         fillBuyWindow(*item, forceUse);
         Widgets(*this)["buwnd"].enter("open");
     }
@@ -440,6 +444,7 @@ void GEItems::showSellWindow(const ItemInfoPtr& item) {
     if (item) {
         select(item->id);
         endOfferIn("suwnd");
+        forgetAround("suwnd");
         fillSellWindow(*item);
         Widgets(*this)["suwnd"].enter("open");
     }
@@ -450,9 +455,12 @@ void GEItems::showCraftWindow(const ItemInfoPtr& item, bool open) {
         m_craftItemId = item->id;
         select(item->id);
         endOfferIn("cuwnd");
-        fillCraftWindow(*item);
-        if (open)
+        windows().fillCraft(*item);
+        if (open) {
+            forgetAround("cuwnd");
+            noteShown("cuwnd", *item);
             Widgets(*this)["cuwnd"].enter("open");
+        }
     }
 }
 

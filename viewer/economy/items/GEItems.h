@@ -119,6 +119,8 @@ private:
     /// That of the window whose button asks, or else the one selected last.
     [[nodiscard]] economy::ItemInfoPtr selectedItem();
     void noteShown(std::string_view window, const economy::ItemInfo& item);
+    /// What is shown in a part of another window, or without one of its own, is what the buttons around it are about.
+    void forgetAround(std::string_view window);
     /// Null when the object is none of the windows, or has shown nothing yet.
     [[nodiscard]] economy::ItemInfoPtr shownItem(const GObject& window);
     /// What the player comes back to when he closes the window above.
@@ -127,7 +129,6 @@ private:
     void endOfferIn(std::string_view window);
     void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
     void fillSellWindow(const economy::ItemInfo& item);
-    void fillCraftWindow(const economy::ItemInfo& item);
     /// Sells nothing of which the player has enough.
     void buy(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
     bool use(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);

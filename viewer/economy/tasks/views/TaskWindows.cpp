@@ -17,6 +17,12 @@ std::string posed(const Task& task, std::string_view state) {
 
 void TaskWindows::showCommonParts(const Task& task, Window window) const {
     const bool hasEnded = window == Window::Completion;
+    // In a part of another window, or without one of its own, it is what the buttons around it are about.
+    const GObject* own = part(task, window, "who").object();
+    if (!own && !hasEnded)
+        m_tasks.shownIn.clear();
+    for (; own; own = own->parent())
+        m_tasks.shownIn.erase(own->id());
     for (const std::string_view key : {"who", "table"}) {
         if (const Widget shown = part(task, window, key))
             m_tasks.shownIn[shown.object()->id()] = m_tasks.book.indexOf(task);
