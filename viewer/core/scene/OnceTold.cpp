@@ -26,6 +26,8 @@ constexpr const char* kMessage = "closed";
 constexpr const char* kByPress = "press";
 /// On one of these that has yet to be paid for.
 constexpr const char* kUnpaid = "unpaid";
+/// On one that somebody else has changed since, such as a prize that was taken.
+constexpr const char* kChanged = "changed";
 
 bool isGlobal(GObject& object) {
     const auto* screen = object.getRoot().as<GScreen>();
@@ -188,8 +190,13 @@ void OnceTold::actAgain(GData& note) {
         return;
     if (note.getBool(kByPress) && target && m_shown.contains({target->id(), note.getStr("par")}))
         return;
-    // Who has noted that a prize was taken has put it away.
-    if (target && (m_noted.contains({target->id(), note.getStr("par")}) || setsItself(*target, note.getStr("par"))))
+    // Who could not pay has to click again.
+    if (way && !way->getBool(kGiven) &&
+        (asks(*target, state) || way->getStr("go").find(kByAnswer) != std::string::npos))
+        return;
+    // Who has noted that a prize was taken has put it away. One that was brought since then is there.
+    if (target && (note.getBool(kByPress) || note.getBool(kChanged)) &&
+        (m_noted.contains({target->id(), note.getStr("par")}) || setsItself(*target, note.getStr("par"))))
         return;
     GObject* teller = m_engine.objects.at(note.getInt("by", kNoId));
     // The scene of who has told it need not be loaded, and an update may have taken away what a click has done.
@@ -511,7 +518,18 @@ bool OnceTold::isPastFor(const GObject& target, const std::string& state) {
            (remembers(target, firstStateOf(target)) || (told != m_told.end() && remembers(target, told->second.state)));
 }
 
+void OnceTold::noteChanged(const GObject& teller, const GObject& target, const std::string& parameter) {
+    if (m_engine.telling.isAgain || m_begins)
+        return;
+    for (const GDataPtr& note : notes()) {
+        if (note->tag() == kElement && note->getInt("obj", kNoId) == target.id() && note->getStr("par") == parameter &&
+            note->getInt("by", kNoId) != teller.id())
+            note->setAttr(kChanged, "1");
+    }
+}
+
 void OnceTold::noteShown(const GObject& teller, const GObject& target, const std::string& parameter) {
+    noteChanged(teller, target, parameter);
     if (!m_engine.telling.isAgain && !m_begins)
         return;
     if (remembers(teller, firstStateOf(teller)) || remembers(teller, teller.getStateName()))

@@ -55,6 +55,8 @@ public:
     /// meanwhile.
     [[nodiscard]] Telling noteSet(const GMachine& machine, GObject& target, const GData& command,
                                   const std::optional<std::string>& value);
+    /// Somebody sets a parameter of an object, or "" for a state, which another may have told it.
+    void noteChanged(const GObject& teller, const GObject& target, const std::string& parameter);
     /// Whether an object has for longer than a visit what a state brings it, or a parameter.
     [[nodiscard]] static bool keeps(const GObject& object, std::string_view parameter = {});
 

@@ -82,8 +82,10 @@ CommandResult runInit(GMachine& machine, const GData& command) {
     if (command.has("res"))
         machine.clip.setRes(command.getInt("res"));
     for (const std::string_view key : {"x", "y", "z", "al", "ang", "sx", "sy", "vis"}) {
-        if (command.has(key))
-            machine.setField(key, command.getFloat(key));
+        if (!command.has(key))
+            continue;
+        machine.setField(key, command.getFloat(key));
+        OnceTold::of(machine).noteChanged(machine, machine, std::string(key));
     }
     if (command.has("scr") || command.has("back"))
         OnceTold::of(machine).takeBackClick(machine);

@@ -1227,6 +1227,52 @@ TEST(GProgress, LeavesAChestEmptyThatAKeptGateHasFilled) {
     }
 }
 
+TEST(GProgress, BringsAPrizeAnewThoughAScriptHasNotedTheFormerAsTaken) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="5" par="vis" val="1"/></obj>
+        <obj id="5" type="button" vis="0" w="20" h="20"><nst obj="4" st="take"/></obj>
+        <obj id="4" type="machine"><st id="look"><if obj="9" par="p.got" val="1" go="done"/></st>
+            <st id="take"><set obj="3" st="inc"/><set obj="1" par="val" val="0"/><set obj="1" st="update"/>
+                <set obj="9" par="p.got" val="1" go="done"/></st>
+            <st id="done"><set obj="5" par="vis" val="0"/></st></obj>)");
+    for (int round = 1; round < 4; ++round) {
+        rig.object(1).state("next");
+        rig.step(500);
+        // He leaves without it.
+        ASSERT_TRUE(round % 2 ? rig.start() : revisit(rig));
+        rig.step(500);
+        EXPECT_TRUE(rig.object(5).visible);
+        rig.click(5, 5);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        EXPECT_FALSE(rig.object(5).visible);
+        EXPECT_EQ(rig.object<GCounter>(3).value, round);
+    }
+}
+
+TEST(GProgress, BuysNothingByItselfInAPlaceThatItHasOpened) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+        <obj id="8" type="counter" max="9" level="hens"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+        <obj id="2" type="image" vis="0"><obj id="5" type="button" w="20" h="20"><nst obj="4" st="buy"/></obj>
+            <obj id="4" type="machine"><st id="poor"/><st id="buy"><if obj="3" par="val" op="&lt;" val="20" go="poor"/>
+                <set obj="3" par="val" op="-" val="20"/><set obj="8" par="val" op="+" val="1"/></st></obj></obj>)");
+    rig.object(3).setParam("val", "25");
+    rig.object(1).state("next");
+    rig.step(500);
+    for (int click = 0; click < 2; ++click) {
+        rig.click(5, 5);
+        rig.step(500);
+    }
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.object(3).setParam("val", "30");
+        ASSERT_TRUE(visits % 2 ? rig.start() : revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(rig.object<GCounter>(3).value, 30);
+        EXPECT_EQ(rig.object<GCounter>(8).value, 1);
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
