@@ -287,6 +287,18 @@ TEST_F(Hint, IsRefusedWhenNothingIsLeftAndOfferedAgainInTheNextGame) {
     EXPECT_EQ(buttons(), "up up");
 }
 
+TEST_F(Hint, IsRefusedAsSoonAsASearchIsLost) {
+    playWith(R"(<hnt3 button="30" hint="32" time="500"/>)");
+    list().state("wait");
+    for (const char* state : {"wait", "pause"}) {
+        list().state(state);
+        ask();
+        step(300);
+        EXPECT_EQ(stateOf(kShown), "idle") << state;
+    }
+    EXPECT_EQ(object(kErrors).x, 2);
+}
+
 TEST_F(Hint, SetsOffNoScriptThatAsksForItInPlaceOfAButton) {
     playWith(R"(<hnt3 button="50" hint="32" time="500"/>)",
              threeThings() + R"(<obj id="50" type="machine"><st id="idle"/><st id="poor"/><st id="buy"/></obj>)");

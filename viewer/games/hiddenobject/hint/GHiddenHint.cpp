@@ -143,7 +143,7 @@ bool GHiddenHint::refuse() {
     }
     if (current())
         return true;
-    if (list && !list->roster().objectsToFind().empty())
+    if (list && !list->isDecided() && !list->roster().objectsToFind().empty())
         return false;
     setStateObjects("hnt_err");
     return true;

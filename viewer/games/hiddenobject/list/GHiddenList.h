@@ -68,7 +68,8 @@ public:
     [[nodiscard]] const hidden::Score& score() const { return m_scorer.score(); }
     [[nodiscard]] hidden::GameTime& time() { return m_time; }
     [[nodiscard]] hidden::HitTestScan& scan() { return m_scan; }
-    /// Not once the outcome has been told.
+    /// The outcome has been told.
+    [[nodiscard]] bool isDecided() const;
     [[nodiscard]] bool acceptsFinds() const { return !is(State::Pause) && !is(State::Inert) && !isDecided(); }
     /// Both may be null. The effect is the one around the objects, whose light some hints lead.
     [[nodiscard]] GHiddenHint* hint() const;
@@ -106,8 +107,6 @@ private:
     [[nodiscard]] bool isWon() const { return m_found >= m_needed; }
     /// The state, or the one that a pause has interrupted.
     [[nodiscard]] State phase() const { return is(State::Pause) ? m_pausedIn : getState<State>(); }
-    /// The outcome has been told.
-    [[nodiscard]] bool isDecided() const;
     /// Goes on to "wait" if the game is won or its time is up.
     bool endIfOver();
     void interrupt(State deed);
