@@ -549,6 +549,20 @@ TEST_F(MatchTen, ALargeBoardIsSavedBeforeEachMoveAndLoadedWhole) {
     EXPECT_EQ(subject().getParam("score"), score);
 }
 
+TEST_F(MatchTen, HelpThatMayHaveBeenBoughtIsSavedWithTheBoard) {
+    for (const char* help : {"remove_color", "shuffle_cols"}) {
+        BoardRig rig;
+        rig.open("match10", 5, 5, kQuick + R"(rules="1")");
+        rig.rest();
+        rig.command(help);
+        const std::string left = rig.numbers();
+        ASSERT_TRUE(revisit(rig));
+        rig.rest();
+        rig.command("load");
+        EXPECT_EQ(rig.numbers(), left) << help;
+    }
+}
+
 TEST_F(MatchTen, ACountdownIsTakenBackThoughItRemovesNothing) {
     play("match10", "55 55", R"(rules="1" override="1" sel1Del="1")");
     move({0, 1});

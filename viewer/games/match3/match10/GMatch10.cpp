@@ -26,6 +26,7 @@ void GMatch10::reset() {
 }
 
 void GMatch10::startGame() {
+    m_isHelped = false;
     m_player.follow(engine());
     GPuzzleBoard::startGame();
     setObjectValue(getParamObject("cntscore"), m_score);
@@ -79,6 +80,8 @@ void GMatch10::enterState(int code) {
         m_sounds.commit();
     else if (entered == State::Load && isLaidOut())
         actThenEnter([this] { load(); }, State::Move);
+    else if (entered == State::Select && is(State::Select) && std::exchange(m_isHelped, false))
+        store();
 }
 
 void GMatch10::timer(float dt) {
@@ -103,6 +106,7 @@ void GMatch10::touch(int cell) {
 }
 
 void GMatch10::onCommitted(const Commit& commit) {
+    m_isHelped = false;
     if (m_board.rules.decrement) {
         GObject* counter = setScore(saturated(std::int64_t{m_score} + commit.points));
         setCounterValue(counter, m_score, m_score);
@@ -126,14 +130,18 @@ void GMatch10::showMove(const Chain& move) {
 
 void GMatch10::saveBoard() {
     GPuzzleBoard::saveBoard();
-    if (GOptions* options = saves())
-        storeBoard(*options, id(), m_board.grid, m_score, fightOf(*this, "listener"));
+    store();
+    m_isHelped = true;
 }
 
 void GMatch10::restoreScore(int former) {
     const int larger = std::max(m_score, former);
     setCounterValue(setScore(former), former, larger);
     // The end that this takes back has left no saved board.
+    store();
+}
+
+void GMatch10::store() const {
     if (GOptions* options = saves())
         storeBoard(*options, id(), m_board.grid, m_score, fightOf(*this, "listener"));
 }

@@ -54,12 +54,15 @@ private:
     void applySetup();
     /// Null once another player has taken over: he has a saved board of his own.
     [[nodiscard]] GOptions* saves() const;
+    void store() const;
     void load();
     /// Gives the counter that is to show it.
     GObject* setScore(int value);
 
     Setup m_setup;
     int m_score = 0;
+    /// Since the last move, by a state that a script may have sold. What that did is saved once the board rests.
+    bool m_isHelped = false;
     /// Whose game it is.
     KnownPlayer m_player;
     TempObjects m_hints;
