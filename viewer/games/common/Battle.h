@@ -55,6 +55,14 @@ public:
     [[nodiscard]] virtual bool isOver() const { return false; }
 };
 
+/// What a battle reads of a game that can end by itself.
+class IFoughtGame {
+public:
+    virtual ~IFoughtGame() = default;
+    /// Won, or lost for good: no item can bring it back.
+    [[nodiscard]] virtual bool isDecided() const = 0;
+};
+
 /// What a battle has left as its game is saved, and of what.
 struct SavedLimit {
     int left = IBattle::kNoLimit;

@@ -133,6 +133,17 @@ TEST_P(ShooterInBattle, ALostFightHasNoSaveUntilMoreMovesAreBought) {
               std::pair(1, 5));
 }
 
+TEST_P(ShooterInBattle, AGameThatHasEndedIsNotLostAgainWithMoreTime) {
+    ShooterRig rig(GetParam(), {R"(lst="6" got="2")", "", levelFile("3 * 1 1 2/2 2 3 3 2"),
+                                battleObject(R"(mode="1" bltime="1")")});
+    rig.object(6).state("resume");
+    ASSERT_TRUE(rig.runUntil([&] { return rig.object(6).as<IBattle>()->isOver(); }));
+    rig.shooter().state("gover");
+    rig.object(6).state("bonustime");
+    rig.run(1000);
+    EXPECT_EQ(rig.spy().take(), "lost");
+}
+
 TEST_P(ShooterInBattle, KeepsAsManyRowsAsTheEnemysHitPointsStandFor) {
     ShooterRig rig(GetParam(),
                    {R"(lst="6")", "", levelFile("2 3 2 3 2/3 2 3 2 3/4 4 3 4 4/2 3 2 3 2/* * 1 1"),

@@ -307,16 +307,26 @@ TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {
 
 TEST(BattleVerdict, AWonGameCanBeNeitherLostNorWonAgain) {
     for (const char* board : {"match", "match10", "collapse", "bejewelled"}) {
-        BattleRig rig;
-        rig.fight(board, R"(mode="1" bltime="20" items="11" itcolor="70")");
-        rig.battle().state("resume");
-        rig.winBy({2, 3});
-        rig.battle().state("bonuscolor");
-        rig.step(20'000);
-        EXPECT_EQ(rig.object<OneItem>(11).count, 1) << board;
-        EXPECT_EQ(std::ranges::count(rig.fired(), "nst"), 1) << board;
-        EXPECT_THAT(rig.fired(), Not(Contains("battle nst_f"))) << board;
+        for (const std::string bonus : {"color", "dmg2", "time"}) {
+            BattleRig rig;
+            rig.fight(board, R"(mode="1" bltime="20" eshields="0" vdmg2="900" items="11" it)" + bonus + R"(="70")");
+            rig.battle().state("resume");
+            rig.winBy({2, 3});
+            const std::vector<std::string> told = rig.fired();
+            EXPECT_THAT(told, Contains("nst").Times(1)) << board;
+            rig.battle().state("bonus" + bonus);
+            rig.step(30'000);
+            EXPECT_EQ(rig.object<OneItem>(11).count, 1) << board << ' ' << bonus;
+            EXPECT_EQ(rig.fired(), told) << board << ' ' << bonus;
+        }
     }
+}
+
+TEST_F(Battle, TheWinOfABoardMayItselfStrikeTheEnemy) {
+    fight("match", R"(eshields="0" vdmg2="100")", {}, R"(<nst obj="9" st="bonusdmg2"/>)");
+    const int before = battle().duel().enemy.hitPoints.value;
+    winBy({2, 3});
+    EXPECT_EQ(battle().duel().enemy.hitPoints.value, before - 100);
 }
 
 TEST_F(Battle, AChainThatIsCountedDownIsATurn) {

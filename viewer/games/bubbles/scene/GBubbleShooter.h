@@ -10,7 +10,7 @@ namespace tessarine::viewer::bubbles {
 
 /// What both shooters are as scene objects: parameters, fixed steps, input, pausing, drawing, and the states in which
 /// they behave alike. Each generation adds its own states and its rules.
-class GBubbleShooter : public GObject {
+class GBubbleShooter : public GObject, public IFoughtGame {
 public:
     static constexpr int kStatusFinished = 4;
     /// Of both shooters. Those with names come first, and what follows `Swap` there is each shooter's own.
@@ -83,6 +83,7 @@ public:
     /// False before the start, after a level has failed to load, and once the screen has been left.
     [[nodiscard]] bool isRunning() const { return m_running; }
     [[nodiscard]] Play& play() { return m_play; }
+    bool isDecided() const override { return isOver(); }
 
     /// `kStatusFinished` once a game has ended.
     int status = 0;

@@ -183,6 +183,9 @@ void GMatchBattle::enterState(int code) {
     // A bonus was given for the fight of its day.
     if (entered > State::Resume && engine().telling.isAgain)
         return;
+    // Nor does one act on a game that has ended, or cost its item.
+    if (entered > State::Resume && entered != State::Clear && isGameDecided())
+        return;
     if (entered == State::Pause) {
         m_isStarted = false;
         m_pauseAsker.follow();
@@ -305,6 +308,12 @@ bool GMatchBattle::bringsBack(State bonus) const {
         return false;
     return m_duel.player.hitPoints.isEmpty() ? bonus == State::FullHealing || bonus == State::SomeHealing
                                              : bonus == State::SmallDamage || bonus == State::GreatDamage;
+}
+
+bool GMatchBattle::isGameDecided() const {
+    const auto* game = getParamObject<IFoughtGame>("match");
+    // What the win of a board sets off at once may still strike the enemy.
+    return game && game->isDecided() && (!board() || m_hasBoardEnded);
 }
 
 bool GMatchBattle::canGoOn() const {

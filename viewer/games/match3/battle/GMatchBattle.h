@@ -107,6 +107,7 @@ private:
     void tellEnd(std::string_view group);
     /// Whether there is still something to fight with and against.
     [[nodiscard]] bool canGoOn() const;
+    [[nodiscard]] bool isGameDecided() const;
     /// Of a lost fight.
     [[nodiscard]] bool bringsBack(State bonus) const;
     /// Rests with a board that has ended, and tells that end if the board does not.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/Battle.h"
 #include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/LossNews.h"
@@ -18,7 +19,7 @@ namespace tessarine::viewer::match3 {
 ///
 /// Any group, message or hint object may set the board's state, or initialise it, before the call returns. The rules
 /// therefore finish with a move before anybody hears of it, and a state that was set meanwhile is left to stand.
-class GBoard : public GBoardView {
+class GBoard : public GBoardView, public IFoughtGame {
 public:
     /// Every board has those up to `End`.
     enum class State {
@@ -68,6 +69,7 @@ public:
     [[nodiscard]] MoveSearch& search() { return m_search; }
     [[nodiscard]] bool hasReachedGoal() const { return m_isWon; }
     [[nodiscard]] Ending endingSoFar() const { return m_ending; }
+    bool isDecided() const override { return m_isWon && m_ending != Ending::None; }
     void tellLossToo(const std::function<void()>& tell) { m_loss.tellMore(tell); }
 
 protected:
