@@ -659,7 +659,7 @@ GObject* GObject::clone(CloneIds* ids) {
 }
 
 GObject* GObject::addClone(GObject& original) {
-    GObject* copy = original.clone();
+    GObject* copy = cloneTemplate(original);
     if (copy) {
         addChild(*copy);
         copy->ensureInit().start();

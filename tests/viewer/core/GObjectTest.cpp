@@ -140,7 +140,6 @@ TEST(GObject, ClonesGetFreshIdsAndCopiesLeaveTheTemplateAlone) {
     EXPECT_EQ(clone.getStateName(), "a");
     EXPECT_THAT(clone.children(), ElementsAre(&rig.object(clone.id() + 1)));
 
-    retargetCommands(clone.params(), {{2, clone.id() + 1}});
     rig.object(clone.id() + 1).setParam("n", "5");
     clone.state("b");
     EXPECT_EQ(clone.getStateName(), "c") << "it looks at its own part";

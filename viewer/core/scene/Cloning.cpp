@@ -38,6 +38,20 @@ GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids) {
     return copy;
 }
 
+GObject* cloneTemplate(GObject& original) {
+    GObject::CloneIds ids;
+    GObject* copy = original.clone(&ids);
+    if (copy) {
+        retargetCommands(copy->params(), ids);
+        copy->params().removeAttr("vis");
+    }
+    return copy;
+}
+
+void startParts(GObject& copy) {
+    copy.GObject::start();
+}
+
 void retargetCommands(const GData& element, const GObject::CloneIds& ids) {
     for (const GDataPtr& state : element.findGroup("st")) {
         for (const GDataPtr& command : state->children()) {

@@ -1,6 +1,7 @@
 #include "viewer/games/common/TempObjects.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ GObject* TempObjects::spawnEffect(GObject* original, const GObject& game, GVec2f
 }
 
 GObject* TempObjects::spawn(GObject& original, const GObject& game, GVec2f point, float angle, float lifeMs) {
-    GObject* copy = original.clone();
+    GObject* copy = cloneTemplate(original);
     if (!copy)
         return nullptr;
     add(*copy, lifeMs);
@@ -29,6 +30,7 @@ GObject* TempObjects::spawn(GObject& original, const GObject& game, GVec2f point
     original.getStage().addChild(*copy);
     copy->setScreenPos(game, point);
     copy->isMarker = true;
+    startParts(*copy);
     if (copy->findStateName("beg"))
         copy->state("beg");
     return copy;

@@ -205,7 +205,8 @@ TEST(GBS2Game, LendsPicturesAndEffectsToPredatorsGearsAndLightnings) {
     }
 }
 
-const std::string kLabelTemplates = R"(<obj id="6" type="machine" x="-99" res="50"><st id="idle"/><st id="beg"/></obj>
+const std::string kLabelTemplates = R"(<obj id="6" type="machine" x="-99" res="50"><st id="idle"/><st id="beg"/>
+        <obj id="8" type="machine"><st id="first"><init res="52"/></st></obj></obj>
     <obj id="7" type="counter" max="99" vis="0"/>)";
 
 /// The values of the labels' counters, and their places.
@@ -223,6 +224,7 @@ TEST(GBS2Game, FogClearsForSomeShotsAndItsLabelFollowsIt) {
     ShooterRig rig(Second, {R"(lst="3" x="100" sy="2")", R"(<fparfog num="2" clp="51" eff="6" cnt="7" cntoff="3"/>)",
                             levelFile("1 2 100B 2 1"), kLabelTemplates});
     EXPECT_THAT(rig.drawn(50), Contains(GVec2f{161, 26}));
+    EXPECT_THAT(rig.drawn(52), Contains(GVec2f{161, 26})) << "its part has begun";
     rig.shoot(9);
     EXPECT_THAT(rig.drawn(50), SizeIs(1));
     EXPECT_THAT(rig.drawn(51), SizeIs(1));

@@ -31,5 +31,17 @@ TEST(TempObjects, AnEffectPlaysAtTheGamesPointForItsLifeAndLeavesItsTemplateAlon
     EXPECT_FALSE(lasting);
 }
 
+TEST(TempObjects, ACopyOfAHiddenTemplateIsSeenAndWorksItsOwnParts) {
+    test::SceneRig rig(R"(<obj id="1" type="machine" vis="0"><st id="idle"/><st id="beg"><set obj="2" st="on"/></st>
+        <obj id="2" type="machine"><st id="off"/><st id="on"/></obj>
+        <obj id="3" type="machine"><st id="first"><wait tm="50" go="next"/></st><st id="next"/></obj></obj>)");
+    TempObjects effects;
+    const GObject& copy = *effects.spawnEffect(&rig.object(1), rig.object(1), {});
+    rig.step(100);
+    EXPECT_EQ(copy.children().at(0)->getStateName(), "on");
+    EXPECT_EQ(copy.children().at(1)->getStateName(), "next") << "it has begun by itself, and is seen";
+    EXPECT_EQ(rig.stateOf(2), "off");
+}
+
 } // namespace
 } // namespace tessarine::viewer

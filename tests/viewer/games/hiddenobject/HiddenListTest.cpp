@@ -540,7 +540,9 @@ TEST_F(HiddenList, LeavesATableToTheListThatHasIt) {
 }
 
 TEST_F(HiddenList, RemindsAndScattersBonuses) {
-    play(threeThings() + tally(20) + R"(<obj id="21" type="machine"><st id="idle"/><st id="show"/></obj>)", "",
+    play(threeThings() + tally(20) + R"(<obj id="21" type="machine" vis="0"><st id="idle"/>
+            <st id="show"><wait tm="50" go="pay"/></st><st id="pay"/></obj>)",
+         "",
          R"(<notfnd obj="20" st="count" tm="1000"/><extraBonus coinsObj="21" coinsProb="1" expObj="21" expProb="0"/>)");
     const std::size_t before = object(kStageId).children().size();
     step(900);
@@ -548,7 +550,7 @@ TEST_F(HiddenList, RemindsAndScattersBonuses) {
     EXPECT_EQ(object(20).x, 0);
     EXPECT_EQ(object(kStageId).children().size(), before + 1);
     EXPECT_THAT(object(kStageId).children(),
-                Contains(Pointee(AllOf(Property(&GObject::getStateName, "show"), Field(&GObject::x, 100)))));
+                Contains(Pointee(AllOf(Property(&GObject::getStateName, "pay"), Field(&GObject::x, 100)))));
     step(100);
     EXPECT_EQ(object(20).x, 1);
 }

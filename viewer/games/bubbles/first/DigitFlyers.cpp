@@ -47,15 +47,13 @@ void DigitFlyers::showSum() {
 void DigitFlyers::fly(const Flyer& flyer) {
     GObject& game = m_scenery.game();
     GObject* original = game.getParamObject(flyer.templateKey);
-    GObject::CloneIds ids;
     // A copy of a shooter would play, and copy itself in turn.
     const bool usable = original && original->parent() && original->getType() != game.getType();
-    GObject* copy = usable ? original->clone(&ids) : nullptr;
+    GObject* copy = usable ? cloneTemplate(*original) : nullptr;
     if (!copy)
         return;
     m_scenery.keepAwhile(*copy);
     original->parent()->addChild(*copy);
-    retargetCommands(copy->params(), ids);
     if (flyer.addressesGame)
         aimOpenCommands(copy->params(), game.id());
     if (flyer.to)

@@ -1,6 +1,7 @@
 #include "viewer/games/bubbles/second/GBS2Label.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/games/bubbles/scene/ShooterSettings.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
@@ -34,12 +35,16 @@ GObject* GBS2Label::makeCopy(const char* templateKey) const {
     const bool usable =
         original && original->parent() &&
         (original->as<GFlyer>() || original->as<GCounter>() || original->getType() == TypeCode::Machine);
-    GObject* copy = usable ? original->clone() : nullptr;
+    GObject* copy = usable ? cloneTemplate(*original) : nullptr;
     if (copy) {
         original->parent()->addChild(*copy);
-        // The template may be hidden, as a counter has no other way to keep out of sight.
+        // A counter whose own value is out of its range has hidden itself.
         copy->ensureInit().visible = true;
         copy->isMarker = true;
+        m_scenery.post([begun = Handle<GObject>(copy)] {
+            if (begun)
+                startParts(*begun);
+        });
     }
     return copy;
 }

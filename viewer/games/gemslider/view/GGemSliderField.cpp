@@ -62,10 +62,10 @@ void GGemSliderField::launchFlying(Kind kind, GridPos from, GridPos to) {
 
 void GGemSliderField::addEffect(int templateId, GridPos at, float turn) {
     GObject* original = getObject(templateId);
-    if (!original || original->getType() != TypeCode::Image)
+    if (original && original->getType() == TypeCode::Image)
+        m_effects.spawn(*original, *this, placeOf(at), turn);
+    else
         m_effects.spawnEffect(original, *this, placeOf(at), turn);
-    else if (GObject* copy = m_effects.spawn(*original, *this, placeOf(at), turn))
-        copy->visible = true;
 }
 
 void GGemSliderField::showCross(GridPos at) {

@@ -1,6 +1,7 @@
 #include "viewer/games/hiddenobject/list/ListEffects.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/games/hiddenobject/object/GHiddenObject.h"
 #include "viewer/games/hiddenobject/rules/Selection.h"
@@ -29,7 +30,7 @@ void ListEffects::drawBonuses(const GObject& found) {
     for (const std::string kind : {"coins", "exp", "energy"}) {
         auto* original = m_list.getObject<GMachine>(bonuses->getInt(kind + "Obj", kNoId));
         GObject* copy = original && rollChance(bonuses->getFloat(kind + "Prob"), m_list.engine().random)
-                            ? original->clone()
+                            ? cloneTemplate(*original)
                             : nullptr;
         if (!copy)
             continue;
@@ -37,6 +38,7 @@ void ListEffects::drawBonuses(const GObject& found) {
         copy->isMarker = true;
         original->getStage().addChild(*copy);
         copy->setScreenPos(found, {});
+        startParts(*copy);
         copy->state("show", &m_list);
     }
 }

@@ -31,8 +31,7 @@ GObject& pictureHolder(GObject& clone) {
 
 bool FlightClone::startCloneFlight(GObject* actor) {
     remove();
-    GObject::CloneIds ids;
-    GObject* clone = actor && actor->parent() && actor->getType() != TypeCode::Stage ? actor->clone(&ids) : nullptr;
+    GObject* clone = actor && actor->parent() && actor->getType() != TypeCode::Stage ? cloneTemplate(*actor) : nullptr;
     if (!clone)
         return false;
     m_clone = clone;
@@ -42,7 +41,6 @@ bool FlightClone::startCloneFlight(GObject* actor) {
     m_paths.clear();
     for (const GDataPtr& spline : keyedSplines(*finalState(*clone)))
         m_paths.emplace_back(spline->getStr("key"));
-    retargetCommands(clone->params(), ids);
     // They are meant for the object that was found.
     aimOpenCommands(clone->params(), m_object.id());
     actor->parent()->addChild(*clone);

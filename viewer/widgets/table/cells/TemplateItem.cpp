@@ -27,13 +27,10 @@ GObject* createFromTemplate(GObject& table, int templateId) {
         isInside(&table, *original))
         return nullptr;
     original->visible = false;
-    GObject::CloneIds ids;
-    GObject* item = original->clone(&ids);
+    GObject* item = cloneTemplate(*original);
     if (!item)
         return nullptr;
-    retargetCommands(item->params(), ids);
     item->params().setValueInt(kTemplateKey, original->id());
-    item->params().removeAttr("vis");
     table.addChild(*item);
     item->ensureInit().start();
     return item;
