@@ -37,6 +37,11 @@ GVec2f GTFEField::placeOf(GridPos at) const {
     return {static_cast<float>(at.col) * m_cellSize.x, static_cast<float>(at.row) * m_cellSize.y};
 }
 
+GRectf GTFEField::area() const {
+    const GVec2f size = placeOf({m_items.cols(), m_items.rows()});
+    return {-m_cell.getDx(), -m_cell.getDy(), size.x, size.y};
+}
+
 void GTFEField::createItem(int value, GridPos at) {
     m_items[at] = GTFEItem{.value = value, .position = placeOf(at)};
     m_items[at]->startScaling(m_settings, m_settings.popsNumberOnAppear);

@@ -26,6 +26,7 @@ public:
     /// Whether a tile has appeared since the last call.
     [[nodiscard]] bool takeAppeared() { return std::exchange(m_appeared, false); }
     [[nodiscard]] GVec2f placeOf(GridPos at) const;
+    [[nodiscard]] GRectf area() const;
     [[nodiscard]] const TileSettings& settings() const { return m_settings; }
 
 private:

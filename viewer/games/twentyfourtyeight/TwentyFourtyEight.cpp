@@ -237,7 +237,9 @@ bool TwentyFourtyEight::mouseDn(const PointerEvent& event) {
     // A release that an object above has taken must not leave the last swipe standing.
     m_pressPoint = event.pos;
     m_swiped = false;
-    engine().press.follower = this;
+    // Beside the board, a scene that can be dragged is: it may go on beyond the window.
+    if (m_board && m_board->field.area().contains(globalToLocal(event.pos)))
+        engine().press.follower = this;
     return keepsInput();
 }
 

@@ -68,9 +68,20 @@ void GEraser::makeWorkingCopy() {
     m_copy.emplace(engine().images, std::move(source), centreX, centreY);
 }
 
+GVec2f GEraser::toPixels(GVec2f point) const {
+    return point + GVec2f{static_cast<float>(pixels()->width / 2), static_cast<float>(pixels()->height / 2)};
+}
+
+bool GEraser::isCoveredAt(GVec2f point) const {
+    const GVec2f place = toPixels(point);
+    const int column = truncateToInt(place.x);
+    const int row = truncateToInt(place.y);
+    return pixels()->contains(column, row) && pixels()->pixel(column, row)[Bitmap::kAlpha] > 0;
+}
+
 void GEraser::erase(GVec2f point) {
     Bitmap& pixels = m_copy->pixels();
-    const GVec2f centre = point + GVec2f{static_cast<float>(pixels.width / 2), static_cast<float>(pixels.height / 2)};
+    const GVec2f centre = toPixels(point);
     const float reach = m_innerRadius + m_softBorder;
     const auto within = [](float position, int side) { return std::clamp(truncateToInt(position), 0, side); };
     const int left = within(centre.x - reach, pixels.width);
@@ -108,11 +119,12 @@ bool GEraser::isTouchedBy(const PointerEvent& event) {
 
 bool GEraser::mouseDn(const PointerEvent& event) {
     const bool isTouched = isTouchedBy(event);
+    const bool isRubbed = isTouched && !is(State::Done) && isCoveredAt(globalToLocal(event.pos));
     if (isTouched)
         erase(globalToLocal(event.pos));
     const bool taken = GObject::mouseDn(event);
-    // The scene must not be dragged in its place, unless there is nothing left to do.
-    if (Handle<GObject>& follower = engine().press.follower; isTouched && !follower && !is(State::Done))
+    // Where it is clean, the scene is dragged: it may go on beyond the window.
+    if (Handle<GObject>& follower = engine().press.follower; isRubbed && !follower)
         follower = this;
     return taken;
 }

@@ -35,7 +35,9 @@ protected:
 private:
     void makeWorkingCopy();
     [[nodiscard]] bool isTouchedBy(const PointerEvent& event);
-    /// The point is measured from the image's centre.
+    // These points are measured from the image's centre.
+    [[nodiscard]] GVec2f toPixels(GVec2f point) const;
+    [[nodiscard]] bool isCoveredAt(GVec2f point) const;
     void erase(GVec2f point);
     void checkDone();
 

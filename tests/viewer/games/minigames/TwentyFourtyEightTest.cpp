@@ -96,8 +96,9 @@ struct Game2048 : Test, MiniGameRig {
     }
 };
 
-TEST_F(Game2048, IsPlayedBySwipesInASceneThatCanBeDragged) {
+TEST_F(Game2048, IsPlayedBySwipesOnTheBoardInASceneThatIsDraggedBesideIt) {
     begin(R"(cols="3" rows="3")");
+    object(1).setPosition({400, 300});
     step(500);
     GObject& scene = object(kStageId);
     for (const auto& [key, value] : {std::pair{"w", "3000"}, {"h", "3000"}, {"drag", "1"}})
@@ -106,8 +107,12 @@ TEST_F(Game2048, IsPlayedBySwipesInASceneThatCanBeDragged) {
     const GVec2f place = scene.position();
     for (int turn = 0; turn < 4; ++turn)
         swipeAround(turn);
-    EXPECT_GT(fired(50), 0);
+    const int turns = fired(50);
+    EXPECT_GT(turns, 0);
     EXPECT_EQ(scene.position(), place);
+    dragBetween({700, 300}, {500, 300});
+    EXPECT_EQ(fired(50), turns);
+    EXPECT_EQ(scene.position(), (place + GVec2f{-200, 0}));
 }
 
 TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {

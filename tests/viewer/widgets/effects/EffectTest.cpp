@@ -277,14 +277,21 @@ TEST_F(Eraser, ReportsOnceWhenLittleIsLeft) {
     EXPECT_EQ(rig.object(9).getParam("n"), "1");
 }
 
-TEST_F(Eraser, IsRubbedInASceneThatCanBeDraggedWhichGoesOnceItIsDone) {
-    rig.load(R"(<obj id="1" type="eraser" R="50" res="1"/>)", R"(x="400" y="300" w="1600" h="600" drag="1")");
-    for (const int sceneX : {400, 460}) {
-        rig.press(370, 300);
-        rig.dragTo(430, 300);
-        rig.release(430, 300);
-        EXPECT_EQ(rig.stateOf(1), "done");
-        EXPECT_EQ(rig.object(test::SceneRig::kStageId).x, sceneX);
+TEST_F(Eraser, IsRubbedInASceneThatCanBeDraggedWhichGoesWhereItIsCleanOrDone) {
+    rig.load(R"(<obj id="1" type="eraser" y="-150" R="40" res="1"/><obj id="2" type="eraser" y="150" R="20" res="1"/>)",
+             R"(x="400" y="300" w="1600" h="600" drag="1")");
+    const GObject& scene = rig.object(test::SceneRig::kStageId);
+    const auto dragAt = [&](float y) {
+        const float middle = scene.x;
+        rig.press(middle - 30, y);
+        rig.dragTo(middle + 30, y);
+        rig.release(middle + 30, y);
+        return scene.x - middle;
+    };
+    for (const auto& [id, state, dusty, free] : {std::tuple{1, "done", 150.0F, 198.0F}, {2, "run", 450.0F, 450.0F}}) {
+        EXPECT_EQ(dragAt(dusty), 0) << state;
+        EXPECT_EQ(rig.stateOf(id), state);
+        EXPECT_EQ(dragAt(free), 60) << state;
     }
 }
 
