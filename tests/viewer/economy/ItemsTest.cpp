@@ -55,6 +55,11 @@ TEST(Items, EachListShowsItsOwnAndHiddenItemsStayHiddenWithTheirCounts) {
     EXPECT_THAT(listed(rig, "inventory"), ElementsAre(6, 7, 5));
     rig.object(Rig::kItems).setParamInt("filter", 0);
     EXPECT_THAT(listed(rig, "custom_filter"), ElementsAre(7, 5));
+    rig.revisit();
+    EXPECT_THAT(listed(rig), ElementsAre(7, 5));
+    rig.object(Rig::kItems).setParamInt("filter", -1);
+    rig.revisit();
+    EXPECT_THAT(listed(rig), ElementsAre(6, 7, 5));
 }
 
 TEST(Items, OlderSavedGamesAreConverted) {

@@ -75,7 +75,8 @@ void GEItems::start() {
     GObject::start();
     m_stock.loadItems();
     m_trade.replaceLeftObjects();
-    applyFilterParam();
+    // A script above may have listed a custom filter already.
+    m_isCustomFilter ? applyCustomFilter() : applyFilterParam();
 }
 
 void GEItems::timer(float dt) {
@@ -105,6 +106,8 @@ void GEItems::setParam(std::string_view path, std::string_view value) {
     IItems::setParam(path, value);
     if (path == "param")
         m_isParamUsed = false;
+    else if (path == "filter")
+        m_isCustomFilter = false;
 }
 
 const Inventory& GEItems::inventory() {
@@ -222,7 +225,7 @@ void GEItems::runListState(State entered) {
                                              : (entered == State::Store ? ItemList::Store : ItemList::Craft);
         return state(State::Filter);
     case State::CustomFilter:
-        return applyCustomFilter(getParamInt("filter", -1));
+        return applyCustomFilter();
     case State::FillVip:
         return windows().appendVipItems();
     default:
@@ -298,15 +301,18 @@ void GEItems::applyFilter(std::function<bool(const ItemInfo&)> isChosen) {
 }
 
 void GEItems::applyFilterParam() {
+    m_isCustomFilter = false;
     applyFilter(
         [section = getParamInt("filter", -1)](const ItemInfo& item) { return section < 0 || item.section == section; });
 }
 
-void GEItems::applyCustomFilter(int number) {
+void GEItems::applyCustomFilter() {
     const GDataGroup filters = params().findGroup("customfilter");
-    if (const GDataPtr* filter = elementAt(filters, number))
-        applyFilter(
-            [ids = (*filter)->getIntArray("customitems")](const ItemInfo& item) { return contains(ids, item.id); });
+    const GDataPtr* filter = elementAt(filters, getParamInt("filter", -1));
+    if (!filter)
+        return;
+    m_isCustomFilter = true;
+    applyFilter([ids = (*filter)->getIntArray("customitems")](const ItemInfo& item) { return contains(ids, item.id); });
 }
 
 void GEItems::fillTable(int column, int row) {
