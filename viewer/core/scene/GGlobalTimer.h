@@ -1,7 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 
 namespace tessarine::viewer {
 

@@ -1,6 +1,6 @@
 #include "viewer/core/script/Foresight.h"
 
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/script/GMachine.h"
 
 #include <algorithm>
@@ -54,7 +54,7 @@ bool remembers(const GObject& object, std::string_view state) {
     for (const GDataPtr& each : machine->params().findGroup("st")) {
         for (const GDataPtr& command : each->findGroup("set")) {
             const GObject* target = object.getObject(command->getInt("obj", kNoId));
-            if (target && OnceTold::keeps(*target, command->getStr("par")) && command->has("val") &&
+            if (target && keeps(*target, command->getStr("par")) && command->has("val") &&
                 command->getStr("op", "=") == "=")
                 notes.insert(keyOf(*command, command->getStr("val")));
         }

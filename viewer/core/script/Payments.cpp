@@ -1,6 +1,6 @@
 #include "viewer/core/script/Payments.h"
 
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/script/Foresight.h"
 #include "viewer/core/script/GMachine.h"
 
@@ -13,7 +13,7 @@ std::string purseOf(const GData& command) {
 
 bool isOfKept(const GObject& object, const GData& command) {
     const GObject* target = object.getObject(command.getInt("obj", kNoId));
-    return target && OnceTold::keeps(*target, command.getStr("par"));
+    return target && keeps(*target, command.getStr("par"));
 }
 
 } // namespace
@@ -21,7 +21,7 @@ bool isOfKept(const GObject& object, const GData& command) {
 bool isGift(const GObject& object, const GData& change) {
     const GObject* target = object.getObject(change.getInt("obj", kNoId));
     // A parameter may only say how much a state brings.
-    const bool isBrought = target && change.has("st") && OnceTold::keeps(*target);
+    const bool isBrought = target && change.has("st") && keeps(*target);
     return !isQuestion(change) && (isBrought || isOfKept(object, change));
 }
 

@@ -1,6 +1,7 @@
 #include "viewer/economy/collectables/GCollection.h"
 
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Screens.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/economy/common/PlayerValues.h"
 

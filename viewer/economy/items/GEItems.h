@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/economy/items/ItemTrade.h"
 #include "viewer/economy/items/ItemWindows.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/economy/store/BillingService.h"
 #include "viewer/economy/store/Market.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/social/cloud/CloudBackend.h"
 #include "viewer/social/cloud/Leaderboards.h"

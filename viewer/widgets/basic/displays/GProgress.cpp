@@ -1,6 +1,7 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/scene/OnceTold.h"
 
 #include <algorithm>
 

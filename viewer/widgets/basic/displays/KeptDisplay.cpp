@@ -1,5 +1,6 @@
 #include "viewer/widgets/basic/displays/KeptDisplay.h"
 
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 
 namespace tessarine::viewer {

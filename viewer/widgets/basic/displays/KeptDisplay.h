@@ -1,7 +1,7 @@
 #pragma once
 
 #include "viewer/core/options/ValueNote.h"
-#include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 namespace tessarine::viewer {
