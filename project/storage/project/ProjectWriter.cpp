@@ -335,10 +335,9 @@ std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {
     const ProjectResources& resources = m_context.stored.resources;
     for (const auto& [tag, location] :
          {std::pair{"resource", resources.resourceLocation}, {"string_resource", resources.textLocation}}) {
+        // A colleague may have chosen a texts base since this editor opened the project without one.
         if (location.isSet())
             writeLocation(settings.ensureChild(tag), location.baseName, location.relativeFolder(m_paths.folder()));
-        else
-            settings.removeChildren(tag);
     }
 
     XmlElement& layouts = root->ensureChild("layouts");

@@ -564,6 +564,14 @@ TEST_F(SharedProject, NobodyWritesOverOrDeletesWhatTheyHaveNotSeen) {
     EXPECT_TRUE(ann.folder.read("Game/scenes_L1_Global_Free/5.scene").contains(R"(x="2")"));
 }
 
+TEST_F(SharedProject, ASaveKeepsTheTextsBaseThatAColleagueHasChosen) {
+    // Bob has opened the project before it had one.
+    bob.storage.resources().textLocation = {};
+    ASSERT_TRUE(bob.storage.saveProject());
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_EQ(bob.storage.resources().textLocation, ann.storage.resources().textLocation);
+}
+
 TEST_F(SharedProject, AColleaguesWorkCountsThoughTheTimeOfItsFileStandsStill) {
     const QString path = ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), scene(ann, 0).id());
     const QDateTime time = fileTimeOf(path);
