@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/options/OptionsDialog.h"
 
 #include "common/ui/Controls.h"
+#include "levelcomposer/dialogs/forms/Changes.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 #include "project/model/Messages.h"
 #include "project/model/ModelEdit.h"
@@ -50,7 +51,8 @@ QWidget* selectionButtons(const QString& all, const QString& none, const std::fu
 OptionsDialog::OptionsDialog(const ProjectOptionsContext& context)
     : m_context(context), m_tabs(new QTabWidget), m_screen(context.document.currentScreen()),
       m_screens(named<QListWidget>("preloadScreensListWidget")),
-      m_packages(createTable("downloadablePackagesTableWidget", {tr("Packages"), tr("Link for download")})) {
+      m_packages(createTable("downloadablePackagesTableWidget", {tr("Packages"), tr("Link for download")})),
+      m_formerPackages(context.packLinks()) {
     m_tabs->addTab(createScreensTab(), tr("&Preloading screens"));
     m_tabs->addTab(createButtonsTab(), tr("&Button setup"));
     m_tabs->addTab(createPackagesTab(), tr("&Downloadable packages"));
@@ -70,7 +72,7 @@ QWidget* OptionsDialog::createScreensTab() {
         list(m_screen->preloadIdsOff(), Qt::Unchecked);
     }
     m_screens->setEnabled(m_screen && !m_screen->isLocked());
-    m_formerPreloads = listedScreens(Qt::Checked);
+    m_formerPreloads = preloadedScreens();
     const auto select = [this](bool checked) {
         for (int i = 0; i < m_screens->count() && m_screens->isEnabled(); ++i)
             m_screens->item(i)->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
@@ -129,7 +131,7 @@ void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, Scen
 }
 
 QWidget* OptionsDialog::createPackagesTab() {
-    for (auto pack = m_context.packLinks.cbegin(); pack != m_context.packLinks.cend(); ++pack)
+    for (auto pack = m_formerPackages.cbegin(); pack != m_formerPackages.cend(); ++pack)
         addPackageRow(QString::number(pack.key()), pack.value());
     return columnWidget(
         {new QLabel(tr("Downloadable packages")), m_packages,
@@ -158,25 +160,36 @@ bool OptionsDialog::checkOptions() {
 void OptionsDialog::saveOptions() {
     saveScreens();
     saveButtons();
-    if (m_checkedPackages != m_context.packLinks)
-        m_context.saveDownloadables(m_checkedPackages);
+    if (m_checkedPackages != m_formerPackages)
+        m_context.saveDownloadables(withChanges(m_context.packLinks(), m_formerPackages, m_checkedPackages));
 }
 
-QList<int> OptionsDialog::listedScreens(Qt::CheckState state) const {
+QList<int> OptionsDialog::preloadedScreens() const {
     QList<int> ids;
     for (int i = 0; i < m_screens->count(); ++i) {
-        if (m_screens->item(i)->checkState() == state)
+        if (m_screens->item(i)->checkState() == Qt::Checked)
             ids << screenIdOf(*m_screens->item(i));
     }
     return ids;
 }
 
 void OptionsDialog::saveScreens() {
-    const QList<int> preloaded = listedScreens(Qt::Checked);
+    const QList<int> preloaded = preloadedScreens();
     if (!m_screen || preloaded == m_formerPreloads)
         return;
-    m_screen->setPreloadIds(preloaded);
-    m_screen->setPreloadIdsOff(listedScreens(Qt::Unchecked));
+    QList<int> ids = m_screen->updatePreloadIds();
+    QList<int> idsOff = m_screen->preloadIdsOff();
+    for (int i = 0; i < m_screens->count(); ++i) {
+        const int id = screenIdOf(*m_screens->item(i));
+        const bool isPreloaded = preloaded.contains(id);
+        if (isPreloaded == m_formerPreloads.contains(id))
+            continue;
+        ids.removeAll(id);
+        idsOff.removeAll(id);
+        (isPreloaded ? ids : idsOff) << id;
+    }
+    m_screen->setPreloadIds(ids);
+    m_screen->setPreloadIdsOff(idsOff);
     m_screen->setProjectModified();
 }
 

@@ -36,7 +36,7 @@ private:
     void addButtonRow(QTableWidget& table, const Screen& screen, SceneObject& button);
     void addPackageRow(const QString& id, const QString& link);
 
-    [[nodiscard]] QList<int> listedScreens(Qt::CheckState state) const;
+    [[nodiscard]] QList<int> preloadedScreens() const;
     void saveScreens();
     void saveButtons();
     /// Nothing, after a warning, when an id or a link is wrong.
@@ -49,6 +49,7 @@ private:
     QList<int> m_formerPreloads;
     std::vector<ButtonRow> m_buttons;
     QTableWidget* m_packages;
+    const QMap<int, QString> m_formerPackages;
     QMap<int, QString> m_checkedPackages;
 };
 

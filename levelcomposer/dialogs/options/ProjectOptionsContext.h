@@ -17,8 +17,8 @@ struct ProjectOptionsContext {
     QString resourceBaseFile;
     /// Empty when the project has none yet.
     QString textBaseFile;
-    /// The download links of the packs, by pack id.
-    QMap<int, QString> packLinks;
+    /// The present download links of the packs, by pack id.
+    std::function<QMap<int, QString>()> packLinks = [] { return QMap<int, QString>(); };
     /// The names of the project's images, by id.
     QMap<int, QString> imageNames;
 

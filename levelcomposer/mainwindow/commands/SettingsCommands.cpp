@@ -71,8 +71,12 @@ void SettingsCommands::showProjectOptionsDialog() {
                                   storage.getProjectDir(),
                                   resources.resourceBaseFile(),
                                   resources.textLocation.isSet() ? resources.textBaseFile() : QString()};
-    for (auto pack = resources.base.packs.cbegin(); pack != resources.base.packs.cend(); ++pack)
-        context.packLinks[pack.key()] = pack->url;
+    context.packLinks = [&resources] {
+        QMap<int, QString> links;
+        for (auto pack = resources.base.packs.cbegin(); pack != resources.base.packs.cend(); ++pack)
+            links[pack.key()] = pack->url;
+        return links;
+    };
     for (const auto& [id, name] : m_bench.panelContext.resources.entriesOf(ReferenceKind::Image))
         context.imageNames[id] = name;
     context.takeInOthersWork = [&] {

@@ -12,10 +12,10 @@ namespace {
 /// Unused numbers between packs are shown as empty packs, but a stray huge number must not ask for millions of rows.
 constexpr int kMostEmptyPacks = 1000;
 
-QList<ProfileWidget::Profile> profilesOf(const Layout& layout) {
+QList<ProfileWidget::Profile> profilesOf(Layout& layout) {
     QList<ProfileWidget::Profile> profiles;
     for (const PackProfile& stored : layout.getPackProfilesWithCurrent()) {
-        ProfileWidget::Profile profile{stored.name};
+        ProfileWidget::Profile profile{stored.name, {}, profiles.size()};
         for (auto screen = stored.packIds.cbegin(); screen != stored.packIds.cend(); ++screen) {
             if (screen.value() >= 0)
                 profile.groups[screen.value()] << screen.key();
@@ -27,7 +27,7 @@ QList<ProfileWidget::Profile> profilesOf(const Layout& layout) {
 
 } // namespace
 
-PackProfilesWidget::PackProfilesWidget(Layout& layout) : ProfileWidget(layout, profilesOf(layout), tr("Packs")) {
+PackProfilesWidget::PackProfilesWidget(Layout& layout) : ProfileWidget(layout, profilesOf, tr("Packs")) {
     addGroupButton(actionButton("addPack", "add", tr("Add pack"), [this] {
         const int pack = groupsOf(shownProfile()).last() + 1;
         shownProfile().groups.insert(pack, {});
@@ -51,6 +51,15 @@ void PackProfilesWidget::describeGroup(QTreeWidgetItem& item, int group) const {
 bool PackProfilesWidget::isOffered(const Profile& profile, int screenId) const {
     return std::none_of(profile.groups.cbegin(), profile.groups.cend(),
                         [screenId](const QList<int>& pack) { return pack.contains(screenId); });
+}
+
+ProfileWidget::Groups PackProfilesWidget::byScreen(const Groups& groups) const {
+    Groups swapped;
+    for (auto group = groups.cbegin(); group != groups.cend(); ++group) {
+        for (const int member : *group)
+            swapped[member] << group.key();
+    }
+    return swapped;
 }
 
 void PackProfilesWidget::store(const QList<Profile>& profiles) {

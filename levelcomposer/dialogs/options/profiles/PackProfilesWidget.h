@@ -16,6 +16,7 @@ private:
     void describeGroup(QTreeWidgetItem& item, int group) const override;
     [[nodiscard]] bool isOffered(const Profile& profile, int screenId) const override;
     [[nodiscard]] bool mayJoin(int, int) const override { return true; }
+    [[nodiscard]] Groups byScreen(const Groups& groups) const override;
     void store(const QList<Profile>& profiles) override;
 };
 

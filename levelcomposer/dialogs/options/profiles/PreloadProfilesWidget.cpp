@@ -11,14 +11,13 @@ namespace {
 QList<ProfileWidget::Profile> profilesOf(Layout& layout) {
     QList<ProfileWidget::Profile> profiles;
     for (const PreloadProfile& stored : layout.getPreloadProfilesWithCurrent())
-        profiles.append({stored.name, stored.preloadIds});
+        profiles.append({stored.name, stored.preloadIds, profiles.size()});
     return profiles;
 }
 
 } // namespace
 
-PreloadProfilesWidget::PreloadProfilesWidget(Layout& layout)
-    : ProfileWidget(layout, profilesOf(layout), tr("Preload")) {}
+PreloadProfilesWidget::PreloadProfilesWidget(Layout& layout) : ProfileWidget(layout, profilesOf, tr("Preload")) {}
 
 void PreloadProfilesWidget::describeGroup(QTreeWidgetItem& item, int group) const {
     const Screen& screen = *editedLayout().getScreenById(group);

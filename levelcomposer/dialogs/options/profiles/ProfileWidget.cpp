@@ -2,6 +2,7 @@
 
 #include "common/ui/Controls.h"
 #include "common/ui/TextRoom.h"
+#include "levelcomposer/dialogs/forms/Changes.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 
 #include <QTreeWidget>
@@ -17,8 +18,8 @@ int numberOf(const QTreeWidgetItem& item) {
 
 } // namespace
 
-ProfileWidget::ProfileWidget(Layout& layout, QList<Profile> profiles, const QString& groupsTitle)
-    : m_layout(layout), m_original(profiles), m_profiles(std::move(profiles)),
+ProfileWidget::ProfileWidget(Layout& layout, ReadProfiles readProfiles, const QString& groupsTitle)
+    : m_layout(layout), m_readProfiles(readProfiles), m_original(readProfiles(layout)), m_profiles(m_original),
       m_screens(named<QListWidget>("screensList")), m_groups(named<QTreeWidget>("groupsTree")),
       m_groupButtons(rowWidget({})) {
     m_screens->setSelectionMode(QAbstractItemView::ExtendedSelection);
@@ -80,7 +81,30 @@ void ProfileWidget::showProfile(int index) {
 bool ProfileWidget::applyChanges() {
     if (m_profiles == m_original)
         return false;
-    store(m_profiles.mid(1));
+    QList<Profile> present = m_readProfiles(m_layout);
+    // From behind, since a deletion moves those that follow.
+    for (int place = m_original.size() - 1; place > 0; --place) {
+        const Profile& original = m_original[place];
+        const auto edited = std::ranges::find(m_profiles, place, &Profile::place);
+        // Others have moved it forward if they have deleted one before it.
+        int found = std::min(place, present.size() - 1);
+        while (found > 0 && present[found].name != original.name)
+            --found;
+        if (edited == m_profiles.end()) {
+            // What a colleague has put into it since stays.
+            if (found > 0 && present[found].groups == original.groups)
+                present.removeAt(found);
+        } else if (found > 0) {
+            const Groups groups =
+                withChanges(byScreen(present[found].groups), byScreen(original.groups), byScreen(edited->groups));
+            present[found] = {edited->name, byScreen(groups)};
+        } else if (*edited != original) {
+            present << *edited;
+        }
+    }
+    std::ranges::copy_if(
+        m_profiles, std::back_inserter(present), [](int place) { return place < 0; }, &Profile::place);
+    store(present.mid(1));
     return true;
 }
 

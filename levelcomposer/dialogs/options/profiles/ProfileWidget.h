@@ -16,10 +16,13 @@ class ProfileWidget : public QWidget {
     Q_OBJECT
 
 public:
+    using Groups = QMap<int, QList<int>>;
     struct Profile {
         QString name;
         /// The screen ids of each group; what a group's number means is up to the kind.
-        QMap<int, QList<int>> groups;
+        Groups groups;
+        /// Where it stood when the dialog opened; -1 for a new one.
+        int place = -1;
         bool operator==(const Profile&) const = default;
     };
 
@@ -30,11 +33,12 @@ public:
     /// Edits go into the profile that is shown, at once.
     void showProfile(int index);
 
-    /// Hands the profiles to the layout. False when they are as they were.
+    /// Hands the changed profiles to the layout. False when they are as they were.
     bool applyChanges();
 
 protected:
-    ProfileWidget(Layout& layout, QList<Profile> profiles, const QString& groupsTitle);
+    using ReadProfiles = QList<Profile> (*)(Layout& layout);
+    ProfileWidget(Layout& layout, ReadProfiles readProfiles, const QString& groupsTitle);
 
     /// The groups that a profile is shown with, and their captions.
     [[nodiscard]] virtual QList<int> groupsOf(const Profile& profile) const = 0;
@@ -42,6 +46,8 @@ protected:
     /// Whether a screen is in the list to choose from, and whether it may join a group.
     [[nodiscard]] virtual bool isOffered(const Profile& profile, int screenId) const = 0;
     [[nodiscard]] virtual bool mayJoin(int group, int screenId) const = 0;
+    /// What two users can change side by side: a list for each screen. Called with these, gives the groups again.
+    [[nodiscard]] virtual Groups byScreen(const Groups& groups) const { return groups; }
     virtual void store(const QList<Profile>& profiles) = 0;
 
     [[nodiscard]] Layout& editedLayout() const { return m_layout; }
@@ -58,6 +64,7 @@ private:
     void moveAllLeft();
 
     Layout& m_layout;
+    const ReadProfiles m_readProfiles;
     const QList<Profile> m_original;
     QList<Profile> m_profiles;
     int m_shown = 0;

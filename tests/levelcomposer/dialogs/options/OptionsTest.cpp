@@ -48,7 +48,7 @@ struct Options : testing::Test {
         settings.readProjectOptions(folder / "P.ridova");
         settings.icf.readEditorOptions(folder.path(), "P");
         context.projectFolder = folder.path();
-        context.packLinks = {{2, "http://a/2"}};
+        context.packLinks = [] { return QMap<int, QString>{{2, "http://a/2"}}; };
         context.saveDownloadables = [this](const QMap<int, QString>& links) { savedPacks = links; };
     }
     ~Options() override {
@@ -250,6 +250,51 @@ TEST_F(Options, AWrongPackageIsCorrectedInTheOpenDialog) {
         EXPECT_EQ(settings.icf.winTitle == c.warning, c.saved) << "no page is saved before all are right";
         EXPECT_EQ(find<QListWidget>(dialog, "listWidget").currentRow(), c.saved ? 0 : 1);
     }
+}
+
+TEST_F(Options, OkChangesOnlyWhatTheUserHasChangedInAList) {
+    for (const int id : {5, 6}) {
+        rig.addScreen(id);
+        rig.addObject(*rig.scene, id + 10, "refs", {{"scr", QString::number(id)}});
+    }
+    rig.document.setCurrentScreen(rig.screen);
+    rig.layout->setPackProfiles({{"old", {}}, {"web", {{5, 1}}}, {"gone", {}}, {"tv", {{6, 1}}}});
+    rig.layout->setPreloadProfiles({{"web", {{1, {5}}, {5, {}}, {6, {}}}}});
+    QMap<int, QString> links{{2, "http://a/2"}, {3, "http://a/3"}};
+    context.packLinks = [&] { return links; };
+    context.takeInOthersWork = [&] {
+        rig.layout->setPackProfiles(
+            {{"web", {{5, 1}, {6, 3}}}, {"gone", {}}, {"tv", {{6, 1}}}, {"New profile", {{5, 7}}}});
+        rig.layout->setPreloadProfiles(
+            {{"web", {{1, {5}}, {5, {6}}, {6, {}}}}, {"theirs", {{1, {}}, {5, {}}, {6, {}}}}});
+        rig.screen->setPreloadIds({5});
+        rig.screen->setPreloadIdsOff({6});
+        links = {{2, "http://theirs/2"}, {3, "http://a/3"}, {4, "http://theirs/4"}};
+        return true;
+    };
+    ProjectOptionsDialog dialog(context, nullptr);
+    const auto& packing = find<QWidget>(dialog, "packing");
+    auto& profiles = find<QListWidget>(packing, "profilesList");
+    profiles.setCurrentRow(2);
+    find<QListWidget>(packing, "screensList").item(0)->setSelected(true);
+    click(packing, "moveRight");
+    profiles.item(4)->setText("telly");
+    profiles.setCurrentRow(3);
+    click(packing, "removeProfileButton");
+    click(packing, "addProfileButton");
+    find<QListWidget>(find<QWidget>(dialog, "preloading"), "profilesList").item(1)->setText("eager");
+    find<QListWidget>(dialog, "preloadScreensListWidget").item(1)->setCheckState(Qt::Checked);
+    find<QTableWidget>(dialog, "downloadablePackagesTableWidget").removeRow(1);
+
+    dialog.accept();
+
+    EXPECT_THAT(rig.layout->getPackProfiles(),
+                ElementsAre(PackProfile{"web", {{1, 0}, {5, 1}, {6, 3}}}, PackProfile{"telly", {{6, 1}}},
+                            PackProfile{"New profile", {{5, 7}}}, PackProfile{"New profile", {}}));
+    EXPECT_THAT(rig.layout->getPreloadProfiles(), ElementsAre(PreloadProfile{"eager", {{1, {5}}, {5, {6}}, {6, {}}}},
+                                                              PreloadProfile{"theirs", {{1, {}}, {5, {}}, {6, {}}}}));
+    EXPECT_THAT(rig.screen->preloadIds(), ElementsAre(5, 6));
+    EXPECT_EQ(savedPacks, (QMap<int, QString>{{2, "http://theirs/2"}, {4, "http://theirs/4"}}));
 }
 
 TEST(SharedOptions, OkKeepsWhatAColleagueHasChangedMeanwhile) {
