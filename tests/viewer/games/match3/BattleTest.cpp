@@ -178,6 +178,27 @@ TEST(BattleBonuses, EachActsTakesItsItemAndDisablesItsButton) {
     }
 }
 
+TEST(BattleBonuses, ActOnTheNewGameWhenAnEarlierScriptBeginsTheVisitWithThem) {
+    const std::pair<std::string, std::function<bool(BattleRig&)>> bonuses[] = {
+        {"turns", [](BattleRig& rig) { return rig.battle().turnsLeft() == 55; }},
+        {"dmg1", [](BattleRig& rig) { return rig.standing().ends_with("400"); }},
+        {"color", [](BattleRig& rig) { return rig.numbers().find('x') != std::string::npos; }},
+    };
+    for (const auto& [name, hasActed] : bonuses) {
+        BattleRig rig;
+        rig.fight("match",
+                  R"(items="11" eshields="0" it)" + name + R"(="70" mode=)" + (name == "turns" ? R"("2")" : R"("0")"),
+                  {}, R"(<obj id="20" type="machine"><st><set obj="9" st="bonus)" + name + R"("/></st></obj>)");
+        setNumbers(rig.board(), rig.kNumbers);
+        rig.winBy({2, 3});
+        rig.object<OneItem>(11).count = 1;
+        ASSERT_TRUE(revisit(rig));
+        rig.frame(0);
+        EXPECT_TRUE(hasActed(rig)) << name;
+        EXPECT_EQ(rig.object<OneItem>(11).count, 0) << name;
+    }
+}
+
 TEST(BattleBonuses, EndNoPause) {
     for (const char* bonus : {"bonustime", "bonusdmg1", "bonusshuffle", "clear"}) {
         BattleRig rig;

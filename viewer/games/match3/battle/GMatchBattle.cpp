@@ -61,7 +61,7 @@ StateNames GMatchBattle::stateNames() const {
 
 // Not in `start`: a script that starts earlier may have resumed the battle by then.
 void GMatchBattle::onScreenVisit() {
-    m_awaitsStart = true;
+    m_awaitsStart = m_isVisitBeginning = true;
     if (begins()) {
         recordState(State::Pause);
         m_isRunning = true;
@@ -118,7 +118,7 @@ void GMatchBattle::sayToAll(Broadcast message) {
 
 void GMatchBattle::start() {
     GObject::start();
-    m_awaitsStart = false;
+    m_awaitsStart = m_isVisitBeginning = false;
     // A kept game that begins anew has a fight of its own.
     const GObject* game = getParamObject("match");
     if (begins() || (game && game->isFrozen() && game->begins()))
@@ -183,8 +183,11 @@ void GMatchBattle::enterState(int code) {
     // A bonus was given for the fight of its day.
     if (entered > State::Resume && engine().telling.isAgain)
         return;
+    const bool isBonus = entered > State::Resume && entered != State::Clear;
+    if (isBonus && m_isVisitBeginning)
+        return m_earlyBonuses.push_back(code);
     // Nor does one act on a game that has ended, or cost its item.
-    if (entered > State::Resume && entered != State::Clear && isGameDecided())
+    if (isBonus && isGameDecided())
         return;
     if (entered == State::Pause) {
         m_isStarted = false;
@@ -489,6 +492,8 @@ void GMatchBattle::followBoard() {
 
 void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
+    for (const int bonus : std::exchange(m_earlyBonuses, {}))
+        state(bonus);
     followBoard();
     judgeDefeat();
     // It has nothing to show itself, and may lie beside the board's window.

@@ -143,6 +143,11 @@ private:
     bool m_hasBoardEnded = false;
     /// This visit has yet to start it.
     bool m_awaitsStart = true;
+    /// From the beginning of a visit until the battle starts.
+    bool m_isVisitBeginning = false;
+    /// Those that scripts ask for meanwhile. They wait for the first frame, since the start of the fight or of its game
+    /// would undo them.
+    std::vector<int> m_earlyBonuses;
     std::optional<int> m_restoredLimit;
     /// The player is down or out of turns, but the same turn may still turn out to have won the game.
     std::optional<Outcome> m_defeat;
