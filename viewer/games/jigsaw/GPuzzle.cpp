@@ -176,7 +176,8 @@ bool GPuzzle::keepsHelp(State help) {
                                 [this, help] {
                                     // The picture is not shown twice for a double click.
                                     const bool isPictureShown = is(HintIn) || is(HintHold) || is(HintOut);
-                                    return m_paused || is(Mix) || (isPictureShown && help == AutoPlace);
+                                    return !m_hasStarted || m_paused || is(Mix) ||
+                                           (isPictureShown && help == AutoPlace);
                                 });
 }
 

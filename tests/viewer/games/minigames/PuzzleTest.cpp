@@ -50,13 +50,15 @@ TEST(PuzzleSave, IsAppliedOnlyWhenWholeAndConsistent) {
 
 /// A picture of 400 x 300 around (400, 300).
 struct Puzzle : Test, MiniGameRig {
-    void begin(const std::string& attributes, const std::string& groups = {}, const std::string& above = {}) {
+    void begin(const std::string& attributes, const std::string& groups = {}, const std::string& after = {},
+               const std::string& before = {}) {
         media.addImage(20, 400, 300, {.px = 200, .py = 150});
-        show(R"(<obj id="2" type="timer"/><obj id="3" type="counter" max="1"/><obj id="4" type="counter" max="1"/>
+        show(before +
+             R"(<obj id="2" type="timer"/><obj id="3" type="counter" max="1"/><obj id="4" type="counter" max="1"/>
             <obj id="5" type="flyer" state="end"/>
             <obj id="1" type="puzzle" x="400" y="300" timer="2" count="60" cntShw="3" cntSwp="4" tmSwp="30" tmRot="30"
                  tmFin="-1" )" +
-             attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>" + above);
+             attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>" + after);
         step();
     }
     const PuzzleBoard& board() { return object<GPuzzle>(1).board(); }
@@ -436,6 +438,16 @@ TEST_F(Puzzle, HelpOfThePauseMenuComesAlsoWhenThePlayerLeavesByIt) {
     tell("swap");
     ASSERT_TRUE(revisit(*this));
     EXPECT_EQ(board().placedCount(), placed);
+    step(2000);
+    EXPECT_GT(board().placedCount(), placed);
+}
+
+TEST_F(Puzzle, HelpThatAnEarlierScriptBeginsAVisitWithActsOnTheSavedBoard) {
+    begin(R"(res="20" cols="4" rows="3")", {}, {},
+          R"(<obj id="70" type="machine"><st><set obj="1" st="swap"/></st></obj>)");
+    bringOneHome(false);
+    const int placed = board().placedCount();
+    ASSERT_TRUE(revisit(*this));
     step(2000);
     EXPECT_GT(board().placedCount(), placed);
 }
