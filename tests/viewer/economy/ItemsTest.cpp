@@ -1013,6 +1013,22 @@ TEST(SplitManager, GivesEachPlayerHisOwnAtOnce) {
     }
 }
 
+TEST(SplitManager, GivesAPlayerHisOwnWhereverHeGoesOn) {
+    constexpr int kNight = 8 * 3600;
+    Rig rig({.economy = {R"(tmEn="60000" maxEn="20")",
+                         formatText(R"(<loc_hid scr="%d"><level/></loc_hid>)", Rig::kOtherScreenId)},
+             .others = R"(<obj id="11" type="splitmanager"><splitset id="1"><split id="5">
+        <param obj="1" par="maxEn" val="30"/><param obj="20" par="val" val="2"/></split></splitset></obj>)",
+             .elsewhere = R"(<obj id="20" type="counter" val="1"/>)"});
+    rig.run("play", 0);
+    rig.arrive();
+    rig.restart(kNight);
+    ASSERT_EQ(rig.screenId(), Rig::kOtherScreenId);
+    EXPECT_EQ(rig.shown(20), 2);
+    rig.run("update");
+    EXPECT_EQ(rig.value("energy"), 30);
+}
+
 TEST(SplitManager, LeavesTheNextPlayerWhatWasDesignedAfterAScriptHasChangedItsValue) {
     Rig rig({.others = R"(<obj id="11" type="splitmanager"><splitset id="1"><split id="5"/>
         <split id="6"><param obj="20" par="price" val="50"/></split></splitset></obj>

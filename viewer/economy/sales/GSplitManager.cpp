@@ -7,6 +7,7 @@
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Reports.h"
 #include "viewer/economy/common/Screens.h"
+#include "viewer/economy/economics/Resumption.h"
 #include "viewer/media/resources/GResTxt.h"
 
 #include <set>
@@ -24,6 +25,11 @@ int weightOf(const GData& split) {
 } // namespace
 
 void GSplitManager::onLoaded() {
+    // The player may go on where this object does not stand. A new one gets his splits when it starts.
+    engine().services.registerService<Resumption>().prepare(*this, [this] {
+        if (GOptions* options = engine().options(); options && !isNewPlayer(*options))
+            serve(*options);
+    });
     inEachFrame(*this, [this] { followPlayer(); });
 }
 

@@ -6,8 +6,8 @@ namespace tessarine::viewer {
 
 class GOptions;
 
-/// Gives a new player one split of each split test, and on every initialisation writes the chosen splits' values into
-/// the parameters of other objects.
+/// Gives a new player one split of each split test. As the game starts and on every initialisation, writes the chosen
+/// splits' values into the parameters of other objects.
 class GSplitManager : public GObject {
 public:
     static constexpr ClassInfo kClass{"GSplitManager", "splitmanager", TypeCode{78}};
