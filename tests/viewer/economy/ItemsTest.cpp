@@ -293,6 +293,31 @@ TEST(Items, AnOpenWindowSellsOnceThePlayerCanPay) {
     EXPECT_TRUE(!rig.object(12).visible && rig.stateOf(11) != "disable");
 }
 
+TEST(Items, AnOpenWindowTakesBackWhatThePlayerBuysAgainBesideIt) {
+    Rig rig({{"", R"(<item nm="5" begnum="1" sell="1"/>)"}, {R"(suwnd="10" subuy="11")"}, Rig::windows({10, 11})});
+    auto& items = rig.object<GEItems>(Rig::kItems);
+    items.showSellWindow(items.findItem(5));
+    rig.command(Rig::kItems, "sell");
+    EXPECT_EQ(rig.stateOf(11), "disable");
+    rig.command(Rig::kItems, "buy_param", 5);
+    rig.step();
+    EXPECT_EQ(rig.stateOf(11), "up");
+}
+
+TEST(Items, AButtonBesideAPaneSellsTheSameItemAgain) {
+    Rig rig({{"", R"(<item nm="5" res1="90" begnum="3" sell="1"/><item nm="6" begnum="3" sell="1" sres1="5"/>)"},
+             {R"(buwnd="10" suwnd="12")"},
+             R"(<obj id="10" type="window"><obj id="11" type="button"/><obj id="12" type="window"/></obj>)"});
+    auto& items = rig.object<GEItems>(Rig::kItems);
+    items.showBuyWindow(items.findItem(5), false);
+    items.showSellWindow(items.findItem(6));
+    for (const int left : {2, 1}) {
+        rig.step();
+        items.state("sell", &rig.object(11));
+        EXPECT_THAT((std::array{items.getItemCount(5), items.getItemCount(6)}), ElementsAre(3, left));
+    }
+}
+
 TEST(Items, WhatWasUsedUpIsNotSoldAgain) {
     Rig rig({{R"(begRes1="90")", R"(<item nm="5" uni="2" res1="10"/><item nm="6" res1="10" use_id="5" num="3"/>)"},
              {R"(buwnd="10" bubuy="11")"},

@@ -82,7 +82,7 @@ void GEItems::start() {
 void GEItems::timer(float dt) {
     GObject::timer(dt);
     m_isJustSelected = false;
-    followOffer();
+    followOffers();
     if (m_fillPending)
         fillTable();
     const std::vector<int> former = std::exchange(m_filtered, chosenItems());
@@ -370,6 +370,7 @@ GEItems::Offer GEItems::offerOf(const ItemInfo& item) {
     const int missing = minus(item.price.shown(), item.price.isInRes2() ? balance.res2 : balance.res1);
     return {.itemId = item.id,
             .canBuy = isOffered && economics() && balance.covers(item.price) && isOnSale(item),
+            .canSell = canSell(item),
             .canUse = canUse(item),
             .missing = std::max(missing, 0),
             .owned = getItemCount(item.usedId())};
@@ -414,27 +415,45 @@ ItemInfoPtr GEItems::openItem(std::string_view window, const ItemInfoPtr& otherw
 }
 
 void GEItems::endOfferIn(std::string_view window) {
-    if (getParamInt(window, kNoId) == getParamInt("buwnd", kNoId))
+    const int id = getParamInt(window, kNoId);
+    if (id == getParamInt("buwnd", kNoId))
         m_offer.reset();
+    if (id == getParamInt("suwnd", kNoId))
+        m_sale.reset();
 }
 
 void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
+    endOfferIn("buwnd");
     noteShown("buwnd", item);
     m_forceUse = forceUse;
-    m_offer = offerOf(item);
-    windows().fillBuy(item, m_offer->canBuy, m_offer->canUse, forceUse);
-    Widgets(*this)["bulack"].showAmount(m_offer->missing).setVisible(m_offer->missing > 0);
+    showOffer(item);
 }
 
 void GEItems::fillSellWindow(const ItemInfo& item) {
     noteShown("suwnd", item);
-    windows().fillSell(item, canSell(item), canUse(item));
+    showSale(item);
 }
 
-void GEItems::followOffer() {
-    const ItemInfoPtr item = m_offer ? findItem(m_offer->itemId) : nullptr;
-    if (item && offerOf(*item) != *m_offer)
-        fillBuyWindow(*item, m_forceUse);
+void GEItems::showOffer(const ItemInfo& item) {
+    m_offer = offerOf(item);
+    windows().fillBuy(item, m_offer->canBuy, m_offer->canUse, m_forceUse);
+    Widgets(*this)["bulack"].showAmount(m_offer->missing).setVisible(m_offer->missing > 0);
+}
+
+void GEItems::showSale(const ItemInfo& item) {
+    m_sale = offerOf(item);
+    windows().fillSell(item, m_sale->canSell, m_sale->canUse);
+}
+
+void GEItems::followOffers() {
+    const auto changedItem = [this](const std::optional<Offer>& shown) {
+        const ItemInfoPtr item = shown ? findItem(shown->itemId) : nullptr;
+        return item && offerOf(*item) != *shown ? item : nullptr;
+    };
+    if (const ItemInfoPtr item = changedItem(m_offer))
+        showOffer(*item);
+    if (const ItemInfoPtr item = changedItem(m_sale))
+        showSale(*item);
 }
 
 void GEItems::showBuyWindow(const ItemInfoPtr& item, bool forceUse) {

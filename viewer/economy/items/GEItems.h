@@ -103,18 +103,21 @@ private:
     [[nodiscard]] bool isListed(int id, economy::ItemList list);
     void selectIngredient(const economy::ItemInfo& crafted);
     void showCraftWindowOf(int id, bool open);
-    /// What the buy window says of an item.
+    /// What the buy and the sell window say of an item.
     struct Offer {
         int itemId;
         bool canBuy;
+        bool canSell;
         bool canUse;
         int missing;
         int owned;
         bool operator==(const Offer&) const = default;
     };
     [[nodiscard]] Offer offerOf(const economy::ItemInfo& item);
-    /// The player may earn or buy what he lacks while the window is open.
-    void followOffer();
+    /// The player may earn or buy what he lacks while a window is open. Its buttons go on with what was shown last.
+    void followOffers();
+    void showOffer(const economy::ItemInfo& item);
+    void showSale(const economy::ItemInfo& item);
     void select(std::optional<int> id);
     /// That of the window whose button asks, or else the one selected last.
     [[nodiscard]] economy::ItemInfoPtr selectedItem();
@@ -147,6 +150,7 @@ private:
     std::map<int, int> m_shownItems;
     std::optional<int> m_craftItemId;
     std::optional<Offer> m_offer;
+    std::optional<Offer> m_sale;
     Handle<GObject> m_offerButton;
     int m_offeredId = kNoId;
     /// A command has been given since "param" was set.
