@@ -119,7 +119,7 @@ std::string EconomyRig::layout() const {
                                 R"(<obj id="2" type="eitems" economics="1" )" + m_scene.items.attributes + '>' +
                                 m_scene.items.children + "</obj>" + m_scene.others;
     return R"(<layout><stages><stg id="1000003">)" + objects + R"(</stg><stg id="1000000">)" + m_scene.elsewhere +
-           R"(</stg><stg id="999999">)" + (m_scene.isGlobal ? economy : "") +
+           R"(</stg><stg id="999999">)" + (m_scene.isGlobal ? economy : "") + m_scene.global +
            R"(</stg></stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/></scr>
                <scr id="1000002" w="800" h="600"><stg id="1000000"/></scr><scr id="999998" gl="1"><stg id="999999"/></scr>
                </screens></layout>)";

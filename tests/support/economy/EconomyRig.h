@@ -30,6 +30,8 @@ public:
         std::map<int, std::string> texts = {};
         /// Objects on the other screen.
         std::string elsewhere = {};
+        /// Objects on a global screen.
+        std::string global = {};
         /// Whether the economy stands by itself on a global screen.
         bool isGlobal = false;
     };

@@ -806,6 +806,22 @@ TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
     }
 }
 
+TEST(Collectables, AreListedThoughTheirCollectionIsOnAGlobalScreen) {
+    Rig rig({.others = Rig::table(10) + R"(<obj id="21" type="window" code="12" col="12" res="5"/>)",
+             .global = R"(<obj id="12" type="collection" table="10"/>)"});
+    rig.options().addPlayer("one");
+    rig.command(12, "session");
+    rig.object(12).say(&rig.object(21), ICollection::kFound, 0);
+    EXPECT_EQ(rig.cells(10), "5") << "at once";
+    rig.revisit();
+    EXPECT_EQ(rig.cells(10), "5") << "at the next visit";
+    rig.restart();
+    EXPECT_EQ(rig.cells(10), "5") << "after a restart";
+    rig.options().addPlayer("two");
+    rig.frame(0);
+    EXPECT_EQ(rig.cells(10), "") << "for the next player";
+}
+
 TEST(Collectables, AreFoundInTheHiddenObjectGameThatALocationSetsUp) {
     std::string scene = Rig::windows({11}) + R"(<obj id="10" type="table" y="500" w="400" h="50" cols="4" cShw="4"/>
         <obj id="12" type="collection" numobj="2"><nstOk obj="11" st="all"/></obj>)";

@@ -6,6 +6,7 @@
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Screens.h"
 #include "viewer/economy/common/Widget.h"
+#include "viewer/economy/economics/Resumption.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/table/GTable.h"
 
@@ -107,6 +108,15 @@ void GCollection::getResources(ResourceLists& lists) {
         for (const Collectable& each : list)
             preload(lists, each.res);
     }
+}
+
+void GCollection::onLoaded() {
+    // A table begins anew at each visit, while what is on a global screen has started once and for all.
+    engine().services.registerService<Resumption>().prepare(*this, [this] {
+        GObject* table = getParamObject("table");
+        if (GScreen* screen = table && !screenOf(*this) ? screenOf(*table) : nullptr)
+            accompany(*screen, *this);
+    });
 }
 
 void GCollection::start() {
@@ -222,7 +232,8 @@ void GCollection::remindOfTarget() {
 }
 
 void GCollection::refreshFor(GObject& sender) {
-    if (&sender.getRoot() == &getRoot())
+    GObject* table = getParamObject("table");
+    if (&sender.getRoot() == &getRoot() || (table && &sender.getRoot() == &table->getRoot()))
         start();
 }
 

@@ -19,6 +19,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onLoaded() override;
     void onScreenVisit() override { m_isNewVisit = true; }
     void start() override;
     void timer(float dt) override;
