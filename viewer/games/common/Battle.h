@@ -59,7 +59,8 @@ public:
 class IFoughtGame {
 public:
     virtual ~IFoughtGame() = default;
-    /// Won, or lost for good: no item can bring it back.
+    /// Won, or lost for good: no item can bring it back. A mini-game that has used up its own turns or time is not,
+    /// since the battle may have yet to tell of that loss.
     [[nodiscard]] virtual bool isDecided() const = 0;
 };
 

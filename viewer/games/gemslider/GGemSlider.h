@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/games/common/Battle.h"
 #include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/common/KnownLevel.h"
 #include "viewer/games/common/LossNews.h"
@@ -16,7 +17,7 @@ class GGemSliderField;
 
 /// A board of gems with a launchpad on each side, from which the player shoots gems to form chains. Its states are the
 /// actions on the board.
-class GGemSlider : public GObject {
+class GGemSlider : public GObject, public IFoughtGame {
 public:
     static constexpr ClassInfo kClass{"GGemSlider", "gemslider", TypeCode{92}};
 
@@ -35,6 +36,7 @@ public:
 
     /// Null without a board.
     [[nodiscard]] const gemslider::GGemSliderModel* model() const { return m_model.get(); }
+    bool isDecided() const override { return m_model && m_model->isWon(); }
 
 protected:
     void readParams() override;

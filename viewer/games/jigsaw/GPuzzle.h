@@ -13,7 +13,7 @@
 namespace tessarine::viewer {
 
 /// Cuts its picture into pieces, which the player exchanges, turns or slides until it is whole again.
-class GPuzzle : public GObject {
+class GPuzzle : public GObject, public IFoughtGame {
 public:
     static constexpr ClassInfo kClass{"GPuzzle", "puzzle", TypeCode{14}};
     using State = jigsaw::PuzzleState;
@@ -35,6 +35,9 @@ public:
     void sayToAll(Broadcast message) override;
 
     [[nodiscard]] const jigsaw::PuzzleBoard& board() const { return m_play.board; }
+    bool isDecided() const override {
+        return m_isSolutionTold && (is(State::Final) || is(State::Close) || is(State::End));
+    }
 
 protected:
     void readParams() override;

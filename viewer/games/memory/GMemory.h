@@ -15,7 +15,7 @@ class MemoTable;
 } // namespace memo
 
 /// A game of cards to remember, under one of three rule sets. It draws neither its own image nor its children.
-class GMemory : public GObject {
+class GMemory : public GObject, public IFoughtGame {
 public:
     static constexpr ClassInfo kClass{"GMemory", "memory", TypeCode{33}};
     enum class State { Beg, Open, Run, Pause, Resume, Hint, HintShowField, MatchPair, Skip, Close, End, FlyFinal };
@@ -36,6 +36,7 @@ public:
 
     /// Empty without a game.
     [[nodiscard]] std::span<const memo::Card> cards() const;
+    bool isDecided() const override { return is(State::End) && !m_lost; }
 
 protected:
     void readParams() override;

@@ -109,7 +109,7 @@ void GWords::pause() {
 void GWords::clear() {
     recordState(State::Over);
     m_early.clear();
-    m_isMoveUntold = false;
+    m_isMoveUntold = m_isWon = false;
     m_field.reset();
     showScore();
 }
@@ -200,6 +200,7 @@ void GWords::awaitInput() {
 
 void GWords::finish(Outcome outcome) {
     recordState(State::Over);
+    m_isWon = outcome == Outcome::Won;
     saveSoon(engine());
     const WordRules& rules = m_field->rules();
     GData& result = params().addChild("result", true);

@@ -10,7 +10,7 @@ namespace tessarine::viewer {
 class GCounter;
 
 /// A grid of words whose letters are mixed. The player exchanges letters until every word stands.
-class GWords : public GObject {
+class GWords : public GObject, public IFoughtGame {
 public:
     static constexpr ClassInfo kClass{"GWords", "words", TypeCode{89}};
     /// Those from `Paused` on have no name.
@@ -50,6 +50,7 @@ public:
 
     /// Null without a level.
     [[nodiscard]] const words::WordField* field() const { return m_field.get(); }
+    bool isDecided() const override { return m_isWon; }
 
 protected:
     void readParams() override;
@@ -90,6 +91,7 @@ private:
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return letterAt(point); }};
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
+    bool m_isWon = false;
     State m_beforePause = State::Pause;
     PauseAsker m_pauseAsker{*this};
 };

@@ -144,6 +144,16 @@ TEST_P(ShooterInBattle, AGameThatHasEndedIsNotLostAgainWithMoreTime) {
     EXPECT_EQ(rig.spy().take(), "lost");
 }
 
+TEST_P(ShooterInBattle, AWonGameIsNotLostToTheClock) {
+    ShooterRig rig(GetParam(), {R"(lst="6")", "", levelFile("* * 1 1"), battleObject(R"(mode="1" bltime="20")")});
+    rig.object(6).params().removeChildren("nst");
+    rig.shoot(1);
+    ASSERT_EQ(rig.outcome(), "won");
+    rig.object(6).state("resume");
+    rig.run(3000);
+    EXPECT_EQ(rig.spy().take(), "");
+}
+
 TEST_P(ShooterInBattle, KeepsAsManyRowsAsTheEnemysHitPointsStandFor) {
     ShooterRig rig(GetParam(),
                    {R"(lst="6")", "", levelFile("2 3 2 3 2/3 2 3 2 3/4 4 3 4 4/2 3 2 3 2/* * 1 1"),

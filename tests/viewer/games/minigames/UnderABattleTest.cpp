@@ -113,30 +113,56 @@ TEST(UnderABattle, APuzzleThatItHasLostHasNoSaveUntilMoreTurnsAreBought) {
     EXPECT_TRUE(isSaved());
 }
 
-TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
-    const struct {
-        const char* game;
-        const char* step;
-        const char* anew;
-    } cases[] = {{R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
-                     color_2_res="3" level_file="levels.xml" level_num="1" btl="2"><game_won_state obj="53" st="count"/>
-                     </obj></obj>)",
-                  "remove_color", nullptr},
-                 {R"(<obj id="1" type="puzzle" res="1" lvlfile="levels.xml" lvlnum="0" battle="2">
-                     <nst obj="53" st="count"/></obj>)",
-                  "swap", "mix"},
-                 {R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
-                     <memoClassicPars/><player/><winChgSt obj="53" st="count"/></obj>)",
-                  "match_pair", "beg"},
-                 {R"(<obj id="3" type="machine"/><obj id="1" type="words" levels_file="levels.xml" level_id="0" w="200"
-                     h="200" mletter="3" state="restart" battle="2"><lib path="lib.xml"/><wst obj="53" st="count"/></obj>)",
-                  "hint_letter", "restart"}};
-    for (const auto& [game, step, anew] : cases) {
+/// Each counts its wins at 53. It is played with `step`, and begins anew with `anew` or the next visit.
+constexpr struct {
+    const char* game;
+    const char* step;
+    const char* anew;
+} kGames[] = {{R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                  color_2_res="3" level_file="levels.xml" level_num="1" btl="2"><game_won_state obj="53" st="count"/>
+                  </obj></obj>)",
+               "remove_color", nullptr},
+              {R"(<obj id="1" type="puzzle" res="1" lvlfile="levels.xml" lvlnum="0" battle="2">
+                  <nst obj="53" st="count"/></obj>)",
+               "swap", "mix"},
+              {R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
+                  <memoClassicPars/><player/><winChgSt obj="53" st="count"/></obj>)",
+               "match_pair", "beg"},
+              {R"(<obj id="3" type="machine"/><obj id="1" type="words" levels_file="levels.xml" level_id="0" w="200"
+                  h="200" mletter="3" state="restart" battle="2"><lib path="lib.xml"/><wst obj="53" st="count"/></obj>)",
+               "hint_letter", "restart"}};
+constexpr char kLevels[] =
+    R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
+       <level id="1" scols="2" srows="1"><field>111 100</field></level>)";
+
+TEST(UnderABattle, AWonGameIsNotLostToTheClockBeforeItIsPlayedAgain) {
+    for (const auto& [game, step, anew] : kGames) {
         SCOPED_TRACE(step);
-        Match match(game,
-                    R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
-                             <level id="1" scols="2" srows="1"><field>111 100</field></level>)",
-                    IBattle::Mode::Turns);
+        Match match(game, kLevels, IBattle::Mode::Time);
+        match.object(2).params().removeChildren("nst");
+        const auto winsAndLosses = [&] {
+            match.object(2).state("resume");
+            match.step(50'000);
+            return std::pair(match.fired(53), match.fired(51));
+        };
+        for (int i = 0; i < 12; ++i, match.step(1500))
+            match.tell(step);
+        match.object(2).state("bonusdmg1");
+        EXPECT_EQ(match.stateOf(2), "pause");
+        EXPECT_EQ(winsAndLosses(), std::pair(1, 0));
+        if (anew)
+            match.tell(anew);
+        else
+            ASSERT_TRUE(revisit(match));
+        match.step();
+        EXPECT_EQ(winsAndLosses(), std::pair(1, 1));
+    }
+}
+
+TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
+    for (const auto& [game, step, anew] : kGames) {
+        SCOPED_TRACE(step);
+        Match match(game, kLevels, IBattle::Mode::Turns);
         const auto play = [&] {
             for (int i = 0; i < 12; ++i, match.step(1500))
                 match.tell(step);

@@ -54,6 +54,7 @@ public:
     [[nodiscard]] std::optional<Event> takeEvent();
     [[nodiscard]] const GemBoard& board() const { return m_board; }
     [[nodiscard]] const Launchpads& launchpads() const { return m_launchpads; }
+    [[nodiscard]] bool isWon() const { return m_phase == Phase::Won; }
     /// Since the last drop.
     [[nodiscard]] int futileTurns() const { return m_futileTurns; }
 

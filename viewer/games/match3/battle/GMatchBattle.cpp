@@ -187,7 +187,7 @@ void GMatchBattle::enterState(int code) {
     if (isBonus && m_isVisitBeginning)
         return m_earlyBonuses.push_back(code);
     // Nor does one act on a game that has ended, or cost its item.
-    if (isBonus && isGameDecided())
+    if (isBonus && m_wasGameDecided && isGameDecided())
         return;
     if (entered == State::Pause) {
         m_isStarted = false;
@@ -315,8 +315,7 @@ bool GMatchBattle::bringsBack(State bonus) const {
 
 bool GMatchBattle::isGameDecided() const {
     const auto* game = getParamObject<IFoughtGame>("match");
-    // What the win of a board sets off at once may still strike the enemy.
-    return game && game->isDecided() && (!board() || m_hasBoardEnded);
+    return game && game->isDecided();
 }
 
 bool GMatchBattle::canGoOn() const {
@@ -496,10 +495,11 @@ void GMatchBattle::timer(float dt) {
         state(bonus);
     followBoard();
     judgeDefeat();
+    m_wasGameDecided = isGameDecided();
     // It has nothing to show itself, and may lie beside the board's window.
     const GObject* game = getParamObject("match");
     const GObject* place = game ? game->parent() : parent();
-    if (is(State::Pause) || m_isOver || m_hasBoardEnded || (place && !place->isInSight()))
+    if (is(State::Pause) || m_isOver || m_hasBoardEnded || m_wasGameDecided || (place && !place->isInSight()))
         return;
     m_elapsed += dt;
     if (m_mode == Mode::HitPoints)

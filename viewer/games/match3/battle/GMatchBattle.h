@@ -141,6 +141,8 @@ private:
     /// From the end that was told until an item or a script lets the fight go on.
     bool m_isOver = false;
     bool m_hasBoardEnded = false;
+    /// As of the last tick, so that what a win sets off at once may still strike the enemy.
+    bool m_wasGameDecided = false;
     /// This visit has yet to start it.
     bool m_awaitsStart = true;
     /// From the beginning of a visit until the battle starts.
