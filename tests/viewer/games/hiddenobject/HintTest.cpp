@@ -147,22 +147,26 @@ TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
     EXPECT_THAT(std::tuple(stateOf(kTimer), buttons()), FieldsAre("run", "up up"));
 }
 
-TEST_F(Hint, OneThatIsAskedForInAPauseIsStillThereAfterIt) {
+TEST_F(Hint, IsStillThereAfterThePauseInWhichItIsAskedForAndAfterTheNext) {
     playWith(R"(<hnt3 button="30" hint="32" time="500"/>)", oneThing());
     list().state("pause");
     ask();
-    step(5000);
-    list().state("run");
-    step(100);
-    EXPECT_EQ(stateOf(kShown), "beg");
+    for (const int pause : {1, 2}) {
+        list().state("pause");
+        step(5000);
+        list().state("run");
+        step(100);
+        EXPECT_EQ(stateOf(kShown), "beg") << pause;
+    }
     step(500);
     EXPECT_EQ(stateOf(kShown), "end");
 }
 
 TEST_F(Hint, MayPauseTheGameItselfUntilItEnds) {
     playWith(R"(<hnt3 button="30" hint="50" time="500"/>)",
-             oneThing() + R"(<obj id="50" type="machine"><st id="idle"/><st id="beg"><set obj="1" st="pause"/></st>
-                             <st id="end"><set obj="1" st="run"/></st></obj>)");
+             oneThing() + R"(<obj id="50" type="machine"><st id="idle"/><st id="beg"><set obj="51" st="open"/></st>
+                             <st id="end"><set obj="1" st="run"/></st></obj>
+                             <obj id="51" type="machine"><st id="idle"/><st id="open"><set obj="1" st="pause"/></st></obj>)");
     for (const bool byButton : {false, true}) {
         if (byButton)
             list().state("pause", &object(kButton));

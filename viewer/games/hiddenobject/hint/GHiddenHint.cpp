@@ -197,8 +197,7 @@ GHiddenHint::Phase GHiddenHint::startPending() {
         if (std::ranges::find(context.candidates, context.target) == context.candidates.end())
             context.target = pickOne(context.candidates, engine().random);
         record->use = GHintData::Use::Running;
-        record->awaitsResume =
-            m_source && m_source->is(GHiddenList::State::Pause) && m_source->sender() != record->button;
+        record->ownsPause = !awaitsResume(*record);
         // A plain picture has no script that would show it.
         record->showsDisplay = record->display && !record->display->visible && !record->display->findStateName("beg");
         const GAction::Progress progress = record->action->begin(context);
@@ -244,20 +243,29 @@ void GHiddenHint::endAction(GHintData& record) {
         record.display->visible = false;
 }
 
+bool GHiddenHint::isPaused() const {
+    return m_source && m_source->is(GHiddenList::State::Pause);
+}
+
+bool GHiddenHint::awaitsResume(const GHintData& record) const {
+    const GObject* asker = isPaused() ? m_source->sender() : nullptr;
+    const auto isAskedBy = [&](const GObject* part) { return asker && part && asker->isWithin(*part); };
+    return isPaused() && !record.ownsPause && !isAskedBy(record.button) && !isAskedBy(record.display);
+}
+
 void GHiddenHint::timer(float dt) {
     GObject::timer(dt);
     if (m_phase == Phase::SceneIn && m_mover.advance(dt))
         setState(Phase::SceneInDone);
     else if (m_phase == Phase::SceneOut && m_mover.advance(dt))
         setState(Phase::SceneOutDone);
-    const bool isPaused = m_source && m_source->is(GHiddenList::State::Pause);
     for (const Record& record : std::vector(m_records)) {
         if (record->chargeLeft && (*record->chargeLeft -= dt) <= 0) {
             record->chargeLeft.reset();
             enableButton(*record);
         }
-        record->awaitsResume = record->awaitsResume && isPaused;
-        if (!record->awaitsResume && record->use == GHintData::Use::Running && record->action->timer(dt))
+        record->ownsPause = record->ownsPause && isPaused();
+        if (!awaitsResume(*record) && record->use == GHintData::Use::Running && record->action->timer(dt))
             hiddenComplete(*record);
     }
 }

@@ -61,9 +61,8 @@ private:
         bool isOver = false;
         /// The display is hidden but for the hint.
         bool showsDisplay = false;
-        /// It was asked for in a pause, and its time begins after that. It does not wait for a pause of its own, which
-        /// its button or its picture may have set off.
-        bool awaitsResume = false;
+        /// From its beginning to the first frame without a pause: whatever it has set off may have asked for that.
+        bool ownsPause = false;
     };
     /// Shared, since an action may set off the scripts that make the records anew.
     using Record = std::shared_ptr<GHintData>;
@@ -79,6 +78,10 @@ private:
     void hiddenComplete(GHintData& record);
     void endAction(GHintData& record);
     void releaseClock(GHintData& record) const;
+    [[nodiscard]] bool isPaused() const;
+    /// Whether a record's time stands still: in every pause but one that its beginning, its button or its picture has
+    /// set off, which may last until the hint ends.
+    [[nodiscard]] bool awaitsResume(const GHintData& record) const;
     /// The exclusive record that is in use, or null.
     [[nodiscard]] Record current() const;
 
