@@ -1,5 +1,6 @@
 #include "tests/support/economy/EconomyRig.h"
 #include "tests/support/random/Seeds.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 #include "viewer/widgets/table/GTable.h"
 
 #include <gmock/gmock.h>
@@ -227,6 +228,14 @@ TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
     EXPECT_EQ(rig.value("res1"), 0);
     rig.step(3000);
     EXPECT_EQ(rig.rows(), "32");
+}
+
+TEST(Tasks, TheWindowCountsDownTheTimeThatIsLeft) {
+    TaskRig rig("", R"(<task id="30" tm="3600" who="13" tmTimer="20"><subt1 item="10"/></task>)",
+                R"(<obj id="20" type="timer" state="run"/>)");
+    rig.tell("show_id", 30);
+    rig.step(10'000);
+    EXPECT_EQ(rig.object<GTimer>(20).value(), 3'590'000);
 }
 
 TEST(Tasks, NothingWaitsForWhatAnUpdateHasDeleted) {

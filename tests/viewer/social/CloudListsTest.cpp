@@ -2,6 +2,7 @@
 #include "tests/viewer/social/SocialTesting.h"
 #include "viewer/social/cloud/GCloud.h"
 #include "viewer/social/local/GNotification.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 
 namespace tessarine::viewer::social {
 namespace {
@@ -137,10 +138,11 @@ class Poll : public CloudLists {
 protected:
     void SetUp() override {
         load(
-            R"(<obj type="cloud" id="1" app="A" key="K" polltable="2" polltemplate="3" pollname="8" polltable2="9" polltemplate2="3">)" +
+            R"(<obj type="cloud" id="1" app="A" key="K" polltable="2" polltemplate="3" pollname="8" polltable2="9" polltemplate2="3" polltime="7">)" +
             hooks({"clouderrst", "cloudvoted", "cloudpoll"}) + "</obj>" + table(2, 0) +
             R"(<obj type="pollitem" id="3" text="4" arrow="5" arrowres="20" btn_yes="6">)" + text(4) +
-            plain("image", 5) + rowButton(6, R"(<nst obj="1" st="parse_vote"/>)") + "</obj>" + text(8) + table(9, 300));
+            plain("image", 5) + rowButton(6, R"(<nst obj="1" st="parse_vote"/>)") + "</obj>" + text(8) + table(9, 300) +
+            R"(<obj type="timer" id="7" state="run"/>)");
         openPoll("p1");
     }
     void openPoll(const std::string& id) {
@@ -180,6 +182,11 @@ TEST_F(Poll, AVoteMovesItsAnswerAtOnceAndIsReported) {
     EXPECT_EQ(events.back(), "vote_yes xp_level=0 coins_left_log=0 diams_left=0 poll_id=p1 answer_id=3 votes_count=1 "
                              "this_poll_votes_count=1");
     EXPECT_EQ(answerVote(counted), "p1 3x1");
+}
+
+TEST_F(Poll, ItsTimeLeftRunsDown) {
+    step(10'000);
+    EXPECT_EQ(object<GTimer>(7).value(), 3'590'000);
 }
 
 TEST_F(Poll, ThePreviousPollHasItsOwnTable) {

@@ -6,6 +6,7 @@
 #include "viewer/social/cloud/IFriendSource.h"
 #include "viewer/social/common/Links.h"
 #include "viewer/social/common/Numbers.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/table/GTable.h"
 
 namespace tessarine::viewer::social {
@@ -127,7 +128,7 @@ void Polls::beginPoll(const std::string& id, const JsonView& result, GData& poll
         options->setPlayerStr("ParseCurrentPollID", id);
     const std::int64_t remainingMs = result["remaining"].exactInt().value_or(0) * kMillisecondsPerSecond;
     poll.setValueInt64("remaining", remainingMs);
-    showValue(m_cloud.object, "polltime", remainingMs);
+    setTimeLeft(m_cloud.object.getParamObject("polltime"), remainingMs);
 }
 
 void Polls::stateParseVote() {

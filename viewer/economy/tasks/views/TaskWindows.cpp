@@ -2,6 +2,7 @@
 
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/tasks/flow/TaskTimers.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/table/GTable.h"
 
 namespace tessarine::viewer::economy {
@@ -36,7 +37,7 @@ void TaskWindows::showCommonParts(const Task& task, Window window) const {
         part(task, window, key).showValue(amount).setVisible(amount > 0);
     part(task, window, "cntRes1Rep").showValue(m_tasks.repShare(reward.price.res1));
     part(task, window, "cntExpRep").showValue(m_tasks.repShare(reward.exp));
-    part(task, window, "tmTimer").showValue(TaskTimers(m_tasks).secondsLeft(task) * kMillisecondsPerSecond);
+    setTimeLeft(part(task, window, "tmTimer").object(), TaskTimers(m_tasks).secondsLeft(task) * kMillisecondsPerSecond);
     GTable* goals = part(task, window, "table").emptiedTable();
     if (const Widget row = m_tasks.ui["etaskitem"]; goals && row)
         addTemplateCells(*goals, *row.object(), countOf(task.goals));

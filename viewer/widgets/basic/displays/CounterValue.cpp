@@ -28,6 +28,13 @@ void setTimeValue(GObject* display, std::int64_t milliseconds, std::int64_t max)
     setObjectValue(display, milliseconds, max);
 }
 
+void setTimeLeft(GObject* display, std::int64_t milliseconds) {
+    if (auto* timer = display ? display->ensureInit().as<GTimer>() : nullptr)
+        timer->showTimeLeft(milliseconds);
+    else
+        setObjectValue(display, milliseconds);
+}
+
 void resetValue(GObject* display) {
     if (!display)
         return;

@@ -11,6 +11,8 @@ class GObject;
 void setCounterValue(GObject* display, int value, int max = -1);
 /// Shows a time that somebody else counts, so that a timer does not count by itself as well.
 void setTimeValue(GObject* display, std::int64_t milliseconds, std::int64_t max = 0);
+/// Shows what is left of a time that ends by the clock of the device. A timer goes on to count it down.
+void setTimeLeft(GObject* display, std::int64_t milliseconds);
 /// Shows on any of the three what it shows before a game has set it.
 void resetValue(GObject* display);
 /// Both initialise any object that never was, and act on a progress bar only. The range takes effect with the next

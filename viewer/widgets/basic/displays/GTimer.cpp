@@ -121,12 +121,20 @@ void GTimer::countAsUsual() {
     m_reverse = getParamInt("reverse") != 0;
     m_limit = m_startValue;
     m_counts = true;
+    m_end.reset();
     m_afterFade = State::Start;
 }
 
 void GTimer::stopCounting() {
     m_counts = false;
+    m_end.reset();
     m_afterFade = State::Run;
+}
+
+void GTimer::showTimeLeft(std::int64_t milliseconds) {
+    stopCounting();
+    m_end = engine().clock.now() + milliseconds / kMillisecondsPerSecond;
+    showValue(milliseconds, 0);
 }
 
 void GTimer::awaitPlay() {
@@ -292,6 +300,8 @@ void GTimer::timer(float dt) {
     GObject::timer(dt);
     const std::string former = m_stored;
     follow();
+    if (m_end)
+        showTimeLeft(std::max<std::int64_t>(*m_end - engine().clock.now(), 0) * kMillisecondsPerSecond);
     // Of several clocks that show one time, the first counts for all.
     if (is(State::Run) || is(State::Alarm))
         m_stored != former ? tellTime() : run(dt);

@@ -49,6 +49,8 @@ public:
     void setTime(std::int64_t milliseconds, std::int64_t multiplier = 1);
     /// For somebody who counts the time and sets it: until the next `Start` the clock only shows that.
     void stopCounting();
+    /// The same for a time that ends by the clock of the device, whether it is seen or not: nobody has to set it again.
+    void showTimeLeft(std::int64_t milliseconds);
     /// For a game that starts the clock as the player begins to play. `beginAnew` also shows the full time again.
     void awaitPlay();
     void beginAnew();
@@ -96,6 +98,8 @@ private:
     /// What a countdown began with.
     std::int64_t m_limit = 0;
     bool m_counts = true;
+    /// Of the time that is left, in seconds since 1970.
+    std::optional<std::int64_t> m_end;
     /// What a fade-in leads to.
     State m_afterFade = State::Start;
     std::optional<std::int64_t> m_checkedSecond;
