@@ -62,6 +62,21 @@ TEST(Items, EachListShowsItsOwnAndHiddenItemsStayHiddenWithTheirCounts) {
     EXPECT_THAT(listed(rig), ElementsAre(6, 7, 5));
 }
 
+TEST(Items, EachPlayerComesBackToWhatHeHasListed) {
+    Rig rig({{"", R"(<item nm="5"/><item nm="6"/>)"}, {R"(filter="-1")", R"(<customfilter customitems="6"/>)"}});
+    rig.options().addPlayer("Ann");
+    rig.step();
+    rig.object(Rig::kItems).setParamInt("filter", 0);
+    EXPECT_THAT(listed(rig, "custom_filter"), ElementsAre(6));
+    rig.step();
+    for (const auto& [player, items] : {std::pair{"Bob", std::vector{5, 6}}, {"Ann", {6}}}) {
+        rig.options().addPlayer(player);
+        rig.step();
+        rig.revisit();
+        EXPECT_EQ(listed(rig), items) << player;
+    }
+}
+
 TEST(Items, OlderSavedGamesAreConverted) {
     Rig rig({.economy = {"", R"(<item nm="5"/><item nm="6"/><item nm="7" use_id="5" num="10"/>)"}});
     rig.restart(0, {{"eitems2", "3, -1, 2"}});

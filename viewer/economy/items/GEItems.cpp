@@ -22,6 +22,10 @@ constexpr ListTemplate kTemplates[] = {{ItemList::Store, "storeTemplate", GEStor
                                        {ItemList::Inventory, "invTemplate", GEInventoryItem::kClass.type},
                                        {ItemList::Craft, "craftTemplate", GECraftItem::kClass.type}};
 
+/// The parameter with the number of the custom filter that was listed last, and no section since. As with "filter",
+/// each player finds his own again.
+constexpr const char* kCustomFilter = "listed_filter";
+
 } // namespace
 
 StateNames GEItems::stateNames() const {
@@ -76,7 +80,8 @@ void GEItems::start() {
     m_stock.loadItems();
     m_trade.replaceLeftObjects();
     // A script above may have listed a custom filter already.
-    m_isCustomFilter ? applyCustomFilter() : applyFilterParam();
+    if (!applyCustomFilter(getParamInt(kCustomFilter, -1)))
+        applyFilterParam();
 }
 
 void GEItems::timer(float dt) {
@@ -107,7 +112,7 @@ void GEItems::setParam(std::string_view path, std::string_view value) {
     if (path == "param")
         m_isParamUsed = false;
     else if (path == "filter")
-        m_isCustomFilter = false;
+        setParamInt(kCustomFilter, -1);
 }
 
 const Inventory& GEItems::inventory() {
@@ -216,6 +221,7 @@ void GEItems::enterState(int code) {
 void GEItems::runListState(State entered) {
     switch (entered) {
     case State::Filter:
+        setParamInt(kCustomFilter, -1);
         applyFilterParam();
         return state(State::Idle);
     case State::Inventory:
@@ -225,7 +231,9 @@ void GEItems::runListState(State entered) {
                                              : (entered == State::Store ? ItemList::Store : ItemList::Craft);
         return state(State::Filter);
     case State::CustomFilter:
-        return applyCustomFilter();
+        if (const int number = getParamInt("filter", -1); applyCustomFilter(number))
+            setParamInt(kCustomFilter, number);
+        return;
     case State::FillVip:
         return windows().appendVipItems();
     default:
@@ -301,18 +309,17 @@ void GEItems::applyFilter(std::function<bool(const ItemInfo&)> isChosen) {
 }
 
 void GEItems::applyFilterParam() {
-    m_isCustomFilter = false;
     applyFilter(
         [section = getParamInt("filter", -1)](const ItemInfo& item) { return section < 0 || item.section == section; });
 }
 
-void GEItems::applyCustomFilter() {
+bool GEItems::applyCustomFilter(int number) {
     const GDataGroup filters = params().findGroup("customfilter");
-    const GDataPtr* filter = elementAt(filters, getParamInt("filter", -1));
-    if (!filter)
-        return;
-    m_isCustomFilter = true;
-    applyFilter([ids = (*filter)->getIntArray("customitems")](const ItemInfo& item) { return contains(ids, item.id); });
+    const GDataPtr* filter = elementAt(filters, number);
+    if (filter)
+        applyFilter(
+            [ids = (*filter)->getIntArray("customitems")](const ItemInfo& item) { return contains(ids, item.id); });
+    return filter != nullptr;
 }
 
 void GEItems::fillTable(int column, int row) {

@@ -96,7 +96,8 @@ private:
     void applyFilter(std::function<bool(const economy::ItemInfo&)> isChosen);
     [[nodiscard]] std::vector<int> chosenItems();
     void applyFilterParam();
-    void applyCustomFilter();
+    /// False when there is no such filter.
+    bool applyCustomFilter(int number);
     /// Shows it from this column and row on.
     void fillTable(int column = 0, int row = 0);
     void listStore();
@@ -157,8 +158,6 @@ private:
     bool m_isParamUsed = false;
     bool m_forceUse = false;
     bool m_fillPending = false;
-    /// "filter" is the number of the custom filter that was listed last, and no section.
-    bool m_isCustomFilter = false;
 };
 
 } // namespace tessarine::viewer
