@@ -319,6 +319,28 @@ TEST(Items, AnOpenWindowTakesBackWhatThePlayerBuysAgainBesideIt) {
     EXPECT_EQ(rig.stateOf(11), "up");
 }
 
+TEST(Items, AnOpenWindowHeedsAClickDuringWhichMoneyComesIn) {
+    for (const auto& [window, button, text, state] :
+         {std::tuple{"suwnd", "subuy", "sutxt", "sell"}, {"buwnd", "buuse", "butxt", "use"}}) {
+        Rig rig({{"", R"(<item nm="5" res1="100" begnum="2" sell="1" use="1"/>)"},
+                 {formatText(R"(%s="10" %s="11" %s="12")", window, button, text)},
+                 Rig::windows({10}) + Rig::many("text", {12}) +
+                     formatText(R"(<obj id="11" type="button" x="100" y="100" w="50" h="50" state="up">
+                         <nst obj="2" st="%s"/></obj>)",
+                                state)});
+        auto& items = rig.object<GEItems>(Rig::kItems);
+        items.showSellWindow(items.findItem(5));
+        items.showBuyWindow(items.findItem(5), true);
+        rig.object(12).state("end");
+        rig.press(110, 110);
+        rig.run("res1", 1);
+        rig.step();
+        EXPECT_EQ(rig.stateOf(12), "end") << "the text begins anew";
+        rig.release(110, 110);
+        EXPECT_EQ(items.getItemCount(5), 1) << state;
+    }
+}
+
 TEST(Items, AButtonBesideAPaneSellsTheSameItemAgain) {
     Rig rig({{"", R"(<item nm="5" res1="90" begnum="3" sell="1"/><item nm="6" begnum="3" sell="1" sres1="5"/>)"},
              {R"(buwnd="10" suwnd="12")"},

@@ -3,6 +3,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/media/resources/GResTxt.h"
+#include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/text/GText.h"
@@ -145,7 +146,9 @@ void Widget::tell(std::string_view state) const {
 }
 
 const Widget& Widget::enable(bool enabled) const {
-    enter(enabled ? "up" : "disable");
+    const auto* button = dynamic_cast<const GButton*>(m_object);
+    if (!enabled || !button || !button->isPressed())
+        enter(enabled ? "up" : "disable");
     return *this;
 }
 

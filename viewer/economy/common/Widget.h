@@ -67,7 +67,7 @@ public:
     void enterFirstState() const;
     /// Without a sender.
     void tell(std::string_view state) const;
-    /// For a button.
+    /// For a button. One that is ready and pressed stays so, or the click would be lost.
     const Widget& enable(bool enabled) const;
 
 private:

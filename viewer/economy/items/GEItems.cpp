@@ -433,23 +433,32 @@ void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     endOfferIn("buwnd");
     noteShown("buwnd", item);
     m_forceUse = forceUse;
+    windows().fillBuy(item, forceUse);
     showOffer(item);
 }
 
 void GEItems::fillSellWindow(const ItemInfo& item) {
     noteShown("suwnd", item);
+    windows().fillSell(item);
     showSale(item);
 }
 
 void GEItems::showOffer(const ItemInfo& item) {
-    m_offer = offerOf(item);
-    windows().fillBuy(item, m_offer->canBuy, m_offer->canUse, m_forceUse);
-    Widgets(*this)["bulack"].showAmount(m_offer->missing).setVisible(m_offer->missing > 0);
+    const Widgets ui(*this);
+    // A copy, since the buttons run scripts.
+    const Offer offer = m_offer.emplace(offerOf(item));
+    ui["bubuy"].enable(offer.canBuy);
+    ui["bunum"].showValue(offer.owned);
+    ui["buuse"].enable(offer.canUse);
+    ui["bulack"].showAmount(offer.missing).setVisible(offer.missing > 0);
 }
 
 void GEItems::showSale(const ItemInfo& item) {
-    m_sale = offerOf(item);
-    windows().fillSell(item, m_sale->canSell, m_sale->canUse);
+    const Widgets ui(*this);
+    const Offer offer = m_sale.emplace(offerOf(item));
+    ui["subuy"].enable(offer.canSell);
+    ui["sunum"].showValue(getItemCount(item.id));
+    ui["suuse"].enable(offer.canUse);
 }
 
 void GEItems::followOffers() {

@@ -8,27 +8,23 @@ int ItemWindows::currencyIcon(Price price) const {
     return m_window.getParamInt(price.isInRes2() ? "res2priceico" : "res1priceico", kNoId);
 }
 
-void ItemWindows::fillBuy(const ItemInfo& item, bool canBuy, bool canUse, bool forceUse) const {
+void ItemWindows::fillBuy(const ItemInfo& item, bool forceUse) const {
     m_ui["buico"].keepImage(item.icon);
     m_ui["butxt"].showText(item.id);
     m_ui["budsc"].showText(item.id, Sense::Description);
     m_ui["buicoPrice"].showImage(currencyIcon(item.price));
     m_ui["buprice"].showAmount(item.price.shown());
-    m_ui["bubuy"].enable(canBuy);
-    m_ui["bunum"].showValue(m_inventory.countOf(item.usedId()));
-    m_ui["buuse"].enable(canUse).setVisible(item.usable || forceUse);
+    m_ui["buuse"].setVisible(item.usable || forceUse);
     m_ui["buwillbuy"].showValue(item.unitsPerPurchase());
 }
 
-void ItemWindows::fillSell(const ItemInfo& item, bool canSell, bool canUse) const {
+void ItemWindows::fillSell(const ItemInfo& item) const {
     m_ui["suico"].showImage(item.icon);
     m_ui["sutxt"].showText(item.id);
     m_ui["sudsc"].showText(item.id, Sense::Description);
     m_ui["suicoPrice"].showImage(currencyIcon(item.salePrice));
     m_ui["suprice"].showAmount(item.salePrice.shown());
-    m_ui["sunum"].showValue(m_inventory.countOf(item.id));
-    m_ui["subuy"].enable(canSell);
-    m_ui["suuse"].enable(canUse).setVisible(item.usable);
+    m_ui["suuse"].setVisible(item.usable);
 }
 
 void ItemWindows::fillCraft(const ItemInfo& item) const {

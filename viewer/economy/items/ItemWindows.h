@@ -13,8 +13,10 @@ public:
 
     ItemWindows(GObject& window, const Inventory& inventory) : m_window(window), m_ui(window), m_inventory(inventory) {}
 
-    void fillBuy(const ItemInfo& item, bool canBuy, bool canUse, bool forceUse) const;
-    void fillSell(const ItemInfo& item, bool canSell, bool canUse) const;
+    // These two leave out what may change while the window is open.
+    void fillBuy(const ItemInfo& item, bool forceUse) const;
+    void fillSell(const ItemInfo& item) const;
+
     void fillCraft(const ItemInfo& item) const;
     void appendVipItems() const;
     /// The image of the currency in which a price is shown.

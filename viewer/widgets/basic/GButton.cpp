@@ -200,6 +200,10 @@ void GButton::timer(float dt) {
     }
 }
 
+bool GButton::isPressed() const {
+    return is(State::Down) && engine().press.isWithin(*this);
+}
+
 bool GButton::listens() const {
     return takesInput() && !is(State::Beg) && !is(State::Pause) && !is(State::Close) && !is(State::End);
 }

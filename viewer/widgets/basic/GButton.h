@@ -59,6 +59,8 @@ public:
     [[nodiscard]] int runCount() const { return m_runCount; }
 
     [[nodiscard]] bool isHeldOrHovered() const { return is(State::Down) || is(State::Over); }
+    /// By the player, and not only in looks.
+    [[nodiscard]] bool isPressed() const;
     [[nodiscard]] const Looks& looks() const { return m_looks; }
     /// Shown at once, and until the next `init`.
     void setLooks(const Looks& looks);
