@@ -12,8 +12,8 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr float kWheelStep = 1.1F;
-/// Closer than this, in pixels, a focus has nothing to do.
-constexpr float kFocusTolerance = 0.5F;
+/// What is closer than this, in pixels, is reached.
+constexpr float kTolerance = 0.5F;
 
 /// Keeps an extent around `wanted` covering a range. One too small for that does not scroll.
 float covering(float wanted, float rest, float extent, float low, float high) {
@@ -101,7 +101,8 @@ bool GStage::mouseDn(const PointerEvent& event) {
     if (isCutOff(event.pos))
         return false;
     const bool taken = GObject::mouseDn(event);
-    if (dragMode() == 0 || !takesInput() || is(State::Focus) || !area().contains(globalToLocal(event.pos)))
+    if (dragMode() == 0 || !scrolls() || !takesInput() || is(State::Focus) ||
+        !area().contains(globalToLocal(event.pos)))
         return taken;
     if (!engine().press.follower) {
         engine().press.follower = this;
@@ -226,6 +227,11 @@ bool GStage::isCutOff(GVec2f point) {
     return m_side != Side::Whole && std::abs(sx()) > std::abs(m_home.scale.x) && !visibleArea().contains(point);
 }
 
+bool GStage::scrolls() {
+    const GRectf view = visibleArea();
+    return std::max(std::abs(w * sx()) - view.w, std::abs(h * sy()) - view.h) / 2 >= kTolerance;
+}
+
 GVec2f GStage::withinLimits(GVec2f wanted, GVec2f rest) {
     const GRectf view = visibleArea();
     return {covering(wanted.x, rest.x, std::abs(w * sx()), view.x, view.right()),
@@ -270,7 +276,7 @@ std::optional<GVec2f> GStage::focusPosition(const GObject& object) {
         shown = m_twin && above == m_twin ? m_twin.get() : shown;
     const GVec2f focus = shown->visibleArea().centre() + GVec2f{getParamFloat("focX"), getParamFloat("focY")};
     const GVec2f way = focus - screenToParent(object.localToScreen());
-    if (way.length() < kFocusTolerance)
+    if (way.length() < kTolerance)
         return std::nullopt;
     return withinLimits(position() + way, position());
 }

@@ -83,6 +83,8 @@ private:
     [[nodiscard]] GRectf area() const { return {-w / 2, -h / 2, w, h}; }
     /// Whether a point lies on the other one of two stages side by side, into which this one has been zoomed.
     [[nodiscard]] bool isCutOff(GVec2f point);
+    /// Whether it is larger than the view. If not, drags are for what lies in it.
+    [[nodiscard]] bool scrolls();
     /// An axis that does not scroll gives `rest`.
     [[nodiscard]] GVec2f withinLimits(GVec2f wanted, GVec2f rest);
     /// Takes the linked stage along.

@@ -3,6 +3,8 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Extent.h"
+#include "viewer/core/scene/GScreen.h"
 
 #include <algorithm>
 
@@ -117,13 +119,21 @@ bool GEraser::isTouchedBy(const PointerEvent& event) {
     return m_copy && takesInput() && hitTest(globalToLocal(event.pos));
 }
 
+bool GEraser::goesOnBeyondView() {
+    const auto* screen = getRoot().as<GScreen>();
+    return screen && std::ranges::any_of(extentOf(*this).corners(), [&](GVec2f corner) {
+               return !screen->visibleArea.contains(screen->screenToLocal(localToScreen(corner)));
+           });
+}
+
 bool GEraser::mouseDn(const PointerEvent& event) {
     const bool isTouched = isTouchedBy(event);
-    const bool isRubbed = isTouched && !is(State::Done) && isCoveredAt(globalToLocal(event.pos));
+    const bool isRubbed =
+        isTouched && !is(State::Done) && (isCoveredAt(globalToLocal(event.pos)) || !goesOnBeyondView());
     if (isTouched)
         erase(globalToLocal(event.pos));
     const bool taken = GObject::mouseDn(event);
-    // Where it is clean, the scene is dragged: it may go on beyond the window.
+    // The player reaches the rest of one that goes on beyond the window by dragging the scene where it is clean.
     if (Handle<GObject>& follower = engine().press.follower; isRubbed && !follower)
         follower = this;
     return taken;

@@ -38,6 +38,7 @@ private:
     // These points are measured from the image's centre.
     [[nodiscard]] GVec2f toPixels(GVec2f point) const;
     [[nodiscard]] bool isCoveredAt(GVec2f point) const;
+    [[nodiscard]] bool goesOnBeyondView();
     void erase(GVec2f point);
     void checkDone();
 

@@ -89,26 +89,34 @@ struct Game2048 : Test, MiniGameRig {
             sum += toInt(number.text);
         return sum;
     }
-    void swipeAround(int turn) {
+    void swipeAround(int turn, GVec2f from = {400, 300}) {
         constexpr GVec2f kWays[] = {{-150, -40}, {0, -100}, {100, 99}, {100, 100}};
-        dragBetween({400, 300}, GVec2f{400, 300} + kWays[turn % 4]);
+        dragBetween(from, from + kWays[turn % 4]);
         step(500);
     }
 };
 
-TEST_F(Game2048, IsPlayedBySwipesOnTheBoardInASceneThatIsDraggedBesideIt) {
+TEST_F(Game2048, IsPlayedBySwipesAnywhereUnlessTheSceneIsDraggedBesideTheBoard) {
     begin(R"(cols="3" rows="3")");
     object(1).setPosition({400, 300});
     step(500);
     GObject& scene = object(kStageId);
-    for (const auto& [key, value] : {std::pair{"w", "3000"}, {"h", "3000"}, {"drag", "1"}})
-        scene.setParam(key, value);
-    scene.state("init");
+    const auto resizeScene = [&](int width, int height) {
+        for (const auto& [key, value] : {std::pair{"w", width}, {"h", height}, {"drag", 1}})
+            scene.setParamInt(key, value);
+        scene.state("init");
+    };
+    resizeScene(800, 600);
+    for (int turn = 0; turn < 4; ++turn)
+        swipeAround(turn, {200, 300});
+    const int former = fired(50);
+    EXPECT_GT(former, 0) << "the scene has nowhere to go";
+    resizeScene(3000, 3000);
     const GVec2f place = scene.position();
     for (int turn = 0; turn < 4; ++turn)
         swipeAround(turn);
     const int turns = fired(50);
-    EXPECT_GT(turns, 0);
+    EXPECT_GT(turns, former);
     EXPECT_EQ(scene.position(), place);
     dragBetween({700, 300}, {500, 300});
     EXPECT_EQ(fired(50), turns);

@@ -277,8 +277,10 @@ TEST_F(Eraser, ReportsOnceWhenLittleIsLeft) {
     EXPECT_EQ(rig.object(9).getParam("n"), "1");
 }
 
-TEST_F(Eraser, IsRubbedInASceneThatCanBeDraggedWhichGoesWhereItIsCleanOrDone) {
-    rig.load(R"(<obj id="1" type="eraser" y="-150" R="40" res="1"/><obj id="2" type="eraser" y="150" R="20" res="1"/>)",
+TEST_F(Eraser, HasTheSceneDraggedOnceItIsDoneOrWhereItIsCleanButGoesOnBeyondTheWindow) {
+    rig.media.addImage(2, 1000, 100, {.px = 500, .py = 50});
+    rig.load(R"(<obj id="1" type="eraser" y="-150" R="20" res="1"/><obj id="2" type="eraser" R="40" res="1"/>
+        <obj id="3" type="eraser" y="150" R="20" res="2"/>)",
              R"(x="400" y="300" w="1600" h="600" drag="1")");
     const GObject& scene = rig.object(test::SceneRig::kStageId);
     const auto dragAt = [&](float y) {
@@ -288,10 +290,11 @@ TEST_F(Eraser, IsRubbedInASceneThatCanBeDraggedWhichGoesWhereItIsCleanOrDone) {
         rig.release(middle + 30, y);
         return scene.x - middle;
     };
-    for (const auto& [id, state, dusty, free] : {std::tuple{1, "done", 150.0F, 198.0F}, {2, "run", 450.0F, 450.0F}}) {
-        EXPECT_EQ(dragAt(dusty), 0) << state;
-        EXPECT_EQ(rig.stateOf(id), state);
-        EXPECT_EQ(dragAt(free), 60) << state;
+    for (const auto& [id, y, state, way] :
+         {std::tuple{1, 150.0F, "run", 0}, {2, 300.0F, "done", 60}, {3, 450.0F, "run", 60}}) {
+        EXPECT_EQ(dragAt(y), 0) << id;
+        EXPECT_EQ(rig.stateOf(id), state) << id;
+        EXPECT_EQ(dragAt(y), way) << id;
     }
 }
 
