@@ -224,7 +224,9 @@ Telling OnceTold::noteSet(const GMachine& machine, GObject& target, const GData&
     }
     // A script that the player has set off may ask anew the next time. What it has done so far stays done.
     const bool isToldTo = telling.isOnce && !m_notes.isSetOff(machine.id());
-    if (isToldTo || m_payments.isByTime(machine) || leadsAway(machine, machine.getStateName()))
+    // A change of what a click has made lasts as that does, whatever brings it.
+    const bool isOfItself = (isToldTo || m_payments.isByTime(machine)) && !m_notes.isMade(target.id());
+    if (isOfItself || leadsAway(machine, machine.getStateName()))
         return telling;
     return noteChanges(machine, target, command, value) ? Telling{.isOnce = true} : telling;
 }

@@ -1273,6 +1273,30 @@ TEST(GProgress, BuysNothingByItselfInAPlaceThatItHasOpened) {
     }
 }
 
+TEST(GProgress, FreesAButtonForGoodThatAPurchaseInItsPlaceHasLocked) {
+    // An oven that costs 2 coins locks "Bake" until its bread is taken.
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+        <obj id="2" type="image" vis="0"><obj id="5" type="button" w="20" h="20"><nst obj="4" st="bake"/></obj>
+            <obj id="6" type="machine" x="50" w="20" h="20"><st id="cold"/><st id="hot"><wait tm="100" go="ready"/></st>
+                <st id="ready"><click go="take"/></st><st id="take"><set obj="5" st="up" go="cold"/></st></obj></obj>
+        <obj id="4" type="machine"><st id="idle"/>
+            <st id="bake"><if obj="3" par="val" op="&lt;" val="2" go="idle"/><set obj="3" par="val" op="-" val="2"/>
+                <set obj="6" st="hot"/><set obj="5" st="disable" go="idle"/></st></obj>)");
+    rig.object(3).setParam("val", "20");
+    rig.object(1).state("next");
+    rig.step(500);
+    for (int loaves = 1; loaves < 4; ++loaves) {
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.object<GCounter>(3).value, 20 - 2 * loaves);
+        rig.click(55, 5);
+        rig.step(500);
+        ASSERT_TRUE(loaves % 2 ? rig.start() : revisit(rig));
+        rig.step(500);
+    }
+}
+
 TEST(GProgress, PaysOnceInAPlaceHoweverAMessageShowsIt) {
     for (const char* shows : {R"(<nst obj="2" st="open"/>)", R"(<chg obj="2" par="vis" val="1"/>)"}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
