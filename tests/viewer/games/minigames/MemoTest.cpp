@@ -200,8 +200,8 @@ TEST_F(Memo, AnotherPictureSetIsAtHandWhenAScriptChoosesIt) {
 }
 
 TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {
-    begin("", kAnna,
-          "<level id='0' rows='3' cols='3' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");
+    begin("", kAnna + std::string(R"(<bonus bonusType="1"/>)"),
+          "<level id='0' rows='3' cols='4' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");
     const auto mostOpenDuring = [&](const char* hint) {
         tell(hint);
         long most = 0;
@@ -212,16 +212,19 @@ TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {
     };
     for (const bool withOpenCard : {false, true}) {
         for (const char* hint : {"hint", "hint_show_field", "match_pair"}) {
-            const long unfound = 9 - foundCards();
+            const long unfound = 11 - foundCards();
             if (withOpenCard)
                 touch(closed());
             EXPECT_EQ(mostOpenDuring(hint), hint == std::string("hint_show_field") ? unfound : 2) << hint;
         }
     }
     touch(cards()[0]);
-    EXPECT_EQ(mostOpenDuring("match_pair"), 1);
-    EXPECT_EQ(foundCards(), 4);
-    EXPECT_EQ(counter(60), 2);
+    EXPECT_EQ(mostOpenDuring("match_pair"), 3);
+    EXPECT_EQ(std::pair(foundCards(), counter(60)), std::pair(6L, 3));
+    touch(cards()[0]);
+    touch(first([](const Card& card) { return card.bonus.has_value(); }));
+    EXPECT_EQ(std::pair(foundCards(), counter(60)), std::pair(9L, 4));
+    EXPECT_FALSE(cards()[0].found);
     touch(closed());
     tell("pause");
     tell("skip");

@@ -108,6 +108,7 @@ void GMemoClassicAction::advancePhase(float dt) {
 
 void GMemoClassicAction::advanceAttempt(float dt) {
     m_animator.advanceOpening(dt, m_settings.turnTimes);
+    m_animator.advanceClosing(dt, m_settings.turnTimes);
     if (m_skipPending)
         runSkip();
     else if (Card* card = isComputersTurn() ? m_computer.advance(dt, m_settings.players[m_player], m_cards) : nullptr)
@@ -158,12 +159,20 @@ bool GMemoClassicAction::openBonus(Card& card) {
     return true;
 }
 
+/// Help finds a group of its own when the open card has no partner. That card closes afterwards.
+void GMemoClassicAction::dropLoneCard() {
+    if (m_opened.empty() || m_opened.back()->hasPartner())
+        return;
+    for (Card* card : std::exchange(m_opened, {}))
+        m_animator.close(*card, card->motion);
+}
+
 /// Opens what the attempt lacks of a group, or a whole group when it has no card yet.
 void GMemoClassicAction::completeGroup() {
+    dropLoneCard();
     while (std::ssize(m_opened) < m_settings.groupSize) {
         const CardList candidates = cardsWhere(m_cards, [this](const Card& card) {
-            return card.isClosed() && !card.fake &&
-                   (m_opened.empty() || (m_opened.back()->hasPartner() && card.pairsWith(*m_opened.back())));
+            return card.isClosed() && !card.fake && (m_opened.empty() || card.pairsWith(*m_opened.back()));
         });
         if (candidates.empty())
             return;
@@ -245,6 +254,7 @@ bool GMemoClassicAction::delaysHint(HintKind kind) const {
 void GMemoClassicAction::hint(HintKind kind) {
     // What it found would count for the computer.
     if (m_phase == Phase::Play && !isComputersTurn()) {
+        dropLoneCard();
         m_hint.emplace(kind, m_cards, std::exchange(m_opened, {}), m_settings.groupSize, m_animator, m_random);
         setPhase(Phase::Hinting);
     } else if (m_phase != Phase::Hinting && m_phase != Phase::Skipping) {

@@ -46,6 +46,7 @@ private:
 
     void judge(Card& card);
     [[nodiscard]] bool openBonus(Card& card);
+    void dropLoneCard();
     void completeGroup();
     void match();
     void showMatch();

@@ -21,9 +21,7 @@ Hint::Hint(HintKind kind, std::vector<Card>& cards, CardList opened, int groupSi
         m_phase = Phase::FirstCard;
     }
     const auto missing = static_cast<std::size_t>(std::max<std::ptrdiff_t>(groupSize - std::ssize(m_shown), 0));
-    std::erase_if(closed, [this](const Card* card) {
-        return !m_shown.back()->hasPartner() || !card->pairsWith(*m_shown.back());
-    });
+    std::erase_if(closed, [this](const Card* card) { return !card->pairsWith(*m_shown.back()); });
     m_solves = kind == HintKind::SolvePair && closed.size() >= missing;
     closed.resize(std::min(closed.size(), missing));
     m_partners = std::move(closed);
