@@ -311,6 +311,25 @@ TEST_F(Tools, ADropBlockOverridesWhatBecomesOfTheTool) {
     EXPECT_EQ(object(kDoor).x, 1);
 }
 
+TEST_F(Tools, GoesBackAfterItsUseUnlessAScriptOfThatHasRemovedIt) {
+    const std::string back = R"(del="-1")";
+    play(tool(1, back) + tool(2, back) + tool(3, back) + tool(4) +
+         zone(kZone, "", R"(<reaction drop="11" obj="30" st="remove"/>)") +
+         zone(kZone + 1, "", R"(<reaction drop="12" obj="30" st="removeFromBag"/>)") +
+         zone(kZone + 2, "", R"(<reaction drop="13" obj="30" st="handOutAnother"/>)") +
+         R"(<obj id="30" type="machine"><st id="idle"/><st id="remove"><set obj="11" st="remove"/></st>
+            <st id="removeFromBag"><set obj="1" par="obj" val="12" st="remove"/></st>
+            <st id="handOutAnother"><set obj="1" par="obj" val="14" st="extract"/></st></obj>)");
+    pickUp(1), pickUp(2), pickUp(3), pickUp(4);
+    float y = kOnZone.y;
+    for (const char* left : {"12, 13, 14", "13, 14", "13"}) {
+        carry(kFirstCell, {kOnZone.x, y});
+        EXPECT_EQ(saved(), left);
+        y += 100;
+    }
+    EXPECT_THAT(cells(), ElementsAre(13));
+}
+
 TEST_F(Tools, AStickyToolFollowsThePointerBetweenTwoClicks) {
     media.config.set("Game", "mouseOver", "1");
     play(tool(1, R"(stick="1" del="1" state="forced_add")") +

@@ -381,8 +381,11 @@ void GInventory::take(GObject& object, bool forUse) {
     } else if (taken) {
         taken->cell.remove();
     }
-    if (!forUse)
+    if (!forUse) {
         forgetExtracted(object);
+        if (auto* tool = object.as<GTool>())
+            tool->noteRemoved();
+    }
     if (wasHeld)
         bringIntoScene(object);
     save();

@@ -251,7 +251,7 @@ void GTool::drag(GVec2f point) {
 }
 
 void GTool::drop() {
-    m_stuck = m_dragging = false;
+    m_stuck = m_dragging = m_isRemoved = false;
     // Nobody has let go of it where it hangs when the press is taken back, as by another window.
     if (engine().press.isTakenBack() || (!dropOnListedTarget() && !dropOnZone())) {
         stateAdd(true);
@@ -298,7 +298,8 @@ void GTool::dispose(int how) {
         state(State::Remove);
         visible = false;
     } else if (how < 0) {
-        state(State::Return);
+        if (!m_isRemoved)
+            state(State::Return);
     } else if (const auto* owner = getParamObject<GInventory>("inv")) {
         owner->save();
     }

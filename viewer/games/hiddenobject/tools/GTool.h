@@ -33,6 +33,8 @@ public:
     [[nodiscard]] bool isInHand() const { return m_dragging || m_stuck; }
     /// For an inventory that takes it back without a drop, as after a change of the screen.
     void letGo();
+    /// For an inventory that it leaves for good: when a script of its use asks for that, it doesn't go back afterwards.
+    void noteRemoved() { m_isRemoved = true; }
 
 protected:
     void readParams() override;
@@ -72,6 +74,8 @@ private:
     Handle<GObject> m_hintFlyerHome;
     bool m_pressed = false;
     bool m_dragging = false;
+    /// From its inventory, since it was last dropped.
+    bool m_isRemoved = false;
     /// One click takes the tool up and the next puts it down.
     bool m_sticks = false;
     bool m_stuck = false;
