@@ -146,9 +146,11 @@ TEST_P(TwoEconomies, KeepWhatWasBoughtOnEitherDevice) {
 
     options().setInt("xp", 5);
     object<IStore>(Store).buy("gems", {}, {}), run();
+    const std::int64_t boughtAt = options().getInt64("store_last_purchase_date");
     answer("save", {});
     loadRecord(record->toXml());
     EXPECT_EQ(options().getInt("xp"), std::max(GetParam(), 5));
+    EXPECT_EQ(options().getInt64("store_last_purchase_date"), boughtAt);
     EXPECT_EQ(economy().res2(), 80);
     game().reloadProject();
     ASSERT_TRUE(settle());

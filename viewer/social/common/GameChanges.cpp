@@ -12,6 +12,7 @@ constexpr std::string_view kNew = "_new";
 constexpr std::string_view kAchievements = "gamecenter";
 constexpr std::string_view kHistory = "purchases_history";
 constexpr std::string_view kPurchaseCount = "purchases_conunt";
+constexpr std::string_view kLastPurchase = "store_last_purchase_date";
 constexpr const char* kCounts = ".cloud.changes";
 constexpr const char* kCounted = ".cloud.counted";
 constexpr const char* kStored = ".cloud.stored";
@@ -155,6 +156,8 @@ bool hasUnknownPurchases(const GData& options, const GData& other) {
 }
 
 void joinPurchases(GData& options, const GData& other) {
+    if (other.getInt64(kLastPurchase) > options.getInt64(kLastPurchase))
+        options.setAttr(kLastPurchase, other.getStr(kLastPurchase));
     std::map<int, int> missing = oldPurchases(options);
     for (const auto& [id, count] : oldPurchases(other))
         missing[id] = std::max(missing[id], count);
