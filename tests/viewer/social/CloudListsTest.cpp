@@ -67,6 +67,15 @@ TEST_F(Leaderboard, IsAskedForAgainOnceAfterTheFirstScoreOfWhoIsNotOnIt) {
     EXPECT_THAT(network.bodies("leader"), SizeIs(2));
 }
 
+TEST_F(Leaderboard, IsAskedForOnceByEachPlayerWhoIsNotOnIt) {
+    for (const char* id : {"new", "newer"}) {
+        options().setPlayerStr("ParseUserID", id);
+        openBoard();
+        ask("parse_leaderboards");
+    }
+    EXPECT_THAT(network.bodies("leader"), SizeIs(2));
+}
+
 TEST_F(Leaderboard, ShowsNamesAsTheyAreWritten) {
     ask("parse_leaderboards");
     answer("leader", R"({"result":[{"score":4,"user":{"name":"#1_Dad","data":"<x/>"}},

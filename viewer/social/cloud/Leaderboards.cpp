@@ -15,6 +15,8 @@ constexpr int kDefaultRowLimit = 10;
 constexpr const char* kDebugFile = "GCloud.xml";
 /// On a level it is the latest score, on a row that of its player.
 constexpr const char* kSubmittedScore = "my_score";
+/// On a level, the "objectId" of who has asked for its rows.
+constexpr const char* kAsker = "asker";
 
 CloudStep skipped(const char* operation, const std::string& reason) {
     logMessage("\n\n\n GCloud::%s() - %s\n\n\n", operation, reason.c_str());
@@ -57,23 +59,25 @@ CloudStep Leaderboards::stateParseLeaderboards(bool amongFriends) {
     if (m_level.empty())
         return skipped("stateParseSubmit", "No levelID, skipping leaderboards loading");
     const bool isFilled = fillLeaderboardTable();
-    // Rows from before the player's first score lack his own.
+    // Rows that another has asked for, or from before the player's first score, may lack his own.
     const GData* stored = object.params().findChild(m_level);
-    const bool isPlaced =
-        !stored || !stored->has(kSubmittedScore) || std::ranges::any_of(m_rows, &LeaderboardRow::isMe);
+    const std::string myId = m_cloud.userId();
+    const bool isPlaced = std::ranges::any_of(m_rows, &LeaderboardRow::isMe) ||
+                          (stored && !stored->has(kSubmittedScore) && stored->getStr(kAsker, myId) == myId);
     if (isFilled && isPlaced && object.getParamInt("always") == 0)
         return std::nullopt;
-    if (m_cloud.userId().empty())
+    if (myId.empty())
         return skipped("stateParseLeaderboards", "No objectID, skipping leaderboards loading");
     m_rowLimit = object.getParamInt("recnum", kDefaultRowLimit);
     if (m_rowLimit <= 0)
         return skipped("stateParseSubmit", "No valid limit, skipping leaderboards loading");
     JsonWriter body;
-    body.object("user").text("objectId", m_cloud.userId()).end();
+    body.object("user").text("objectId", myId).end();
     body.object("table").text("id", m_level).number("limit", m_rowLimit);
     if (amongFriends)
         body.literal("friends", "true");
     m_pictures.dropRequests(Queue::Leaderboard);
+    m_asker = myId;
     return CloudRequest{"leader", body.str()};
 }
 
@@ -86,6 +90,7 @@ void Leaderboards::onRowsAnswer(const JsonView& result) {
     m_pictures.dropRequests(Queue::Leaderboard);
     object.params().removeChildren(m_level);
     GData& level = object.params().addChild(m_level);
+    level.setAttr(kAsker, m_asker);
     for (const JsonView& entry : result.items()) {
         if (!entry["user"]["data"].isNull())
             storeRow(level, entry);

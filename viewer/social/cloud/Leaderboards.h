@@ -71,6 +71,8 @@ private:
     CloudContext& m_cloud;
     CloudPictures& m_pictures;
     std::string m_level;
+    /// By "objectId".
+    std::string m_asker;
     int m_rowLimit = 0;
     std::deque<Score> m_scores;
     std::vector<LeaderboardRow> m_rows;
