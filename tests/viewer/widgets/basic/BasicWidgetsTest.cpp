@@ -1,7 +1,9 @@
+#include "common/files/Paths.h"
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/viewer/Revisit.h"
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/media/resources/GResTxt.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
 #include "viewer/widgets/basic/text/GText.h"
@@ -448,6 +450,23 @@ TEST(GText, OnlyThePageThatIsSeenSpeaks) {
     }
     rig.object<GText>(1).setText("d");
     EXPECT_THAT(rig.media.sounds.heard(), IsEmpty());
+}
+
+TEST(GText, SpeaksNoVoiceOfTheTextBefore) {
+    const TemporaryFolder folder;
+    GameConfig config;
+    Random random;
+    GResTxt texts(config, random);
+    ASSERT_TRUE(texts.load(pathToUtf8(folder.write("text.xml", R"(<p iid="2"><ts>
+        <t iid="0"><l n="en" r="7,8"><c v="a#b"/></l></t><t iid="1"><l n="en"><c v="c#d"/></l></t></ts></p>)"))));
+    SceneRig rig(R"(<obj id="1" type="text" state="beg"/>)");
+    rig.engine().texts = &texts;
+    for (const auto& [row, voices] : {std::pair{0, std::vector{8}}, {1, {}}}) {
+        rig.object<GText>(1).setTextId(row);
+        rig.step(50);
+        rig.object(1).state("next");
+        EXPECT_EQ(rig.media.sounds.heard(), voices) << row;
+    }
 }
 
 TEST(GText, IsReadAloudOnlyWhileItsWindowHasNotFadedOut) {

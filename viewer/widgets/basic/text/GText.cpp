@@ -74,7 +74,6 @@ void GText::readParams() {
     m_fade = Fade(*this);
     m_wasVisible = visible;
     readStyle();
-    readContent();
 }
 
 void GText::reset() {
@@ -262,6 +261,7 @@ void GText::format() {
     m_layout = {};
     m_letters.clear();
     m_sourceName = sourceName();
+    readContent();
     m_text = currentText();
     if (m_text.empty())
         return;
