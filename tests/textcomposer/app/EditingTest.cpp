@@ -81,7 +81,6 @@ TEST_F(Editing, SaveTakesWhatIsStillBeingTyped) {
 TEST_F(Editing, TabGoesToTheNextCellAndShiftTabBack) {
     const auto type = [&](const char* text, Qt::Key key) {
         auto& cell = *qobject_cast<TextEdit*>(table.indexWidget(table.currentIndex()));
-        cell.selectAll();
         QTest::keyClicks(&cell, text);
         QTest::keyClick(&cell, key);
     };

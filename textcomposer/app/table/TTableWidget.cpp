@@ -41,14 +41,16 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
 }
 
 bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) {
-    if (trigger != AnyKeyPressed || state() == EditingState)
+    // Tab leads to a cell without an event, by all triggers at once.
+    if (!(trigger & AnyKeyPressed) || state() == EditingState)
         return QTableWidget::edit(index, trigger, event);
     // Qt would hand a key on before the text can be selected, and what an input method types not at all.
     if (!QTableWidget::edit(index, trigger, nullptr))
         return false;
     auto* editor = static_cast<TextEdit*>(indexWidget(index));
     editor->selectAll();
-    QCoreApplication::sendEvent(editor, event);
+    if (event)
+        QCoreApplication::sendEvent(editor, event);
     return true;
 }
 

@@ -19,7 +19,7 @@ public:
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
-    /// A key that is typed over a cell replaces its text. Any other edit goes on in it.
+    /// What is typed over a cell, or after Tab, replaces its text. Any other edit goes on in it.
     bool edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) override;
     [[nodiscard]] QStringList mimeTypes() const override;
     [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::CopyAction | Qt::MoveAction; }
