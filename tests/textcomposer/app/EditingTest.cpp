@@ -12,6 +12,7 @@
 #include "textcomposer/app/table/TextEdit.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QDropEvent>
 #include <QHeaderView>
 #include <QMenu>
@@ -113,6 +114,13 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
     QApplication::sendEvent(&table, &composed);
     QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Return);
     EXPECT_EQ(text(0).text(kGerman, Word), "\u00E9t\u00E9");
+}
+
+TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {
+    QApplication::clipboard()->setText("Auf\vund\u2028ab");
+    TextEdit cell(nullptr);
+    cell.paste();
+    EXPECT_EQ(cell.text(), "Auf\nund\nab");
 }
 
 TEST_F(Editing, TheHubsAnswerEndsNoTyping) {

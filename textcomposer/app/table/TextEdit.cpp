@@ -41,7 +41,8 @@ void TextEdit::keyPressEvent(QKeyEvent* event) {
 
 void TextEdit::insertFromMimeData(const QMimeData* source) {
     if (source->hasText())
-        insertPlainText(source->text());
+        // Office programs copy the line breaks of Shift+Enter as one of these, which no game knows.
+        insertPlainText(source->text().replace('\v', '\n').replace(QChar::LineSeparator, '\n'));
     else
         QTextEdit::insertFromMimeData(source);
 }
