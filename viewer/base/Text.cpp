@@ -257,6 +257,7 @@ std::string urlEncode(std::string_view text) {
 
 std::u32string decodeUtf8(std::string_view text) {
     std::u32string result;
+    result.reserve(text.size());
     while (!text.empty())
         result += takeCharacter(text).value_or(kReplacementCharacter);
     return result;

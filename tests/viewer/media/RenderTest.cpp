@@ -1,4 +1,5 @@
 #include "tests/support/files/TemporaryFolder.h"
+#include "tests/support/files/TestFolders.h"
 #include "tests/support/media/FakeMedia.h"
 #include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
@@ -253,6 +254,25 @@ TEST_F(DrawnText, LettersSurviveTheGrowthOfTheirAtlas) {
     EXPECT_EQ(inkOf(growing).h, 40);
     EXPECT_TRUE(frameWith("") == growing);
     EXPECT_EQ(gl.render.statistics().liveTextures, 1);
+}
+
+TEST_F(DrawnText, WhatAFontLacksIsDrawnWithWhatItHas) {
+    const TemporaryFolder folder;
+    folder.write("res/main.ttf", *readDataFile({sourceFolder()}, "samples/Arcade/art/fonts/main.ttf"));
+    OffscreenGl gl(100, 100);
+    GameConfig config;
+    config.read("[Fonts]\nfont_0=main");
+    GFontManager fonts(gl.render, config, {folder.path()});
+    gl.render.setColor(kWhite);
+    const auto frameWith = [&](std::string_view text) {
+        gl.render.startFrame();
+        gl.render.drawText(text, 20, 50);
+        return gl.render.readPixels();
+    };
+    for (const auto& [text, same] : {std::pair{"H\u2011H", "H-H"}, {"\uFEFFH\u200BH\uFE0F", "HH"}, {"и\u0306", "й"}})
+        EXPECT_TRUE(frameWith(text) == frameWith(same)) << text;
+    EXPECT_GT(fonts.drawnWidth("H\u202FH"), fonts.drawnWidth("HH"));
+    EXPECT_LT(fonts.drawnWidth("H\u202FH"), fonts.drawnWidth("H H"));
 }
 
 TEST_F(DrawnText, WithTheSizeFactorMagnifiedTextIsAsSharpAsLargeText) {

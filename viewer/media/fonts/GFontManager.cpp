@@ -20,7 +20,6 @@ constexpr float kSmallText = 20;
 constexpr float kSmallTextBoost = 1.5F;
 constexpr float kLargestRaster = 4096;
 constexpr char32_t kNoBreakSpace = 0xA0;
-constexpr char32_t kSoftHyphen = 0xAD;
 /// Lies beside the program, and takes the place of a damaged font.
 constexpr const char* kDefaultFont = "res/main.ttf";
 
@@ -196,15 +195,13 @@ const GFontManager::FontGlyph& GFontManager::findGlyph(Face& face, char32_t char
 }
 
 GFontManager::FontGlyph GFontManager::prepareGlyph(float scale, char32_t character) {
-    // It only allows a break, and fonts draw it as a hyphen.
-    if (character == kSoftHyphen)
-        return {};
     const TrueTypeFont& font = *m_fonts[m_current].file;
-    const int index = font.findGlyph(character == kNoBreakSpace || character == U'\n' ? U' ' : character);
-    if (index == 0)
+    const TrueTypeFont::Glyph found =
+        font.findGlyph(character == kNoBreakSpace || character == U'\n' ? U' ' : character);
+    if (found.number == 0)
         logWithConsole("\nGFontManager::PlatformFont::prepareGlyph ERROR glyph %d is not found!!!\n",
                        static_cast<int>(character));
-    TrueTypeFont::Raster raster = font.rasterise(index, scale, std::min(m_atlasWidth, m_atlasHeight));
+    TrueTypeFont::Raster raster = font.rasterise(found, scale, std::min(m_atlasWidth, m_atlasHeight));
     FontGlyph glyph{raster.advance, {static_cast<float>(raster.left), static_cast<float>(raster.top)}};
     if (raster.pixels.empty())
         return glyph;
@@ -240,7 +237,7 @@ float GFontManager::setGlyphs(Face& face, std::string_view text, Place place) {
     float pen = 0;
     std::optional<char32_t> previous;
     float previousAdvance = 0;
-    for (const char32_t character : decodeUtf8(text)) {
+    for (const char32_t character : m_fonts[m_current].file->lettersOf(text)) {
         const FontGlyph& glyph = findGlyph(face, character);
         if (previous && isMark(character)) {
             const float spare = previousAdvance - static_cast<float>(glyph.source.w);

@@ -1,10 +1,11 @@
 #include "viewer/media/fonts/TrueTypeFont.h"
 
+#include "common/bidi/WritingOrder.h"
+#include "viewer/base/Text.h"
+
 #include <algorithm>
 #include <climits>
 #include <cmath>
-#include <string_view>
-#include <vector>
 
 #include <hb.h>
 #include <stb_truetype.h>
@@ -149,7 +150,7 @@ Result<std::unique_ptr<TrueTypeFont>> TrueTypeFont::fromBytes(std::string bytes)
     if (!isIntact(bytes))
         return Failure{"its tables are damaged"};
     std::unique_ptr<TrueTypeFont> font(new TrueTypeFont(std::move(bytes)));
-    const PixelBox box(Outline(font->m_font.get(), font->findGlyph(U'M')).vertices(), 1);
+    const PixelBox box(Outline(font->m_font.get(), font->findGlyph(U'M').number).vertices(), 1);
     hb_font_extents_t extents{};
     if (box.height == 0 && (!hb_font_get_h_extents(font->m_font.get(), &extents) || extents.ascender == 0))
         return Failure{"it is no font"};
@@ -157,10 +158,27 @@ Result<std::unique_ptr<TrueTypeFont>> TrueTypeFont::fromBytes(std::string bytes)
     return font;
 }
 
-int TrueTypeFont::findGlyph(char32_t character) const {
+TrueTypeFont::Glyph TrueTypeFont::findGlyph(char32_t character) const {
+    if (const std::vector<Glyph> glyphs = setInARow({character}); glyphs.size() == 1 && glyphs[0].number != 0)
+        return glyphs[0];
+    // Some are set in parts. The hyphens of typography look like the common one, which every font has.
+    constexpr std::u32string_view kHyphens = U"\u2010\u2011";
     hb_codepoint_t glyph = 0;
-    hb_font_get_nominal_glyph(m_font.get(), character, &glyph);
-    return static_cast<int>(glyph);
+    hb_font_get_nominal_glyph(m_font.get(), kHyphens.find(character) == kHyphens.npos ? character : U'-', &glyph);
+    return {static_cast<int>(glyph), hb_font_get_glyph_h_advance(m_font.get(), glyph)};
+}
+
+std::u32string TrueTypeFont::lettersOf(std::string_view text) const {
+    std::u32string letters = decodeUtf8(text);
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        hb_codepoint_t whole = 0;
+        hb_codepoint_t glyph = 0;
+        if (isMark(letters[i]) &&
+            hb_unicode_compose(hb_unicode_funcs_get_default(), letters[i - 1], letters[i], &whole) &&
+            hb_font_get_nominal_glyph(m_font.get(), whole, &glyph))
+            letters.replace(--i, 2, 1, whole);
+    }
+    return letters;
 }
 
 float TrueTypeFont::kerning(char32_t character, char32_t next, float scale) {
@@ -170,7 +188,13 @@ float TrueTypeFont::kerning(char32_t character, char32_t next, float scale) {
     return static_cast<float>(entry->second) * scale;
 }
 
-int TrueTypeFont::measureKerning(char32_t character, char32_t next) {
+int TrueTypeFont::measureKerning(char32_t character, char32_t next) const {
+    const Glyph alone = findGlyph(character);
+    const std::vector<Glyph> pair = setInARow({character, next});
+    return pair.size() == 2 && pair[0].number == alone.number ? pair[0].advance - alone.advance : 0;
+}
+
+std::vector<TrueTypeFont::Glyph> TrueTypeFont::setInARow(std::initializer_list<std::uint32_t> characters) const {
     // Each character is drawn by itself, so nothing may be replaced or joined.
     static const std::vector<hb_feature_t> kernOnly = [] {
         std::vector<hb_feature_t> features;
@@ -180,23 +204,26 @@ int TrueTypeFont::measureKerning(char32_t character, char32_t next) {
     }();
     hb_buffer_t* buffer = m_buffer.get();
     hb_buffer_clear_contents(buffer);
-    const std::uint32_t pair[]{character, next};
-    hb_buffer_add_utf32(buffer, pair, 2, 0, 2);
+    const auto length = static_cast<int>(characters.size());
+    hb_buffer_add_utf32(buffer, characters.begin(), length, 0, length);
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-    hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_PRESERVE_DEFAULT_IGNORABLES);
     hb_shape(m_font.get(), buffer, kernOnly.data(), static_cast<unsigned>(kernOnly.size()));
     unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
-    return count == 2 ? positions[0].x_advance - hb_font_get_glyph_h_advance(m_font.get(), findGlyph(character)) : 0;
+    std::vector<Glyph> glyphs;
+    for (unsigned i = 0; i < count; ++i)
+        glyphs.push_back({static_cast<int>(infos[i].codepoint), positions[i].x_advance});
+    return glyphs;
 }
 
-TrueTypeFont::Raster TrueTypeFont::rasterise(int glyph, float scale, int maxSide) const {
-    std::vector<stbtt_vertex> vertices = std::move(Outline(m_font.get(), glyph).vertices());
+TrueTypeFont::Raster TrueTypeFont::rasterise(Glyph glyph, float scale, int maxSide) const {
+    std::vector<stbtt_vertex> vertices = std::move(Outline(m_font.get(), glyph.number).vertices());
     hb_glyph_extents_t extents{};
-    hb_font_get_glyph_extents(m_font.get(), glyph, &extents);
+    hb_font_get_glyph_extents(m_font.get(), glyph.number, &extents);
     const PixelBox box(vertices, scale);
-    Raster raster{.advance = static_cast<float>(hb_font_get_glyph_h_advance(m_font.get(), glyph)) * scale,
+    Raster raster{.advance = static_cast<float>(glyph.advance) * scale,
                   .left = static_cast<int>(std::floor(static_cast<float>(extents.x_bearing) * scale)),
                   .top = box.top};
     if (box.width <= 0 || box.height <= 0 || std::max(box.width, box.height) + 2 * kMargin > maxSide)

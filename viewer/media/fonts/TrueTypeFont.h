@@ -6,7 +6,9 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <unordered_map>
+#include <vector>
 
 struct hb_buffer_t;
 struct hb_font_t;
@@ -16,6 +18,12 @@ namespace tessarine::viewer {
 /// The outlines and measures of a font file. `scale` is always pixels per font unit.
 class TrueTypeFont {
 public:
+    /// The number 0 is the shape for missing characters.
+    struct Glyph {
+        int number = 0;
+        /// In font units.
+        int advance = 0;
+    };
     /// A glyph in white, with its coverage as opacity.
     struct Raster {
         Bitmap pixels;
@@ -32,11 +40,13 @@ public:
 
     /// The height of "M" in font units; never 0.
     [[nodiscard]] int capHeight() const { return m_capHeight; }
-    /// 0, the shape for missing characters, when the font does not have it.
-    [[nodiscard]] int findGlyph(char32_t character) const;
+    /// Another one stands in for a blank or a hyphen that the font lacks. What only guides other characters is empty.
+    [[nodiscard]] Glyph findGlyph(char32_t character) const;
+    /// The characters of a text. A letter and its mark are one where the font has them so: it may have no marks.
+    [[nodiscard]] std::u32string lettersOf(std::string_view text) const;
     [[nodiscard]] float kerning(char32_t character, char32_t next, float scale);
     /// Without pixels for a blank, and when a side would be longer than `maxSide`.
-    [[nodiscard]] Raster rasterise(int glyph, float scale, int maxSide) const;
+    [[nodiscard]] Raster rasterise(Glyph glyph, float scale, int maxSide) const;
 
 private:
     struct Release {
@@ -45,7 +55,8 @@ private:
     };
 
     explicit TrueTypeFont(std::string bytes);
-    [[nodiscard]] int measureKerning(char32_t character, char32_t next);
+    [[nodiscard]] std::vector<Glyph> setInARow(std::initializer_list<std::uint32_t> characters) const;
+    [[nodiscard]] int measureKerning(char32_t character, char32_t next) const;
 
     std::string m_bytes;
     std::unique_ptr<hb_font_t, Release> m_font;
