@@ -458,8 +458,13 @@ TEST_F(CloudSave, ThePatchOfTheLastRunIsToldUnlessItsSaveGotThrough) {
             }
             const JsonView last = save(std::nullopt);
             EXPECT_TRUE(last["user"]["patched"].isTrue());
+            GData stored;
+            ASSERT_TRUE(stored.loadFromString(gotThrough ? last["data"]["content"].text() : before));
+            // Another device has saved the game since, and has nothing to tell.
+            if (!isOldGame)
+                stored.setValue("p0.cloud.patched", "0");
             restart();
-            loadWith(record("me", gotThrough ? last["data"]["content"].text() : before));
+            loadWith(record("me", stored.toXml()));
             EXPECT_EQ(save(result(""))["user"]["patched"].isTrue(), !gotThrough);
             clock.elapsedMs += 60'000;
         }

@@ -4,6 +4,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/Installation.h"
 #include "viewer/core/scene/OwnSettings.h"
 #include "viewer/social/cloud/PlayerProfile.h"
 #include "viewer/social/common/GameChanges.h"
@@ -11,9 +12,9 @@
 namespace tessarine::viewer::social {
 namespace {
 
-/// When the player got his last patch, until the backend is known to have heard of that. The save that tells it holds
-/// the same time, so the next load shows whether it got through.
-constexpr const char* kPatchTime = "cloud.patched";
+/// Which change of this device the player's last patch was, until the backend is known to have heard of it. All saves
+/// that hold that change tell it, so the next load shows whether one got through.
+constexpr const char* kPatchChange = "cloud.patched";
 /// In its place, an older game has kept a "1" for all players.
 constexpr const char* kOldPatchFlag = "was_parse_patch";
 
@@ -26,10 +27,8 @@ PlayerGame gameIn(const GDataPtr& record) {
     return {record.get(), record ? record->getInt("cur_player") : 0};
 }
 
-/// 0 when there is none.
-std::int64_t untoldPatch(const PlayerGame& game) {
-    return game.options->getValueInt64(formatText("p%d.%s", game.player, kPatchTime),
-                                       game.options->getInt(kOldPatchFlag));
+bool hasUntoldPatch(const GOptions& options) {
+    return options.getPlayerInt(kPatchChange) != 0 || options.getBool(kOldPatchFlag);
 }
 
 /// Who starts afresh gets a new element, and keeps his name.
@@ -223,7 +222,8 @@ bool SaveSync::CheckIfApplyNeed(const GDataPtr& record) {
 
 void SaveSync::goOnAfter(const GDataPtr& record) const {
     GOptions& options = *m_cloud.options();
-    if (untoldPatch(gameIn(record)) == untoldPatch(PlayerGame::ofThis(options)))
+    const int known = GameChanges(*record, gameIn(record).player).countOf(installId(options));
+    if (options.getBool(kOldPatchFlag) ? record->getBool(kOldPatchFlag) : known >= options.getPlayerInt(kPatchChange))
         notePatch(0);
     outlive(PlayerGame::ofThis(options), gameIn(record));
     (void)options.save(&m_cloud.object, CloudSave::No, "record seen");
@@ -285,15 +285,17 @@ void SaveSync::declineRecord() {
 
 void SaveSync::applyPatch(const std::string& patch) const {
     if (GOptions* options = m_cloud.options(); options && !patch.empty() && options->OnComplete(patch)) {
-        notePatch(m_cloud.object.engine().clock.now());
+        GameChanges changes(options->getData(), options->currentPlayer());
+        notePatch(++changes.countOf(installId(*options)));
+        changes.writeTo(options->getData(), options->currentPlayer());
         // Without the note on disk, a game that is killed now would be sent the patch again.
         (void)options->save(&m_cloud.object, CloudSave::No, "patch applied");
     }
 }
 
-void SaveSync::notePatch(std::int64_t time) const {
+void SaveSync::notePatch(int change) const {
     GOptions& options = *m_cloud.options();
-    options.setPlayerInt64(kPatchTime, time);
+    options.setPlayerInt(kPatchChange, change);
     options.setInt(kOldPatchFlag, 0);
 }
 
@@ -390,7 +392,7 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     }
     GOptions& options = *m_cloud.options();
     if (!forced && m_isHurried && GameChanges(options.getData(), options.currentPlayer()).isStored() &&
-        m_events.empty() && untoldPatch(PlayerGame::ofThis(options)) == 0) {
+        m_events.empty() && !hasUntoldPatch(options)) {
         logMessage("\nGCloud::stateParseSave skip, because nothing has changed");
         return std::nullopt;
     }
@@ -410,7 +412,7 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     body.object("data").text("content", content).end();
     writeGame(body, true);
     body.object("user");
-    if (untoldPatch(PlayerGame::ofThis(options)) != 0)
+    if (hasUntoldPatch(options))
         body.literal("patched", "true");
     writePlayerProfile(body, m_cloud);
     body.text("data", oneLine(&options.getPlayerPublicGroup()));

@@ -97,8 +97,8 @@ private:
     /// False, after "clouderrst", when the options could not be replaced.
     [[nodiscard]] bool Apply();
     void applyPatch(const std::string& patch) const;
-    /// When the player got it, or 0 once the backend has heard of it.
-    void notePatch(std::int64_t time) const;
+    /// Which change of this device it was, or 0 once the backend has heard of it.
+    void notePatch(int change) const;
     void storeUserId(const CloudPlayer& player, const std::string& id) const;
     /// The game here stays, with what was bought or won in the record.
     void goOnAfter(const GDataPtr& record) const;

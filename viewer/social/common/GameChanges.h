@@ -40,6 +40,8 @@ public:
     void noteSeen(const GameChanges& other);
     /// Counts what has changed on this device. To be done before the game goes up.
     void count(const std::string& device);
+    /// How many changes of the device it holds.
+    [[nodiscard]] int& countOf(const std::string& device) { return m_counts[device]; }
     /// A server has the game as it was last counted.
     void noteStored() { m_stored = m_counted; }
     [[nodiscard]] bool isStored() const { return m_now == m_stored; }
