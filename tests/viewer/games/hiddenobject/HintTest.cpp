@@ -149,10 +149,11 @@ TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
 
 TEST_F(Hint, IsStillThereAfterThePauseInWhichItIsAskedForAndAfterTheNext) {
     playWith(R"(<hnt3 button="30" hint="32" time="500"/>)", oneThing());
-    list().state("pause");
+    object(kOtherButton).state("up", &object(kShown));
+    list().state("pause", &object(kOtherButton));
     ask();
     for (const int pause : {1, 2}) {
-        list().state("pause");
+        list().state("pause", &object(kOtherButton));
         step(5000);
         list().state("run");
         step(100);
@@ -166,7 +167,9 @@ TEST_F(Hint, MayPauseTheGameItselfUntilItEnds) {
     playWith(R"(<hnt3 button="30" hint="50" time="500"/>)",
              oneThing() + R"(<obj id="50" type="machine"><st id="idle"/><st id="beg"><set obj="51" st="open"/></st>
                              <st id="end"><set obj="1" st="run"/></st></obj>
-                             <obj id="51" type="machine"><st id="idle"/><st id="open"><set obj="1" st="pause"/></st></obj>)");
+                             <obj id="51" type="machine"><st id="idle"/><st id="open"><wait tm="100" go="shown"/></st>
+                             <st id="shown"><set obj="52" st="stop"/></st></obj>
+                             <obj id="52" type="machine"><st id="idle"/><st id="stop"><set obj="1" st="pause"/></st></obj>)");
     for (const bool byButton : {false, true}) {
         if (byButton)
             list().state("pause", &object(kButton));

@@ -7,8 +7,10 @@
 #include "viewer/games/hiddenobject/hint/ActionTypes.h"
 #include "viewer/games/hiddenobject/list/GHiddenList.h"
 #include "viewer/games/hiddenobject/object/GHiddenObject.h"
+#include "viewer/widgets/basic/GButton.h"
 
 #include <algorithm>
+#include <set>
 
 namespace tessarine::viewer {
 
@@ -248,9 +250,19 @@ bool GHiddenHint::isPaused() const {
 }
 
 bool GHiddenHint::awaitsResume(const GHintData& record) const {
-    const GObject* asker = isPaused() ? m_source->sender() : nullptr;
-    const auto isAskedBy = [&](const GObject* part) { return asker && part && asker->isWithin(*part); };
-    return isPaused() && !record.ownsPause && !isAskedBy(record.button) && !isAskedBy(record.display);
+    if (!isPaused() || record.ownsPause)
+        return false;
+    // Whoever has asked for the pause may have been told to, such as a window that fades in first.
+    std::set<const GObject*> askers;
+    for (GObject* asker = m_source->sender(); asker && askers.insert(asker).second; asker = asker->sender()) {
+        const auto isIn = [asker](const GObject* part) { return part && asker->isWithin(*part); };
+        if (isIn(record.button) || isIn(record.display))
+            return false;
+        // A click is the player's doing.
+        if (asker->as<GButton>())
+            break;
+    }
+    return true;
 }
 
 void GHiddenHint::timer(float dt) {
