@@ -63,13 +63,15 @@ TEST(Items, EachListShowsItsOwnAndHiddenItemsStayHiddenWithTheirCounts) {
 }
 
 TEST(Items, EachPlayerComesBackToWhatHeHasListed) {
-    Rig rig({{"", R"(<item nm="5"/><item nm="6"/>)"}, {R"(filter="-1")", R"(<customfilter customitems="6"/>)"}});
+    Rig rig({{"", R"(<item nm="5"/><item nm="6" begnum="1"/><item nm="7" begnum="1"/>)"},
+             {R"(filter="-1")", R"(<customfilter customitems="5,6"/>)"}});
     rig.options().addPlayer("Ann");
     rig.step();
+    EXPECT_THAT(listed(rig, "inventory"), ElementsAre(6, 7));
     rig.object(Rig::kItems).setParamInt("filter", 0);
     EXPECT_THAT(listed(rig, "custom_filter"), ElementsAre(6));
     rig.step();
-    for (const auto& [player, items] : {std::pair{"Bob", std::vector{5, 6}}, {"Ann", {6}}}) {
+    for (const auto& [player, items] : {std::pair{"Bob", std::vector{5, 6, 7}}, {"Ann", {6}}}) {
         rig.options().addPlayer(player);
         rig.step();
         rig.revisit();

@@ -22,8 +22,11 @@ constexpr ListTemplate kTemplates[] = {{ItemList::Store, "storeTemplate", GEStor
                                        {ItemList::Inventory, "invTemplate", GEInventoryItem::kClass.type},
                                        {ItemList::Craft, "craftTemplate", GECraftItem::kClass.type}};
 
-/// The parameter with the number of the custom filter that was listed last, and no section since. As with "filter",
-/// each player finds his own again.
+// As with "filter", each player finds his own value of these parameters again.
+
+/// The `ItemList` that was shown last.
+constexpr const char* kList = "shown_list";
+/// The number of the custom filter that was listed last, and no section since.
 constexpr const char* kCustomFilter = "listed_filter";
 
 } // namespace
@@ -227,8 +230,8 @@ void GEItems::runListState(State entered) {
     case State::Inventory:
     case State::Store:
     case State::Craft:
-        m_list = entered == State::Inventory ? ItemList::Inventory
-                                             : (entered == State::Store ? ItemList::Store : ItemList::Craft);
+        setList(entered == State::Inventory ? ItemList::Inventory
+                                            : (entered == State::Store ? ItemList::Store : ItemList::Craft));
         return state(State::Filter);
     case State::CustomFilter:
         if (const int number = getParamInt("filter", -1); applyCustomFilter(number))
@@ -297,8 +300,16 @@ void GEItems::runParamState(State entered) {
         showCraftWindowOf(id, true);
 }
 
+ItemList GEItems::list() const {
+    return static_cast<ItemList>(getParamInt(kList, static_cast<int>(ItemList::Store)));
+}
+
+void GEItems::setList(ItemList list) {
+    setParamInt(kList, static_cast<int>(list));
+}
+
 std::vector<int> GEItems::chosenItems() {
-    return inventory().listed(m_list, getParamFloat("al_mis") > 0, m_isChosen);
+    return inventory().listed(list(), getParamFloat("al_mis") > 0, m_isChosen);
 }
 
 void GEItems::applyFilter(std::function<bool(const ItemInfo&)> isChosen) {
@@ -331,7 +342,7 @@ void GEItems::fillTable(int column, int row) {
     GObject* shown = nullptr;
     for (const ListTemplate& each : kTemplates) {
         const Widget found = ui[each.key].ofType(each.type).setVisible(false);
-        shown = each.list == m_list ? found.object() : shown;
+        shown = each.list == list() ? found.object() : shown;
     }
     if (GTable* table = shown ? ui["table"].emptiedTable() : nullptr) {
         addTemplateCells(*table, *shown, countOf(m_filtered));
@@ -340,7 +351,7 @@ void GEItems::fillTable(int column, int row) {
 }
 
 void GEItems::listStore() {
-    m_list = ItemList::Store;
+    setList(ItemList::Store);
     applyFilter([](const ItemInfo&) { return true; });
 }
 

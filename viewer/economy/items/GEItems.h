@@ -93,6 +93,8 @@ private:
     void runSelectionState(State entered);
     void runParamState(State entered);
     [[nodiscard]] int paramItem() const;
+    [[nodiscard]] economy::ItemList list() const;
+    void setList(economy::ItemList list);
     void applyFilter(std::function<bool(const economy::ItemInfo&)> isChosen);
     [[nodiscard]] std::vector<int> chosenItems();
     void applyFilterParam();
@@ -139,7 +141,6 @@ private:
 
     economy::ItemStock m_stock{*this};
     economy::ItemTrade m_trade{*this, m_stock};
-    economy::ItemList m_list = economy::ItemList::Store;
     std::function<bool(const economy::ItemInfo&)> m_isChosen = [](const economy::ItemInfo&) { return true; };
     /// The positions in the inventory of the items that are listed.
     std::vector<int> m_filtered;
