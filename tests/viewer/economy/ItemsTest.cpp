@@ -335,10 +335,13 @@ TEST(Items, AnOpenWindowHeedsAClickDuringWhichMoneyComesIn) {
         items.showBuyWindow(items.findItem(5), true);
         rig.object(12).state("end");
         rig.press(110, 110);
-        rig.run("res1", 1);
-        rig.step();
+        for (const float trembling : {0, 1}) {
+            rig.dragTo(110 + trembling, 110);
+            rig.run("res1", 1);
+            rig.step();
+        }
         EXPECT_EQ(rig.stateOf(12), "end") << "the text begins anew";
-        rig.release(110, 110);
+        rig.release(111, 110);
         EXPECT_EQ(items.getItemCount(5), 1) << state;
     }
 }

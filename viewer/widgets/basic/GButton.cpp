@@ -80,7 +80,7 @@ void GButton::readParams() {
 void GButton::reset() {
     if (!hasParams())
         return;
-    const bool isHeld = isHeldOrHovered() && engine().press.isWithin(*this);
+    const bool isHeld = isPressed();
     clip = m_looks.normal;
     m_runCount = 0;
     state(getParamStr("state", "beg"), this);
@@ -201,7 +201,7 @@ void GButton::timer(float dt) {
 }
 
 bool GButton::isPressed() const {
-    return is(State::Down) && engine().press.isWithin(*this);
+    return isHeldOrHovered() && engine().press.isWithin(*this);
 }
 
 bool GButton::listens() const {
