@@ -606,6 +606,28 @@ TEST(Economics, EachScreenShowsWhatThePlayerHas) {
     }
 }
 
+TEST(Economics, CountersKnowWhatThePlayerHasBeforeHeSeesTheMapAgain) {
+    Rig rig({.economy = {R"(begRes1="20" cntRes1="30" cntEnAll="31")"},
+             .others = R"(<obj id="30" type="counter"/>
+                 <obj id="31" type="timer"><nstLow obj="32" st="full" val="0"/></obj>)" +
+                       Rig::windows({32})});
+    for (const int coins : {1, 2}) {
+        rig.options().addPlayer(coins == 1 ? "Ann" : "Bob");
+        rig.revisit();
+        rig.run("res1", coins);
+    }
+    ASSERT_TRUE(visit(rig, Rig::kOtherScreenId));
+    rig.restart();
+    EXPECT_EQ(rig.shown(30), 22) << "after a restart on another screen";
+    rig.options().selectPlayer(0);
+    rig.frame(0);
+    EXPECT_EQ(rig.shown(30), 21) << "for another player";
+    EXPECT_EQ(rig.object(32).getParamInt("times"), 0) << "what the map's displays tell is told there";
+    rig.options().addPlayer("Cid");
+    rig.frame(0);
+    EXPECT_EQ(rig.saved("ecomics1.res1"), "") << "what a new player begins with may still be set up";
+}
+
 TEST(Economics, ALocationOpensOnceThoughItsScriptGoesOn) {
     Rig rig({.economy = {R"(dExp="20,20" maxEn="30,30")", R"(<loc_hid ico="92"><level/></loc_hid>)"},
              .others = R"(<obj id="92" type="machine"><st id="shut"/>

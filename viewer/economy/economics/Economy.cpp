@@ -9,6 +9,7 @@
 #include "viewer/economy/economics/SavedSpoils.h"
 #include "viewer/economy/items/GEItems.h"
 #include "viewer/economy/tasks/rules/TaskStorage.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -294,6 +295,25 @@ void Economy::UpdateGlobal() {
     ui["cntRep"].showValue(truncateToInt(resources.rep), truncateToInt(LevelTables::kHighestRep));
     ui["rand_cnt"].showValue(object.getParamInt("rand_res1"));
     save("GEconomics::UpdateGlobal");
+}
+
+void Economy::fillCounters() {
+    if (!childOf(m_values.element(), numbered("ecomics", object.id())).has("level"))
+        return;
+    // Without its first state, which is for the map.
+    if (!m_values.loaded())
+        define();
+    catchUp();
+    const Resources& resources = model.resources;
+    for (const auto& [key, value] : {std::pair{"cntLev", resources.level},
+                                     {"cntExp", resources.exp},
+                                     {"cntExpNeed", model.tables.expForLevel(resources.level)},
+                                     {"cntEn", minus(resources.energy, session.play ? session.play->cost : 0)},
+                                     {"cntEnMax", resources.getMaxEnergy()},
+                                     {"cntRes1", resources.res1.balance},
+                                     {"cntRes2", resources.res2.balance},
+                                     {"cntRep", truncateToInt(resources.rep)}})
+        setObjectValue(object.getParamObject<GCounter>(key), value);
 }
 
 void Economy::showEnergy(int reserved) {

@@ -76,6 +76,9 @@ public:
 
     /// Shows the values on the main panel and saves.
     void UpdateGlobal();
+    /// For scripts and texts that ask the main panel's counters before the player has come to the map. Its bars and
+    /// timers would tell of the values where he is. Those of a new player may still be set up, and are left to the map.
+    void fillCounters();
     /// With less of it while a game is being played, for which it will be taken.
     void showEnergy(int reserved);
     void showEnergyTimes();

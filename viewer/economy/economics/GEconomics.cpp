@@ -113,6 +113,11 @@ void GEconomics::joinMap() {
 }
 
 void GEconomics::joinDisplays() {
+    m_economy->fillCounters();
+    inEachFrame(*this, [this, player = KnownPlayer()]() mutable {
+        if (player.follow(engine()))
+            m_economy->fillCounters();
+    });
     for (const int screenId : engine().navigation.screenIds) {
         auto* screen = engine().getObject<GScreen>(screenId);
         if (!screen || screen->isGlobal() || screen == screenOf(*this))

@@ -33,7 +33,7 @@ public:
     /// Has time pass on the map for what is on a global screen: this, the items and the tasks. Without a map it passes
     /// on all screens but those of the games.
     void joinMap();
-    /// Has each screen with a display of what the player owns show it as it is.
+    /// Has each screen with a display of what the player owns show it as it is, and scripts find it on the others.
     void joinDisplays();
     /// What is behind the object, initialised.
     [[nodiscard]] economy::Economy& core();
