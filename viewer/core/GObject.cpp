@@ -207,6 +207,8 @@ void GObject::takeOver() {
     // Whoever begins anew does so with all that he holds.
     if (m_parent)
         m_parent->takeOver();
+    if (m_persistence != SavedCopy::Kind::None)
+        takeSavedCopyElsewhere();
     if (!m_memo || isDestroyed() || m_initCount == 0 || m_engine.stateChanges.isChanging(*this))
         return;
     const auto* screen = getRoot().as<GScreen>();
@@ -237,6 +239,15 @@ void GObject::takeSavedCopy() {
     if (m_owner.follow(m_engine))
         m_restored = isKnown;
     restoreSavedCopy();
+}
+
+void GObject::takeSavedCopyElsewhere() {
+    if (const auto* screen = getRoot().as<GScreen>(); screen && screen->isInPlay())
+        return;
+    // Else what the former player has set would pass for his.
+    if (m_owner.hasChanged(m_engine))
+        m_engine.services.registerService<OwnSettings>(m_engine).followPlayer(*this);
+    takeSavedCopy();
 }
 
 bool GObject::wasShown() const {

@@ -100,6 +100,9 @@ public:
     void becomeHis() { (void)m_player.follow(m_engine); }
     /// Gives who plays now what he has had as the game was closed, at once.
     void takeSavedCopy();
+    /// The same for an object whose screen is not in play, before something is done to it: its next visit would undo
+    /// that.
+    void takeSavedCopyElsewhere();
     /// Whether the parameters outlast the game.
     [[nodiscard]] bool isSaved() const;
     /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its

@@ -250,6 +250,29 @@ TEST_F(Players, WhatIsKeptIsHisAtOnceOnTheScreenWhereHeWasChosen) {
     EXPECT_EQ(thing(), " there") << "a screen is kept until it is left";
 }
 
+TEST_F(Players, WhatAnotherScreenSetsGoesOverWhatWasKept) {
+    begin(R"(persist="1")", true);
+    launch.screen = 0;
+    for (const char* player : {"Ann", "Bob"}) {
+        choose(player);
+        go(kRoom);
+        object(2).state("take");
+        object(kThing).giveParam("level", "1");
+        step(100);
+        // The game is closed in the room, and begins in the menu.
+        ASSERT_TRUE(start());
+        step(100);
+    }
+    for (const char* player : {"Ann", "Bob"}) {
+        choose(player);
+        object(kThing).giveParam("level", "2");
+        go(kRoom);
+        EXPECT_EQ(object(kThing).getParam("level"), "2") << player;
+        EXPECT_EQ(thing(), "1 gone") << player;
+        go(kMenu);
+    }
+}
+
 TEST_F(Players, WhatIsSetAsAPlayerIsChosenGoesOverWhatHeHasHad) {
     begin(R"(persist="1")");
     choose("Ann");

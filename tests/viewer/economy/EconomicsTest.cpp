@@ -518,6 +518,24 @@ TEST(Economics, AGameGoesOnAfterARestartAndPaysAtItsPlace) {
                 ElementsAre(7, 60));
 }
 
+TEST(Economics, AKeptListSearchesAsItWasClosedAndInAnotherLocationAsThatSays) {
+    const std::string location = formatText(R"(<loc_hid scr="%d" hdn="80">)", Rig::kOtherScreenId);
+    Rig rig({.economy = {R"(maxEn="50")", location + R"(<level hdn_num="3" hdn_num_max="3" hdn_tmGm="60"/></loc_hid>)" +
+                                              location + R"(<level hdn_num="8" hdn_tmGm="90"/></loc_hid>)"},
+             .elsewhere = R"(<obj id="80" type="window" code="13" persist="1"/>)"});
+    const auto search = [&] { return rig.object(80).getParam("num") + " in " + rig.object(80).getParam("tmGm"); };
+    rig.run("play", 0);
+    rig.arrive();
+    rig.object(80).giveParam("tmGm", "70");
+    rig.restart();
+    EXPECT_EQ(search(), "3 in 70");
+    rig.launch.screen = 0;
+    rig.restart();
+    rig.run("play", 1);
+    rig.arrive();
+    EXPECT_EQ(search(), "8 in 90");
+}
+
 TEST(Economics, AScreenThatIsShownByItselfLeadsBackToTheMap) {
     for (const char* end : {"completed", "failed", "monster_failed", "return_to_map"}) {
         Rig rig(journey());

@@ -88,6 +88,9 @@ void LocationGame::PlayLocation(int index) const {
     const Location::Scene scene = second ? location->secondScene : location->scene;
     m_economy.beginGame({.game = {index, false}, .cost = cost, .screen = scene.screen, .listId = scene.listId},
                         "GEconomics::PlayLocation");
+    // Not in `setUpList`: a play that goes on after a restart has its list as it was closed.
+    if (GObject* list = m_economy.object.getObject(scene.listId))
+        list->takeSavedCopyElsewhere();
     setUpList(*location, scene.listId);
     reportAchievements(*location);
     EconomyReports(m_economy).locationStarted(index);
