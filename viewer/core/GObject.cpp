@@ -5,7 +5,6 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Cloning.h"
-#include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/OnceTold.h"
@@ -55,19 +54,13 @@ GObject::ChildWalk::ChildWalk(const GObject& parent)
 }
 
 GObject::GObject(Engine& engine, GDataPtr params)
-    : clip(engine.images), m_engine(engine), m_params(std::move(params)), m_life(std::make_shared<bool>()),
-      m_hasParams(m_params != nullptr) {
-    if (!m_hasParams)
-        m_params = std::make_shared<GData>("obj");
+    : clip(engine.images), m_engine(engine), m_hasParams(params != nullptr),
+      m_params(params ? std::move(params) : std::make_shared<GData>("obj")), m_savedCopy(*this),
+      m_life(std::make_shared<bool>()) {
     m_isUnseenArea = designedAlpha() <= kFaintestAlpha && !getParamBool("iswindow");
     m_id = getParamInt("id", kNoId);
     m_name = getParamStr("nm");
     m_memo = getParamBool("memo");
-    m_persistence = static_cast<SavedCopy::Kind>(getParamInt("persist"));
-    if (m_persistence == SavedCopy::Kind::None)
-        return;
-    m_engine.services.registerService<KeptDesigns>().add(m_id, *m_params);
-    m_engine.services.registerService<OwnSettings>(m_engine);
 }
 
 GObject::~GObject() = default;
@@ -88,7 +81,7 @@ bool GObject::init() {
     const bool resets = m_begins || needsReset();
     m_isShownAgain = false;
     if (m_hasParams) {
-        restoreSavedCopy();
+        m_savedCopy.restore();
         readCommonParams(resets);
     }
     if (first)
@@ -133,14 +126,6 @@ GObject& GObject::ensureInit() {
 void GObject::initAnew() {
     m_isToBegin = true;
     init();
-}
-
-void GObject::restoreSavedCopy() {
-    // Later on the file holds what the object was at the last pause.
-    if (std::exchange(m_restored, true) || m_persistence == SavedCopy::Kind::None)
-        return;
-    m_owner.follow(m_engine);
-    SavedCopy(*this, m_persistence, m_owner).restore();
 }
 
 void GObject::readCommonParams(bool resets) {
@@ -200,15 +185,14 @@ bool GObject::isFrozen() const {
 void GObject::keepForPlayer() {
     if (m_player.follow(m_engine) && m_memo)
         m_anewVisit = m_engine.navigation.visit;
-    takeSavedCopy();
+    m_savedCopy.take();
 }
 
 void GObject::takeOver() {
     // Whoever begins anew does so with all that he holds.
     if (m_parent)
         m_parent->takeOver();
-    if (m_persistence != SavedCopy::Kind::None)
-        takeSavedCopyElsewhere();
+    m_savedCopy.takeElsewhere();
     if (!m_memo || isDestroyed() || m_initCount == 0 || m_engine.stateChanges.isChanging(*this))
         return;
     const auto* screen = getRoot().as<GScreen>();
@@ -230,24 +214,6 @@ void GObject::takeOver() {
         object->m_anewVisit = kNoId;
         object->m_started = false;
     }
-}
-
-void GObject::takeSavedCopy() {
-    if (m_persistence == SavedCopy::Kind::None)
-        return;
-    const bool isKnown = m_owner.hasMet(m_engine);
-    if (m_owner.follow(m_engine))
-        m_restored = isKnown;
-    restoreSavedCopy();
-}
-
-void GObject::takeSavedCopyElsewhere() {
-    if (const auto* screen = getRoot().as<GScreen>(); screen && screen->isInPlay())
-        return;
-    // Else what the former player has set would pass for his.
-    if (m_owner.hasChanged(m_engine))
-        m_engine.services.registerService<OwnSettings>(m_engine).followPlayer(*this);
-    takeSavedCopy();
 }
 
 bool GObject::wasShown() const {
@@ -446,7 +412,7 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
     const std::string former = m_params->getValue(path);
     setParam(path, value);
     const bool isNew = m_params->getValue(path) != former;
-    if (isNew && isSaved())
+    if (isNew && m_savedCopy.hasObject())
         saveSoon(m_engine);
     const bool isElsewhere = isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId;
     noteGiven(path, isElsewhere ? std::optional(former) : std::nullopt);
@@ -456,14 +422,6 @@ void GObject::noteGiven(std::string_view path, const std::optional<std::string>&
     // A "memo" object has nothing more to read then.
     if (!isLiveField(path) || !isFrozen())
         m_given.add(path, m_params->getValue(path), former);
-}
-
-bool GObject::isSaved() const {
-    using Kind = SavedCopy::Kind;
-    bool isKept = m_persistence == Kind::Own || m_persistence == Kind::OwnAndChildren;
-    for (const GObject* above = m_parent; above && !isKept; above = above->m_parent)
-        isKept = above->m_persistence == Kind::OwnAndChildren || above->m_persistence == Kind::Children;
-    return isKept;
 }
 
 void GObject::readField(std::string_view key) {
@@ -900,10 +858,9 @@ void GObject::applyCursor() const {
 
 void GObject::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
-        SavedCopy(*this, m_persistence, m_owner).forget();
-    // The file may still hold what it is to get.
-    else if (message == Broadcast::Persist && m_restored)
-        SavedCopy(*this, m_persistence, m_owner).save();
+        m_savedCopy.forget();
+    else if (message == Broadcast::Persist)
+        m_savedCopy.save();
     forEachChild([message](GObject& child) { child.sayToAll(message); }, Order::LastToFirst);
 }
 

@@ -98,13 +98,9 @@ public:
     /// Who plays now has clicked it into a state, or something that has told it one. So it stays as it is for him, also
     /// on the screen where he was chosen.
     void becomeHis() { (void)m_player.follow(m_engine); }
-    /// Gives who plays now what he has had as the game was closed, at once.
-    void takeSavedCopy();
-    /// The same for an object whose screen is not in play, before something is done to it: its next visit would undo
-    /// that.
-    void takeSavedCopyElsewhere();
-    /// Whether the parameters outlast the game.
-    [[nodiscard]] bool isSaved() const;
+    /// What of it outlasts the game.
+    [[nodiscard]] SavedCopy& savedCopy() { return m_savedCopy; }
+    [[nodiscard]] const SavedCopy& savedCopy() const { return m_savedCopy; }
     /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
     /// parameters again when a script or a button has given it a value.
     [[nodiscard]] bool isFrozen() const;
@@ -470,7 +466,6 @@ private:
     /// What is kept belongs to who has last seen it or had it do something. Another player begins it anew before he
     /// does either, from whatever screen. The one on which he was chosen stays as it is.
     void takeOver();
-    void restoreSavedCopy();
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
@@ -480,7 +475,9 @@ private:
     bool offerWheel(InputHandler handler, const PointerEvent& event);
 
     Engine& m_engine;
+    bool m_hasParams;
     GDataPtr m_params;
+    SavedCopy m_savedCopy;
     std::shared_ptr<const void> m_life;
     GObject* m_parent = nullptr;
     std::vector<GObject*> m_children;
@@ -493,16 +490,12 @@ private:
     int m_id = kNoId;
     int m_state = 0;
     int m_initCount = 0;
-    SavedCopy::Kind m_persistence = SavedCopy::Kind::None;
-    /// Whose saved copy it is.
-    KnownPlayer m_owner;
     /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
     KnownPlayer m_player;
     /// Since the start of the game.
     KnownPlayer m_shownTo;
     int m_anewVisit = kNoId;
     Press::Mark m_press;
-    bool m_hasParams;
     bool m_isUnseenArea = false;
     /// Its screen's visit is to initialise it, and has not done so yet.
     bool m_awaitsVisit = false;
@@ -513,7 +506,6 @@ private:
     bool m_wasPlayedOut = false;
     bool m_isPlayEnded = false;
     bool m_isShownAgain = false;
-    bool m_restored = false;
     bool m_started = false;
     bool m_memo = false;
     bool m_traced = false;

@@ -33,7 +33,7 @@ bool isInPlay(GObject& object) {
 
 /// Whether another player has his own there without a visit.
 bool isHisAtOnce(GObject& object) {
-    return object.isSaved() && isInPlay(object);
+    return object.savedCopy().hasObject() && isInPlay(object);
 }
 
 } // namespace
@@ -87,7 +87,7 @@ void OwnSettings::changePlayer() {
     }
     for (GScreen* screen : screens) {
         for (GObject* object : screen->descendants())
-            object->takeSavedCopy();
+            object->savedCopy().take();
     }
 }
 

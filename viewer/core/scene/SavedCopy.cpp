@@ -7,6 +7,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveObstacle.h"
 #include "viewer/core/scene/DesignMark.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/LostImages.h"
 #include "viewer/core/scene/OwnSettings.h"
 
@@ -84,21 +85,68 @@ void restoreElement(Engine& engine, GData& element, const SavedElements& all, Sa
 
 } // namespace
 
-SavedCopy::SavedCopy(const GObject& object, Kind kind, const KnownPlayer& owner)
-    : m_object(object), m_kind(kind), m_owner(owner.element() ? owner.element()->tag() : kFirstPlayer) {}
+SavedCopy::SavedCopy(GObject& object) : m_object(object), m_kind(static_cast<Kind>(object.getParamInt("persist"))) {
+    if (m_kind == Kind::None)
+        return;
+    Engine& engine = object.engine();
+    engine.services.registerService<KeptDesigns>().add(object.getParamInt("id", kNoId), object.params());
+    engine.services.registerService<OwnSettings>(engine);
+}
+
+void SavedCopy::restore() {
+    // Later on the file holds what the object was at the last pause.
+    if (std::exchange(m_isRestored, true) || m_kind == Kind::None)
+        return;
+    m_owner.follow(m_object.engine());
+    read();
+}
+
+void SavedCopy::take() {
+    if (m_kind == Kind::None)
+        return;
+    const bool isKnown = m_owner.hasMet(m_object.engine());
+    if (m_owner.follow(m_object.engine()))
+        m_isRestored = isKnown;
+    restore();
+}
+
+void SavedCopy::takeElsewhere() {
+    if (m_kind == Kind::None)
+        return;
+    if (const auto* screen = m_object.getRoot().as<GScreen>(); screen && screen->isInPlay())
+        return;
+    // Else what the former player has set would pass for his.
+    if (m_owner.hasChanged(m_object.engine()))
+        m_object.engine().services.registerService<OwnSettings>(m_object.engine()).followPlayer(m_object);
+    take();
+}
+
+bool SavedCopy::hasObject() const {
+    bool isSaved = m_kind == Kind::Own || m_kind == Kind::OwnAndChildren;
+    for (const GObject* above = m_object.parent(); above && !isSaved; above = above->parent()) {
+        const Kind kind = above->savedCopy().m_kind;
+        isSaved = kind == Kind::OwnAndChildren || kind == Kind::Children;
+    }
+    return isSaved;
+}
+
+std::string SavedCopy::ownerTag() const {
+    const GDataPtr owner = m_owner.element();
+    return owner ? owner->tag() : std::string(kFirstPlayer);
+}
 
 bool SavedCopy::isKept() const {
     const ObjectTable& objects = m_object.engine().objects;
     // The id of a clone may be another clone's at the next start, and a player who is gone keeps nothing.
     return m_kind != Kind::None && objects.isSceneId(m_object.id()) && objects.at(m_object.id()) == &m_object &&
-           m_owner != OptionsStore::kGonePlayer;
+           ownerTag() != OptionsStore::kGonePlayer;
 }
 
 std::filesystem::path SavedCopy::path() const {
-    return m_object.engine().host.userFolder() / fileName(m_object.id(), m_owner);
+    return m_object.engine().host.userFolder() / fileName(m_object.id(), ownerTag());
 }
 
-void SavedCopy::restore() const {
+void SavedCopy::read() const {
     if (!isKept())
         return;
     const std::filesystem::path file = path();
@@ -117,15 +165,16 @@ void SavedCopy::restore() const {
 }
 
 void SavedCopy::save() const {
-    // Without a file an object begins as it was designed, which most still are. Each file costs a wait for the disk.
-    if (!isKept() || SaveObstacle::keeps(m_object.engine(), path()) ||
+    // The file may still hold what the object is to get. Without one it begins as it was designed, which most still
+    // are: each file costs a wait for the disk.
+    if (!m_isRestored || !isKept() || SaveObstacle::keeps(m_object.engine(), path()) ||
         (!fileExists(path()) && isAsDesigned(m_object.params())))
         return;
     const auto* designs = m_object.engine().services.find<KeptDesigns>();
     if (const GDataPtr design = designs ? designs->of(m_object.id()) : nullptr)
         markChanges(m_object.params(), *design);
     const GDataPtr copy = m_object.params().copy();
-    copy->setAttr(kOwner, m_owner);
+    copy->setAttr(kOwner, ownerTag());
     (void)copy->save(path());
 }
 

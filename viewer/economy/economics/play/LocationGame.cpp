@@ -90,7 +90,7 @@ void LocationGame::PlayLocation(int index) const {
                         "GEconomics::PlayLocation");
     // Not in `setUpList`: a play that goes on after a restart has its list as it was closed.
     if (GObject* list = m_economy.object.getObject(scene.listId))
-        list->takeSavedCopyElsewhere();
+        list->savedCopy().takeElsewhere();
     setUpList(*location, scene.listId);
     reportAchievements(*location);
     EconomyReports(m_economy).locationStarted(index);
