@@ -38,7 +38,7 @@ std::set<int> idsOfLayout(const Engine& engine) {
 
 StateNames GCollection::stateNames() const {
     static constexpr StateName kStates[] = {
-        {State::All, "all", "Shows all that was found"},
+        {State::All, "all", "Shows the collection, as \"flush\" or a pause has left it"},
         {State::Session, "session", "Shows what was found since the start"},
         {State::Flush, "flush", "Moves what was found into the collection"},
     };

@@ -271,6 +271,15 @@ TEST(GSlider, TellsOfBothEndsWhenItGoesFromOneToTheOther) {
     EXPECT_EQ(rig.object(4).x + 10 * rig.object(5).x, 11);
 }
 
+TEST(GSlider, ReachesItsEndsByStepsThatDoNotAddUpExactly) {
+    SceneRig rig(R"(<obj id="1" type="slider" w="100" h="20" value="0.5" shift_value="0.1">
+        <min_reached_state obj="2" st="count"/></obj>)" +
+                 SceneRig::tally(2));
+    for (int press = 0; press < 5; ++press)
+        rig.object(1).state("decrease");
+    EXPECT_EQ(rig.object(2).x, 1);
+}
+
 TEST(GSlider, IsGrabbedByAnyPlaceOfItsHandle) {
     const std::pair<const char*, float> cases[] = {{R"(handle_res="1")", 108},
                                                    {R"(handle_res="1" groove_margin="-1")", 98},

@@ -14,9 +14,13 @@ namespace {
 
 constexpr float kDefaultShift = 0.1F;
 constexpr float kHalfTheHandle = -1;
+/// Steps such as 0.1 don't add up to a whole exactly.
+constexpr float kRoundingError = 0.00001F;
 
 float withinRange(float value) {
-    return value > 0 ? std::min(value, 1.0F) : 0;
+    if (value > 1 - kRoundingError)
+        return 1;
+    return value > kRoundingError ? value : 0;
 }
 
 } // namespace
