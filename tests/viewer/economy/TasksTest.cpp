@@ -401,6 +401,23 @@ TEST(Tasks, MiniGamesAndAGeneratedGoalGetRowsAndPay) {
     EXPECT_EQ(rig.stateOf(13) + rig.rows(), "win");
 }
 
+TEST(Tasks, TheNextPlayerGetsNothingForWhatTheLastOneHasDone) {
+    TaskRig rig(R"(freqErase="1" tblicoErase="64" bonusErase="5")",
+                R"(<task id="30" anomaly_c="0" check_new="1"/><task id="31"><subt1 loc="0"/></task>)");
+    rig.options().addPlayer("Ann");
+    rig.tell("generate");
+    rig.run("anomaly_set_everywhere", 0);
+    rig.win(0);
+    rig.tell("check_multiple");
+    rig.tell("generate");
+    EXPECT_EQ(rig.rows(), "64");
+
+    rig.options().addPlayer("Bob");
+    rig.tell("generate");
+    rig.tell("check_multiple");
+    EXPECT_EQ(rig.rows(), "31 30");
+}
+
 TEST(Tasks, BothLogbooksListWhatIsCompleted) {
     TaskRig rig(R"(logbook="20" newlog="13")",
                 R"(<task id="30"/><task id="31" lvl="9"/><task id="32" log="1" before="30"/><task id="33" log="1"/>)",

@@ -74,11 +74,9 @@ void Economy::Load() {
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
     m_bought = BoughtCurrencies(storage.values()).total();
+    if (isAnotherPlayer)
+        static_cast<PlayersSession&>(session) = {};
     loadSpoils(storage.values(), session, model);
-    if (isAnotherPlayer) {
-        session.delayedResult.reset();
-        session.unseenLevelReward.reset();
-    }
     if (session.play && (isAnotherPlayer || moved))
         session.play = savedPlay.load();
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",

@@ -70,18 +70,36 @@ struct PendingFind {
     bool isCollected = false;
 };
 
+/// What of a session is the current player's. Another one begins without any of it.
+struct PlayersSession {
+    /// The location that the last command was about, and the last one whose window was asked for.
+    int location = -1;
+    int shownLocation = -1;
+
+    Outcome outcome;
+    int lastPlayAnomaly = kNoAnomaly;
+    int lastSpecialItem = kNoId;
+    bool skillLevelUp = false;
+    std::optional<PendingReward> pendingReward;
+    std::vector<PendingFind> pendingFinds;
+    /// These two come from a run of the game that has ended, so no animation will ask for them.
+    bool spoilsLeftBehind = false;
+    int lastSoldCollection = kNoId;
+
+    /// These two are presented once the map is shown again: the game that has ended, and what new levels have paid.
+    std::optional<GameRef> delayedResult;
+    std::optional<Price> unseenLevelReward;
+};
+
 /// What an economy remembers while the game runs, across screens and new initialisations. Only the game in progress and
 /// the spoils that wait for their animations are saved.
-struct Session {
+struct Session : PlayersSession {
     /// A click in the list of collections: on one of a row's items, or else on its reward.
     struct CollectionClick {
         int collection = -1;
         std::optional<int> position;
     };
 
-    /// The location that the last command was about, and the last one whose window was asked for.
-    int location = -1;
-    int shownLocation = -1;
     /// The parameter that names the window which has shown a location or a monster last, and who asked for that.
     std::string_view placeWindow;
     Handle<GObject> placeAsker;
@@ -96,25 +114,12 @@ struct Session {
     int origin = kNoId;
     int returnScreen = kNoId;
 
-    Outcome outcome;
-    int lastPlayAnomaly = kNoAnomaly;
-    int lastSpecialItem = kNoId;
-    bool skillLevelUp = false;
-    std::optional<PendingReward> pendingReward;
-    std::vector<PendingFind> pendingFinds;
-    /// These two come from a run of the game that has ended, so no animation will ask for them.
-    bool spoilsLeftBehind = false;
-
     /// The item of the last item window, and the collection of the charger window.
     int collectionItem = kNoId;
     int chargedCollection = -1;
     /// What was hidden of that window's lines, since they would have offered the chargers of another collection.
     std::set<int> hiddenParts;
-    int lastSoldCollection = kNoId;
 
-    /// These two are presented once the map is shown again: the game that has ended, and what new levels have paid.
-    std::optional<GameRef> delayedResult;
-    std::optional<Price> unseenLevelReward;
     std::optional<CollectionClick> delayedClick;
     int delayedArtefacts = -1;
 

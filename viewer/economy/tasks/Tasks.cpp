@@ -23,8 +23,10 @@ void Tasks::load() {
         return;
     // First, since it may ask for the tasks as it is initialised.
     const TaskStorage storage = this->storage();
-    if (m_values.areAnothers())
+    if (m_values.areAnothers()) {
         book.forgetPlayer();
+        static_cast<ShownTasks&>(*this) = {};
+    }
     m_values.noteLoad(storage.values().tag());
     const TaskBook::Due known = book.due();
     storage.load(book, object.sharedParams());

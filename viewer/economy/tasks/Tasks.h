@@ -8,9 +8,29 @@
 
 namespace tessarine::viewer::economy {
 
+/// What an organizer remembers of the current player's tasks while the game runs, beside its book. It outlasts a new
+/// initialisation, and is not saved.
+struct ShownTasks {
+    TaskRows listed;
+    /// The index of the task, or else of the generated goal, that was shown last.
+    int current = -1;
+    int currentGeneratedGoal = -1;
+    /// Since the last tick.
+    bool hasJustSelected = false;
+    /// The index of the task in each window and each table of goals, by the object's id.
+    std::map<int, int> shownIn;
+    int currentRow = 0;
+    /// The current row is to be shown with the next tick.
+    bool showPending = false;
+    /// The task that the next check completes without a test.
+    int forced = -1;
+    /// The book has rewards that another run of the game has left due. Their windows are not open.
+    bool rewardsLeftBehind = false;
+};
+
 /// A task organizer in a running game: its book and its rows, tied to the saved game and the objects that it works
 /// with. The flow and the windows of this folder are built on it.
-class Tasks {
+class Tasks : public ShownTasks {
 public:
     explicit Tasks(GObject& sceneObject);
 
@@ -63,24 +83,6 @@ public:
     TaskBook book;
     /// Hold a scope of this while anything of the book is referred to across a state change.
     Busy busy;
-
-    // These outlast a new initialisation, and are not saved.
-
-    TaskRows listed;
-    /// The index of the task, or else of the generated goal, that was shown last.
-    int current = -1;
-    int currentGeneratedGoal = -1;
-    /// Since the last tick.
-    bool hasJustSelected = false;
-    /// The index of the task in each window and each table of goals, by the object's id.
-    std::map<int, int> shownIn;
-    int currentRow = 0;
-    /// The current row is to be shown with the next tick.
-    bool showPending = false;
-    /// The task that the next check completes without a test.
-    int forced = -1;
-    /// The book has rewards that another run of the game has left due. Their windows are not open.
-    bool rewardsLeftBehind = false;
 
 private:
     void finishOperation();
