@@ -172,6 +172,20 @@ TEST(GTimer, CountsDownPastItsThresholdsAndCloses) {
     EXPECT_EQ(rig.object(3).x, 1);
 }
 
+TEST(GTimer, FollowsThePlayersValueThatItShowsUntilItCounts) {
+    SceneRig rig(R"(<obj id="2" type="options"/><obj id="1" type="timer" val="60000" result="best"/>)");
+    const auto shownFor = [&](int best) {
+        rig.engine().options()->setPlayerInt("best", best);
+        rig.step();
+        return rig.object<GTimer>(1).value();
+    };
+    EXPECT_EQ(shownFor(7000), 7000);
+    EXPECT_EQ(shownFor(4000), 4000);
+    rig.object(1).state("run");
+    rig.step(2010);
+    EXPECT_EQ(shownFor(9000), 6000);
+}
+
 TEST(GTimer, ChoosesItsUnitsAndSurvivesAStoredMultiplierOfZero) {
     SceneRig rig(R"(<obj id="3" type="options"><g><l time="5000"><time mult="0"/></l></g></obj>
         <obj id="1" type="timer" fn="0" game="g" level="l" prof="0"/>)");

@@ -96,8 +96,8 @@ void GTimer::reset() {
     // One whose time has been kept is shown with it.
     visible = load() || visible;
     state(State::Pause);
-    if (params().has("result") && engine().options())
-        m_value = engine().options()->getPlayerInt(getParamStr("result"));
+    m_result = m_value;
+    followResult();
     if (params().has("state"))
         state(getParamStr("state"), this);
 }
@@ -165,6 +165,14 @@ bool GTimer::load() {
     if (stored && m_value > 0)
         OnceTold::of(*this).forget(*this, kEndGroups);
     return !m_stored.empty();
+}
+
+void GTimer::followResult() {
+    if (!params().has("result") || !engine().options())
+        return;
+    const std::int64_t former = std::exchange(m_result, engine().options()->getPlayerInt(getParamStr("result")));
+    if (m_value == former)
+        m_value = m_result;
 }
 
 void GTimer::follow() {
@@ -300,6 +308,7 @@ void GTimer::timer(float dt) {
     GObject::timer(dt);
     const std::string former = m_stored;
     follow();
+    followResult();
     if (m_end)
         showTimeLeft(std::max<std::int64_t>(*m_end - engine().clock.now(), 0) * kMillisecondsPerSecond);
     // Of several clocks that show one time, the first counts for all.

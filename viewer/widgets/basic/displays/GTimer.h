@@ -76,6 +76,8 @@ private:
     void countAsUsual();
     /// False when no time is stored.
     bool load();
+    /// Shows the player's value that "result" names, unless the clock has counted or been set since.
+    void followResult();
     void showLook(bool alarm);
     void storeDate();
     void run(float dt);
@@ -91,6 +93,8 @@ private:
     std::string m_stored;
     Fade m_fade;
     std::int64_t m_value = 0;
+    /// What "result" has last given.
+    std::int64_t m_result = 0;
     std::int64_t m_multiplier = 1;
     int m_startValue = 0;
     float m_secondSum = 0;
