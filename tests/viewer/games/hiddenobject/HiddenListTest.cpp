@@ -211,6 +211,18 @@ TEST_F(HiddenList, NothingIsFoundAfterTheEnd) {
     EXPECT_EQ(won.result("total_score"), total);
 }
 
+TEST_F(HiddenList, AGameWithoutALimitDoesNotReportTheTimeBonusOfTheLastOne) {
+    play(thing(1, R"(txt="key")"), R"(score="10" tmGm="60000" tmInt="1" bonusTime="5")");
+    step(5000);
+    find(1, 600);
+    EXPECT_THAT(std::tuple(result("bonus_for_time"), result("time_spent")), FieldsAre(Gt(200), 5));
+    list().setParam("tmGm", "0");
+    list().state("init");
+    find(1, 600);
+    EXPECT_THAT(std::tuple(result("total_score"), result("bonus_for_time"), result("time_spent")), FieldsAre(10, 0, 0));
+    EXPECT_EQ(engine().options()->getPlayerInt("last_game.bonus_for_time"), 0);
+}
+
 TEST_F(HiddenList, ShowsItsMultiplierFalling) {
     play(threeThings() + R"(<obj id="20" type="progress"/>)", R"(cmb2Num="4" cmb2Tm="1000" cmb2Pr="20")");
     find(1, 500);

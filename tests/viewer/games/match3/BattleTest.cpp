@@ -582,6 +582,10 @@ TEST_F(Battle, AWinAddsTheBonusesForTurnsAndTime) {
     EXPECT_EQ(options().getPlayerInt("bejewelled1.scttime"), 21);
     EXPECT_EQ(shown(), 321);
     EXPECT_EQ(battle().getParam("mode_score"), "6");
+
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(options().getPlayerStr("bejewelled1.scturns") + options().getPlayerStr("bejewelled1.scttime"), "00")
+        << "the next game has not earned any";
 }
 
 } // namespace

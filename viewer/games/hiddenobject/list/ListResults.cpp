@@ -55,6 +55,10 @@ void ListResults::writeWithCopy(const std::string& name, int value) const {
     write("last_game." + name, value);
 }
 
+bool ListResults::hasResult(const std::string& name) const {
+    return read(resultKey(name)) != 0 || read("last_game." + name) != 0;
+}
+
 int ListResults::writeRecord(std::string_view name, int value) const {
     const int former = read(resultKey(name));
     if (value <= former)
@@ -77,10 +81,11 @@ void ListResults::saveOptions(const Score& score, int foundCount, const GameTime
         writeWithCopy("total_score", score.total);
         writeWithCopy("normal_score", score.normal);
         writeWithCopy("bonus_for_speed", score.speedBonus);
-        if (time.isLimited()) {
+        // Without a limit they only take the place of an earlier game's.
+        if (time.isLimited() || hasResult("bonus_for_time"))
             writeWithCopy("bonus_for_time", score.timeBonus);
+        if (time.isLimited() || hasResult("time_spent"))
             saveTimeSpent(time);
-        }
         const double gain = writeRecord("record_total_score", score.total);
         if (const std::string pack = m_list.getParamStr("pack_id"); gain > 0 && !pack.empty())
             write(pack + ".pack_score", truncateToInt(read(pack + ".pack_score") + gain));

@@ -35,6 +35,7 @@ private:
     void write(const std::string& key, const std::string& value) const;
     void write(const std::string& key, int value) const { write(key, std::to_string(value)); }
     void writeWithCopy(const std::string& name, int value) const;
+    [[nodiscard]] bool hasResult(const std::string& name) const;
     /// Gives by how much the record was beaten.
     int writeRecord(std::string_view name, int value) const;
 

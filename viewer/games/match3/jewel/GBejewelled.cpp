@@ -98,6 +98,7 @@ void GBejewelled::startGame() {
     m_isFinal = false;
     m_jewels.reset();
     m_scores.reset();
+    clearBonuses();
     showScores();
     tell(battle::kHoldClock, 1);
 }
@@ -273,9 +274,20 @@ int GBejewelled::endBonus() const {
                      bonus("scttime", battle->timeLeftMs() / kMillisecondsPerSecond, m_scores.points.second));
 }
 
+void GBejewelled::clearBonuses() const {
+    for (const char* name : {"scturns", "scttime"}) {
+        if (engine().options() && engine().options()->getPlayerInt(scoreKey(name)) != 0)
+            storeScore(name, 0);
+    }
+}
+
+std::string GBejewelled::scoreKey(const char* name) const {
+    return formatText("bejewelled%d.%s", id(), name);
+}
+
 void GBejewelled::storeScore(const char* name, int value) const {
     if (GOptions* options = engine().options())
-        options->setPlayerInt(formatText("bejewelled%d.%s", id(), name), value);
+        options->setPlayerInt(scoreKey(name), value);
 }
 
 } // namespace tessarine::viewer

@@ -62,6 +62,9 @@ private:
     void finish();
     void showScores();
     [[nodiscard]] int endBonus() const;
+    /// Of an earlier game. The end of this one may not bring any.
+    void clearBonuses() const;
+    [[nodiscard]] std::string scoreKey(const char* name) const;
     void storeScore(const char* name, int value) const;
 
     match3::JewelScores m_scores;
