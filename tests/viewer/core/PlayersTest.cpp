@@ -287,6 +287,22 @@ TEST_F(Players, WhatIsSetAsAPlayerIsChosenGoesOverWhatHeHasHad) {
     EXPECT_EQ(thing(), "1 there");
 }
 
+TEST_F(Players, ANewGameThatSetsUpAnotherScreenBeginsAsDesigned) {
+    begin(R"(persist="1")", true);
+    launch.screen = 0;
+    choose("Ann");
+    go(kRoom);
+    object(2).state("take");
+    step(100);
+    // The game is closed in the room, and begins in the menu.
+    ASSERT_TRUE(start());
+    step(100);
+    object(kThing).giveParam("level", "1");
+    beginNewGame();
+    go(kRoom);
+    EXPECT_EQ(thing(), " there");
+}
+
 TEST_F(Players, EachGetsWhatAnOlderGameHasKeptForAll) {
     begin(R"(persist="1")");
     choose("Ann");

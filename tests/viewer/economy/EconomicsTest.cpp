@@ -644,6 +644,7 @@ TEST(Economics, CountersKnowWhatThePlayerHasBeforeHeSeesTheMapAgain) {
     rig.options().addPlayer("Cid");
     rig.frame(0);
     EXPECT_EQ(rig.saved("ecomics1.res1"), "") << "what a new player begins with may still be set up";
+    EXPECT_EQ(rig.shown(30), 0) << "it is not what the former one has";
 }
 
 TEST(Economics, ALocationOpensOnceThoughItsScriptGoesOn) {

@@ -38,18 +38,26 @@ bool isHisAtOnce(GObject& object) {
 
 } // namespace
 
-void OwnSettings::note(GObject& object, const std::string& path) {
+OwnSettings::Setting* OwnSettings::settingOf(GObject& object, const std::string& path) {
     // The options are the player's by themselves. Clones come and go, and their ids with them.
     if (object.getType() == TypeCode::Options || !m_engine.objects.isSceneId(object.id()))
-        return;
+        return nullptr;
     const Key key{object.id(), path};
     Setting& setting = m_settings[key];
     if (setting.object != &object)
         setting = {.object = &object, .design = valueAt(object.params(), path)};
-    if (std::ranges::count(m_latest, key) > 0)
+    // What the present step sets is his already.
+    if (std::ranges::count(m_latest, key) == 0)
+        followPlayer(setting, path);
+    return &setting;
+}
+
+void OwnSettings::note(GObject& object, const std::string& path) {
+    const Key key{object.id(), path};
+    Setting* setting = settingOf(object, path);
+    if (!setting || std::ranges::count(m_latest, key) > 0)
         return;
-    followPlayer(setting, path);
-    setting.former = valueAt(object.params(), path);
+    setting->former = valueAt(object.params(), path);
     m_latest.push_back(key);
 }
 

@@ -17,6 +17,8 @@ public:
     explicit OwnSettings(const Engine& engine) : m_engine(engine) {}
     /// Before a parameter is set.
     void note(GObject& object, const std::string& path);
+    /// Before one gets what its player has had as the game was closed. It stays his, whoever plays as the step ends.
+    void noteKept(GObject& object, const std::string& path) { (void)settingOf(object, path); }
     /// Gives an object and all in it to who plays now, before the next screen does.
     void followPlayer(const GObject& ancestor);
     /// What a parameter was before anything has set it. Nothing where there was none.
@@ -40,6 +42,8 @@ private:
         Value former;
     };
 
+    /// Null for what belongs to nobody.
+    Setting* settingOf(GObject& object, const std::string& path);
     void endStep();
     /// Gives to another player what is kept for him when the game is closed.
     void changePlayer();

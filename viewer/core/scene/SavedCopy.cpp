@@ -67,7 +67,7 @@ void restoreElement(Engine& engine, GData& element, const SavedElements& all, Sa
     GObject* object = engine.objects.at(element.getInt("id", kNoId));
     const auto changes = object ? changesFor(element, saved) : decltype(changesFor(element, saved))();
     for (const std::string& path : changes) {
-        engine.services.registerService<OwnSettings>(engine).note(*object, path);
+        engine.services.registerService<OwnSettings>(engine).noteKept(*object, path);
         if (isLostImage(*object, path, saved.getValue(path)))
             takeBackChange(saved, path, element);
     }

@@ -296,12 +296,12 @@ void Economy::UpdateGlobal() {
 }
 
 void Economy::fillCounters() {
-    if (!childOf(m_values.element(), numbered("ecomics", object.id())).has("level"))
-        return;
+    const bool isNew = !childOf(m_values.element(), numbered("ecomics", object.id())).has("level");
     // Without its first state, which is for the map.
-    if (!m_values.loaded())
+    if (!isNew && !m_values.loaded())
         define();
-    catchUp();
+    if (!isNew)
+        catchUp();
     const Resources& resources = model.resources;
     for (const auto& [key, value] : {std::pair{"cntLev", resources.level},
                                      {"cntExp", resources.exp},
@@ -310,8 +310,13 @@ void Economy::fillCounters() {
                                      {"cntEnMax", resources.getMaxEnergy()},
                                      {"cntRes1", resources.res1.balance},
                                      {"cntRes2", resources.res2.balance},
-                                     {"cntRep", truncateToInt(resources.rep)}})
-        setObjectValue(object.getParamObject<GCounter>(key), value);
+                                     {"cntRep", truncateToInt(resources.rep)}}) {
+        auto* counter = object.getParamObject<GCounter>(key);
+        if (!isNew)
+            setObjectValue(counter, value);
+        else if (counter && counter->initCount() > 0)
+            counter->beginAnew(); // Else he would find what the former player has.
+    }
 }
 
 void Economy::showEnergy(int reserved) {
