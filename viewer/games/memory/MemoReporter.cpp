@@ -91,7 +91,7 @@ void MemoReporter::setCount(std::size_t player, double count) {
     const int id = m_settings.players[player].counterId;
     if (auto* counter = m_game.getObject<GCounter>(id)) {
         counter->ensureInit();
-        m_counts[id] = counter->value = truncateToInt(count);
+        counter->showCount(m_counts[id] = truncateToInt(count));
     }
 }
 
@@ -141,7 +141,7 @@ void MemoReporter::showAgain() {
     m_queue.emplace_back([this] {
         for (const auto& [id, count] : m_counts) {
             if (auto* counter = m_game.getObject<GCounter>(id))
-                counter->value = count;
+                counter->showCount(count);
         }
         setObjectValue(scoreDisplay(), m_score);
         showPlayerFrames(m_playerFrames);

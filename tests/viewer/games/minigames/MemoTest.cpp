@@ -221,6 +221,7 @@ TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {
     touch(cards()[0]);
     EXPECT_EQ(mostOpenDuring("match_pair"), 3);
     EXPECT_EQ(std::pair(foundCards(), counter(60)), std::pair(6L, 3));
+    EXPECT_EQ(object(60).getParam("val"), "3") << "what a script finds";
     touch(cards()[0]);
     touch(first([](const Card& card) { return card.bonus.has_value(); }));
     EXPECT_EQ(std::pair(foundCards(), counter(60)), std::pair(9L, 4));
