@@ -182,7 +182,8 @@ void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& file
     m_progress.finish();
 }
 
-ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, SourceFile& file, bool* replacesAll) {
+ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, SourceFile& file, bool* replacesAll,
+                                                       std::optional<bool> crop) {
     Verdict verdict = Verdict::Add;
     for (const QString& name : imageNamesLike(file)) {
         const QString path = folder.directory() + '/' + name;
@@ -198,7 +199,7 @@ ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, So
         }
         verdict = Verdict::Skip;
         if (answer == Answer::Yes) {
-            image->replaceImage(file);
+            image->replaceImage(file, {.crop = crop});
             break;
         }
     }
@@ -214,7 +215,8 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
     TImageResource* last = nullptr;
     bool replacesAll = false;
     addEach(folder, accepted, [&](SourceFile file) {
-        const Verdict verdict = settleImageClash(folder, file, accepted.size() > 1 ? &replacesAll : nullptr);
+        const Verdict verdict =
+            settleImageClash(folder, file, accepted.size() > 1 ? &replacesAll : nullptr, parameters.crop);
         if (TImageResource* added = verdict == Verdict::Add ? addImageFile(folder, file, parameters) : nullptr)
             last = added;
         return verdict;

@@ -61,8 +61,10 @@ private:
     /// Calls `add` for each file outside the project, until it says stop or the user cancels.
     void addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                  const std::function<Verdict(const SourceFile&)>& add);
-    /// Asks about each file that the new image would replace, whatever its format. `replacesAll` as for `askToReplace`.
-    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, SourceFile& file, bool* replacesAll);
+    /// Asks about each file that the new image would replace, whatever its format. `replacesAll` as for `askToReplace`,
+    /// `crop` as in `ImageParameters`. The image that is replaced keeps its pivot and border.
+    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, SourceFile& file, bool* replacesAll,
+                                           std::optional<bool> crop = {});
     /// Names those of the files, now in the folder, that no game could play or write with.
     void warnOfUnusable(const TResourcesDir& folder, const QList<SourceFile>& files);
     void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);

@@ -17,8 +17,8 @@ struct ImageParameters {
     std::optional<QPoint> formerPivot;
     /// Instead of the former image's transparent border size, or else the project's.
     std::optional<int> border;
-    /// Whether fully transparent margins are cut off.
-    bool crop = true;
+    /// Whether fully transparent margins are cut off. By default they are, unless the former image shows its own.
+    std::optional<bool> crop;
     /// The image of id 0: whole, without border, its pivot in the corner.
     bool systemImage = false;
     /// The new file is a touched-up copy of the old: the name, "texture" and the source link stay as well.

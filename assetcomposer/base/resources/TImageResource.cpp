@@ -28,7 +28,7 @@ bool TImageResource::takeFile(const SourceFile& file, const ImageParameters& par
         return false;
     const bool system = parameters.systemImage;
     const int border = system ? 0 : parameters.border.value_or(project().options().vBorder);
-    const std::optional<QSize> sourceSize = m_frame.takeFile(file, border, parameters.crop && !system);
+    const std::optional<QSize> sourceSize = m_frame.takeFile(file, border, parameters.crop.value_or(true) && !system);
     if (!sourceSize)
         return false;
     m_canvas = *sourceSize;
@@ -73,6 +73,8 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     const bool ownBorder = hadBorder && m_frame.bss;
     if (hadBorder && !parameters.border)
         parameters.border = m_frame.bs;
+    if (!parameters.crop)
+        parameters.crop = !showsMargins();
     const QString formerMask = maskPath();
     const auto place = [this] { return QRect(m_frame.cx, m_frame.cy, m_frame.cw, m_frame.ch); };
     const QRect formerPlace = place();
@@ -105,13 +107,17 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     return true;
 }
 
+bool TImageResource::showsMargins() const {
+    const QImage picture = m_canvas == QSize(m_frame.cw, m_frame.ch) ? shownPicture() : QImage();
+    return opaqueBounds(picture).size() != picture.size();
+}
+
 std::optional<QPoint> TImageResource::placeOfSamePicture(QSize size) const {
     const QPoint place(m_frame.cx, m_frame.cy);
     const QSize shown(m_frame.cw, m_frame.ch);
     if (size == shown)
         return place;
-    const Result<QImage> picture = size.boundedTo(shown) == size ? loadPicture(filePath()) : failure("It is larger.");
-    const QRect opaque = picture ? opaqueBounds(picture->copy(m_frame.visibleIn(picture->size()))) : QRect();
+    const QRect opaque = opaqueBounds(size.boundedTo(shown) == size ? shownPicture() : QImage());
     return opaque.size() == size ? std::optional(place + opaque.topLeft()) : std::nullopt;
 }
 
@@ -262,6 +268,12 @@ void TImageResource::markAsTileset(const QString& sourceLink) {
     m_texture = true;
     m_sourceLink = sourceLink;
     writeImageXml();
+}
+
+QImage TImageResource::shownPicture() const {
+    const QImage file = loadPicture(filePath()).valueOr({});
+    const QRect visible = m_frame.visibleIn(file.size());
+    return visible.isEmpty() ? QImage() : file.copy(visible);
 }
 
 QString TImageResource::maskPath() const {

@@ -54,6 +54,8 @@ public:
     /// Makes this the texture of the tile set that names its picture `sourceLink`.
     void markAsTileset(const QString& sourceLink);
 
+    /// What of its file the image shows; a null image when that cannot be read.
+    [[nodiscard]] QImage shownPicture() const;
     [[nodiscard]] QString maskPath() const;
     /// The mask in black and white; a null image, after a warning, when there is no mask file.
     [[nodiscard]] QImage readMask() const;
@@ -83,6 +85,8 @@ protected:
 
 private:
     [[nodiscard]] bool takeFile(const SourceFile& file, const ImageParameters& parameters);
+    /// Whether it was imported whole, with transparent margins, which some games need.
+    [[nodiscard]] bool showsMargins() const;
     /// Where a picture of this size begins in the source picture, if it is what the image shows, with or without that
     /// one's margins.
     [[nodiscard]] std::optional<QPoint> placeOfSamePicture(QSize size) const;

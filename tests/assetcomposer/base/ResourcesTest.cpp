@@ -128,10 +128,10 @@ TEST_F(Resources, AReplacedImageKeepsItsPivotOnTheSameCanvas) {
         base().removeChild(*image);
     }
 
-    // An import cuts the margins that one of old has, or adds the picture again that it had cut out.
+    // An import may cut the margins that the former one has, or adds the picture again that it had cut out.
     TImageResource* bar =
         base().addImage(picture("bar.png", canvas, {4, 4, 10, 10}), {.pivot = QPoint(), .crop = false});
-    EXPECT_TRUE(bar->replaceImage(picture("new/bar.png", canvas, {4, 4, 10, 10})));
+    EXPECT_TRUE(bar->replaceImage(picture("new/bar.png", canvas, {4, 4, 10, 10}), {.crop = true}));
     EXPECT_EQ(bar->pivot(), QPoint(-4, -4));
     EXPECT_TRUE(bar->replaceImage(picture("cut/bar.png", {10, 10})));
     EXPECT_EQ(attributesOf(bar->node(), "cx cy px py"), "cx=4 cy=4 px=-4 py=-4");

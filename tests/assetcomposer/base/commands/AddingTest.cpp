@@ -52,6 +52,21 @@ TEST_F(Adding, AsksBeforeItReplaces) {
     EXPECT_EQ(base().childCount(), 4);
 }
 
+TEST_F(Adding, ANewVersionKeepsTheMarginsOfAPictureThatHasThemUnlessTheUserChoosesOtherwise) {
+    const struct {
+        std::optional<bool> crop;
+        const char* place;
+    } versions[] = {
+        {false, "cw=20 px=10"}, {{}, "cw=20 px=10"}, {true, "cw=8 px=6"}, {{}, "cw=8 px=6"}, {false, "cw=20 px=10"},
+    };
+    for (const auto& version : versions) {
+        prompts.answers = {Answer::Yes};
+        adder.addImages(base(), {picture("walls.png", {20, 20}, {4, 4, 8, 8})},
+                        [&] { return ImageParameters{.crop = version.crop}; });
+        EXPECT_EQ(attributesOf(find<TImageResource>("walls")->node(), "cw px"), version.place) << &version - versions;
+    }
+}
+
 TEST_F(Adding, OneAnswerReplacesAllTheOthersToo) {
     const auto deliver = [this](const QString& from, QSize size) {
         QStringList files;
