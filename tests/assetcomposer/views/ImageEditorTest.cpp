@@ -101,6 +101,22 @@ TEST(ImageStorage, EncodesAJpegAgainOnlyWhenItsPixelsHaveChanged) {
     EXPECT_EQ(QImage(photo.filePath()).size(), QSize(16, 24));
 }
 
+TEST(ImageStorage, ANewPivotLeavesAPictureItsMarginsAndItsShapesTheirPlace) {
+    test::AssetProject assets;
+    TImageResource& walls =
+        *assets.base().addImage(assets.picture("walls.png", {40, 30}, {20, 10, 8, 6}), {.border = 2, .crop = false});
+    const HitShapes shapes{{7}, {QPolygonF(QRectF(20, 10, 8, 6))}, QPolygonF(QRectF(21, 11, 4, 4))};
+    writeShapes(shapes, walls.node());
+    const QByteArray file = assets.folder.read("project/main/walls.png");
+    ImageDocument document;
+    loadImage(walls, document);
+    document.setPivot({1, 2});
+    ASSERT_TRUE(saveImage(document, walls));
+    EXPECT_EQ(assets.folder.read("project/main/walls.png"), file);
+    EXPECT_EQ(test::attributesOf(walls.node(), "cw ch px py"), "cw=40 ch=30 px=21 py=12");
+    EXPECT_EQ(readShapes(walls.node()), shapes);
+}
+
 TEST(ImageStorage, AJpegThatBecomesTransparentIsStoredAsAPng) {
     test::AssetProject assets;
     const QString source = assets.picture("photo.jpg");

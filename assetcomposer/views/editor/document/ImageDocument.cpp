@@ -7,7 +7,7 @@ using Kind = THistoryItem::Kind;
 void ImageDocument::load(const QImage& file, int border, QPointF pivot, HitShapes shapes) {
     const QImage whole = stripBorder(file.convertToFormat(QImage::Format_ARGB32), border);
     const MovedImage trimmed = trimTransparentBorder({whole, {}});
-    m_trimmedByLoad = trimmed.image.size() != whole.size();
+    m_loadedStart = -trimmed.mapping.map(QPointF());
     m_shapes = std::move(shapes);
     m_shapes.translate(trimmed.mapping.map(QPointF()));
     const QPointF place = trimmed.mapping.map(pivot);

@@ -22,8 +22,10 @@ public:
     void load(const QImage& file, int border, QPointF pivot, HitShapes shapes);
 
     [[nodiscard]] const QImage& image() const { return m_image; }
-    /// Whether it still is the loaded file's, which no operation and no trim has changed.
-    [[nodiscard]] bool isImageAsLoaded() const { return !m_trimmedByLoad && m_image == m_loaded.image; }
+    /// Whether it still is the loaded file's, which no operation has changed.
+    [[nodiscard]] bool isImageAsLoaded() const { return m_image == m_loaded.image; }
+    /// Where the loaded picture begins in what was given, whose margins it lacks.
+    [[nodiscard]] QPointF loadedStart() const { return m_loadedStart; }
     [[nodiscard]] QPointF pivot() const { return m_pivot; }
     /// The point of the picture at which the pivot was when it was loaded.
     [[nodiscard]] QPointF formerPivot() const { return m_formerPivot; }
@@ -57,7 +59,7 @@ private:
     HitShapes m_shapes;
     PivotAnchor m_lastAnchor = PivotAnchor::Centre;
     THistoryItem m_loaded;
-    bool m_trimmedByLoad = false;
+    QPointF m_loadedStart;
     THistory m_history;
 };
 

@@ -47,10 +47,7 @@ bool replacePicture(const ImageDocument& document, TImageResource& image, const 
 } // namespace
 
 void loadImage(const TImageResource& image, ImageDocument& document) {
-    const TFrame& frame = image.frame();
-    const QImage file = loadPicture(frame.filePath()).valueOr({});
-    const QRect visible = frame.visibleIn(file.size());
-    document.load(visible.isEmpty() ? QImage() : file.copy(visible), 0, image.pivot(), readShapes(image.node()));
+    document.load(image.shownPicture(), 0, image.pivot(), readShapes(image.node()));
 }
 
 bool saveImage(const ImageDocument& document, TImageResource& image, const std::function<bool()>& mayReplace) {
@@ -58,13 +55,17 @@ bool saveImage(const ImageDocument& document, TImageResource& image, const std::
         image.context().prompts.critical("Error", "The image is empty and cannot be saved.");
         return false;
     }
-    // A new pivot or shape is no reason to encode a JPEG again, or to undo what a paint program has saved meanwhile.
+    // A new pivot or shape is no reason to encode a JPEG again, to cut off margins that a game may need, or to undo
+    // what a paint program has saved meanwhile.
     const bool keepsPicture = document.isImageAsLoaded() && image.fileExists();
     if (!keepsPicture && !replacePicture(document, image, mayReplace))
         return false;
-    writeShapes(document.shapes(), image.node());
+    const QPointF start = keepsPicture ? document.loadedStart() : QPointF();
+    HitShapes shapes = document.shapes();
+    shapes.translate(start);
+    writeShapes(shapes, image.node());
     if (keepsPicture)
-        image.keepPicture(document.pivot().toPoint());
+        image.keepPicture((document.pivot() + start).toPoint());
     image.writeImageXml();
     image.rootBase().autoSave();
     return true;
