@@ -111,6 +111,19 @@ TEST_F(DragBox, AKeptOneGoesOnUntilItHasEnded) {
     EXPECT_EQ(shown(), start);
 }
 
+TEST_F(DragBox, AKeptOneThatIsStuckBeginsAnewUnlessABombCanHelp) {
+    play("0|0|1,1,2,A,2", R"(memo="1")");
+    for (const char* found : {"..... ..... 112A2", "..... ..... 121C2"}) {
+        drag(1, 2, 1);
+        object(1).parent()->start();
+        step(3000);
+        EXPECT_EQ(shown(), found);
+        object(1).giveParam("cell_layout", "0|0|1,1,2,C,2");
+        object(1).init();
+        step(1500);
+    }
+}
+
 TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
     play("0|0,0,2,2|1,1,2,1,0");
     press(25, 125);

@@ -47,7 +47,7 @@ StateNames GDragBox::stateNames() const {
 bool GDragBox::needsReset() const {
     // A game that is over begins again with any parameter, and so does one that sets its own as it tells its end.
     // Without a layout of its own, a board gets boxes that suit its rules.
-    return isAnotherGiven({"cell_layout", "cols", "rows"}) || !m_play || isPlayedOut() || m_tellsEnd ||
+    return isAnotherGiven({"cell_layout", "cols", "rows"}) || !m_play || m_play->level.isOver() || m_tellsEnd ||
            GDragBoxParams(params()).layout != m_play->level.params.layout;
 }
 

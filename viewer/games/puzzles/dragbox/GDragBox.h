@@ -32,7 +32,7 @@ protected:
     void reset() override;
     void goOn() override { m_play->adopt(*this, GDragBoxParams(params())); }
     bool needsReset() const override;
-    bool isPlayedOut() const override { return m_play && m_play->level.isOver(); }
+    bool isPlayedOut() const override { return m_play && (m_play->level.isOver() || m_play->level.isLost()); }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
 

@@ -130,6 +130,11 @@ Level::Outcome Level::checkResult() const {
     return census.stuck ? Outcome::Stuck : Outcome::Open;
 }
 
+bool Level::isLost() const {
+    const Census census = takeCensus(board, params.runLength);
+    return m_stuckReported && params.goalIsClear && census.stuck && !census.hasBomb;
+}
+
 void Level::judge() {
     const Outcome outcome = checkResult();
     if (outcome == Outcome::Open)

@@ -64,6 +64,8 @@ public:
     [[nodiscard]] float phaseTime() const { return m_phaseTime; }
     /// Won, or out of steps.
     [[nodiscard]] bool isOver() const { return isIn({Phase::PreDisappear, Phase::Disappear, Phase::Block}); }
+    /// Told to be stuck, with no bomb left to help. Only an undo can still save it.
+    [[nodiscard]] bool isLost() const;
     [[nodiscard]] int movesMade() const { return m_movesMade; }
     [[nodiscard]] int score() const { return m_score; }
 

@@ -94,6 +94,7 @@ Census takeCensus(const Board& board, int runLength) {
         if (token.kind == Kind::Box)
             ++counts[token.colour];
         census.cleared = census.cleared && !token.formsRuns();
+        census.hasBomb = census.hasBomb || token.isBomb();
     };
     const Transit& transit = board.transit;
     if (transit.awaitsPick && transit.from == kNowhere)

@@ -16,6 +16,8 @@ struct Census {
     bool cleared = true;
     /// Of some colour there are too few boxes for a run.
     bool stuck = false;
+    /// It could clear those as well.
+    bool hasBomb = false;
 };
 
 /// Whether a cell is part of a run, or a bomb that has been struck.
