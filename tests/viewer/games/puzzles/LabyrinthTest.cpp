@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/games/puzzles/labyrinth/GLabyrinth.h"
 
 #include <gmock/gmock.h>
@@ -97,6 +97,21 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     rig.press(160, 50);
     rig.dragTo(60, 50);
     EXPECT_EQ(game.moverPosition(), (GVec2f{160, 50})) << "neither sent back to the start nor dragged";
+}
+
+TEST(GLabyrinth, AKeptOneBeginsAnewOnTheVisitAfterItsEnd) {
+    for (const float x : {100.0F, 200.0F, 300.0F}) {
+        SceneRig rig;
+        rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
+        rig.load(
+            R"(<obj id="1" type="labyrinth" w="400" h="400" memo="1" mover="1" start_x="50" start_y="50" exit_x="200"
+            exit_y="50"><chaser ch_start_x="300" ch_start_y="50" ch_r="30" ch_vel="300"/></obj>)");
+        rig.press(50, 50);
+        rig.dragTo(x, 50);
+        rig.step(100);
+        ASSERT_TRUE(revisit(rig));
+        EXPECT_EQ(rig.object<GLabyrinth>(1).moverPosition().x, x == 100 ? 100 : 50) << x;
+    }
 }
 
 TEST(GLabyrinth, TheMoverFollowsThePointerAsFarAsTheWallsLetIt) {

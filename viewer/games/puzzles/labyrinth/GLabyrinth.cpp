@@ -31,6 +31,7 @@ void GLabyrinth::reset() {
     m_mover.position = {getParamFloat("start_x"), getParamFloat("start_y")};
     m_mover.mayUnstick = true;
     m_trail.clear();
+    m_isOver = false;
     // Else it would run back to the pointer from its start.
     m_grip.reset();
     m_chasers.clear();
@@ -104,7 +105,12 @@ void GLabyrinth::dragMover(GVec2f goal) {
     if (!isAtExit)
         return;
     saveSoon(engine());
-    setStateObjects("sst");
+    tellEnd("sst");
+}
+
+void GLabyrinth::tellEnd(std::string_view group) {
+    m_isOver = true;
+    setStateObjects(group);
 }
 
 bool GLabyrinth::mouseUp(const PointerEvent& event) {
@@ -125,7 +131,7 @@ void GLabyrinth::timer(float dt) {
     // By index, because the group may initialise the labyrinth again. Nobody is caught once it has hidden it.
     for (std::size_t index = 0; isInSight() && index < m_chasers.size(); ++index) {
         if (m_chasers[index].mind.advance(dt, m_maze, {m_mover.position, m_moverLook.w(), m_trail}, engine().random))
-            setStateObjects("fst");
+            tellEnd("fst");
     }
 }
 

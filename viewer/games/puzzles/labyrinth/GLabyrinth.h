@@ -33,9 +33,11 @@ private:
     void readParams() override;
     void reset() override;
     bool needsReset() const override { return isAnotherGiven({"msk", "start_x", "start_y", "chaser"}); }
+    bool isPlayedOut() const override { return m_isOver; }
 
     [[nodiscard]] std::vector<GVec2f> moverOutline() const;
     void dragMover(GVec2f goal);
+    void tellEnd(std::string_view group);
     void drawScene(IGRender& render);
 
     GClip m_mask{clip};
@@ -52,6 +54,8 @@ private:
     bool m_dragging = false;
     /// The mover's last move was refused.
     bool m_blocked = false;
+    /// Told to be won or lost.
+    bool m_isOver = false;
     bool m_debug = false;
 };
 
