@@ -18,16 +18,20 @@ constexpr float kUsualPowerlessShare = 0.2F;
 } // namespace
 
 void NodeParam::write(GObject& mover, int node) {
-    if (std::string found = mover.getParamStr(m_key); found != m_written)
-        m_former = std::move(found);
-    m_written = std::to_string(node);
-    mover.setParam(m_key, *m_written);
+    if (const std::string found = mover.getParamStr(m_key); found != mover.getParamStr(m_written))
+        mover.setParam(m_former, found);
+    mover.setParamInt(m_written, node);
+    mover.setParamInt(m_key, node);
 }
 
 void NodeParam::restore(GObject& mover) {
-    if (m_written && mover.getParamStr(m_key) == m_written)
-        mover.setParam(m_key, m_former);
-    m_written.reset();
+    const std::string written = mover.getParamStr(m_written);
+    if (written.empty())
+        return;
+    if (mover.getParamStr(m_key) == written)
+        mover.setParam(m_key, mover.getParamStr(m_former));
+    mover.setParam(m_written, "");
+    mover.setParam(m_former, "");
 }
 
 float MoverWalk::speed() const {

@@ -13,14 +13,16 @@ namespace tessarine::viewer::isomap {
 /// A parameter of a mover that names a node. The walk overwrites it, but the next visit finds what others have made it.
 class NodeParam {
 public:
-    explicit NodeParam(const char* key) : m_key(key) {}
+    explicit NodeParam(const std::string& key) : m_key(key), m_written(key + "_of_walk"), m_former(key + "_before") {}
 
     void write(GObject& mover, int node);
     void restore(GObject& mover);
 
 private:
-    const char* m_key;
-    std::optional<std::string> m_written;
+    std::string m_key;
+    /// Parameters too, since the mover may be kept when the game is closed: what the walk has written last, and what it
+    /// has found.
+    std::string m_written;
     std::string m_former;
 };
 

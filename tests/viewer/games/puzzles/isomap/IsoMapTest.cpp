@@ -225,15 +225,15 @@ TEST_F(IsoMover, BeginsEachVisitWhereItsParametersPutIt) {
 }
 
 TEST_F(IsoMover, MovesAsDesignedAtTheNextVisitWhereverThePlayerHasSentIt) {
-    play(mover(kMover, R"(start="0" finish="2")"));
-    for (int visits = 0; visits < 2; ++visits) {
+    play(mover(kMover, R"(start="0" finish="2" persist="1")"));
+    for (const bool isNewStart : {false, true, true}) {
         first().state("move");
         step(500);
         click(400, 300);
         first().state("move_to_clicked");
         step(5000);
         EXPECT_EQ(first().x, 400);
-        ASSERT_TRUE(revisit(*this));
+        ASSERT_TRUE(isNewStart ? start() : revisit(*this));
         first().state("move");
         step(200);
         EXPECT_NEAR(first().x, 115, 5);
