@@ -203,14 +203,13 @@ void GWords::finish(Outcome outcome) {
     m_isWon = outcome == Outcome::Won;
     saveSoon(engine());
     const WordRules& rules = m_field->rules();
-    GData& result = params().addChild("result", true);
-    result.setValueInt("level_id", m_levelId);
-    result.setValueInt("moves", rules.moves());
-    result.setValueInt("score", rules.score());
-    result.setValueInt("result", static_cast<int>(outcome));
-    result.setValueInt("stars", rules.stars());
+    setParamInt("result.level_id", m_levelId);
+    setParamInt("result.moves", rules.moves());
+    setParamInt("result.score", rules.score());
+    setParamInt("result.result", static_cast<int>(outcome));
+    setParamInt("result.stars", rules.stars());
     logMessage("\nWords->result: level_id=%d, moves=%d, score=%d, result=%d, genius=%d, stars=%d\n", m_levelId,
-               rules.moves(), rules.score(), static_cast<int>(outcome), result.getInt("genius"), rules.stars());
+               rules.moves(), rules.score(), static_cast<int>(outcome), getParamInt("result.genius"), rules.stars());
     if (GObject* opponent = findBattle(*this, "battle"); opponent && outcome == Outcome::Won)
         opponent->say(this, battle::kWon, 0);
     setStateObjects(outcome == Outcome::Won ? "wst" : "lst");

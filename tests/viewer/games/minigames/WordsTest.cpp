@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/words/GWords.h"
 #include "viewer/games/words/WordField.h"
@@ -197,6 +198,10 @@ TEST_F(Words, AreSolvedByDragsAndPressesWithoutALimit) {
               "1cup30");
     for (const auto& letter : media.fonts.drawn())
         EXPECT_EQ(letter.color, IGColor::fromRgb(0x333333));
+    for (const char* player : {"Ann", "Bob"})
+        options().addPlayer(player);
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_EQ(object(1).getParam("result.result"), "") << "Bob has yet to play";
 }
 
 TEST_F(Words, GoOnWhenAScriptSetsAParameterButThatOfTheirLevel) {
