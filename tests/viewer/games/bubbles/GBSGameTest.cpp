@@ -37,12 +37,15 @@ TEST(GBSGame, ShowsItsDotsFromTheStateToTheNextShot) {
     EXPECT_THAT(rig.drawn(rig.kDotImage), IsEmpty());
 }
 
-TEST(GBSGame, CountsCombosAndKeepsItsTotals) {
-    ShooterRig rig(First, {R"(sckbub="10" sckcmb="5" sckmov="100" lst="3")", "",
+TEST(GBSGame, CountsCombosAndKeepsItsTotalsHoweverOftenItIsTakenUpAgain) {
+    ShooterRig rig(First, {R"(sckbub="10" sckcmb="5" sckmov="100" lst="3" save="1" opt="game")", "",
                            levelFile("* * 1 1/* * 2 2/* * 3 3", "moves='7'")});
     EXPECT_EQ(rig.spy().getParam("strturns"), "7");
-    for (const int color : {3, 2, 1})
+    for (const int color : {3, 2, 1}) {
+        rig.shooter().start();
+        rig.awaitTurn();
         rig.shoot(color);
+    }
     EXPECT_EQ(rig.shown(rig.kScoreId), 90 + 2 * 5 + 3 * 5);
     for (const auto& [key, total] : {std::pair{"scbub", 90}, {"sccmb", 25}, {"scmov", 0}, {"sctim", 0}})
         EXPECT_EQ(rig.options().getPlayerInt(std::string("bs1.") + key, -1), total);

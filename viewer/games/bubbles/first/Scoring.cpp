@@ -6,7 +6,7 @@
 namespace tessarine::viewer::bubbles {
 
 void Scoring::reset() {
-    m_comboRun = m_bubbles = m_combos = m_moves = m_time = 0;
+    m_moves = m_time = 0;
 }
 
 bool Scoring::multipliesByNumber() const {
@@ -26,13 +26,14 @@ void Scoring::addBubbles(int count) {
     const std::int64_t points = std::int64_t{count} * (multipliesByNumber() ? 1 : m_game.getParamInt("sckbub", 1));
     award(m_play.shotPoints, points);
     if (!multipliesByNumber())
-        addTo(m_bubbles, points);
+        addTo(m_play.board.record.bubblePoints, points);
 }
 
 void Scoring::countCombo(bool hit) {
-    m_comboRun = hit ? m_comboRun + 1 : 0;
-    if (m_comboRun > 1)
-        award(m_combos, std::int64_t{m_comboRun} * m_game.getParamInt("sckcmb"));
+    GameRecord& record = m_play.board.record;
+    record.combo = hit ? record.combo + 1 : 0;
+    if (record.combo > 1)
+        award(record.comboPoints, std::int64_t{record.combo} * m_game.getParamInt("sckcmb"));
 }
 
 void Scoring::addBattleBonus() {
@@ -51,8 +52,11 @@ void Scoring::save() const {
     GOptions* options = m_game.engine().options();
     if (!options)
         return;
-    for (const auto& [key, total] :
-         {std::pair{"scbub", m_bubbles}, {"sccmb", m_combos}, {"scmov", m_moves}, {"sctim", m_time}})
+    const GameRecord& record = m_play.board.record;
+    for (const auto& [key, total] : {std::pair{"scbub", record.bubblePoints},
+                                     {"sccmb", record.comboPoints},
+                                     {"scmov", m_moves},
+                                     {"sctim", m_time}})
         options->setPlayerInt(formatText("bs%d.%s", m_game.id(), key), total);
 }
 

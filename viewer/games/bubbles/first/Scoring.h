@@ -25,9 +25,7 @@ private:
 
     Play& m_play;
     GObject& m_game;
-    int m_comboRun = 0;
-    int m_bubbles = 0;
-    int m_combos = 0;
+    /// Of what is left of a battle. The record has all other points.
     int m_moves = 0;
     int m_time = 0;
 };

@@ -25,6 +25,11 @@ struct GameRecord {
     int removingShots = 0;
     int mode = 0;
     int skill = 0;
+    /// Of the score.
+    int bubblePoints = 0;
+    int comboPoints = 0;
+    /// Hits in a row.
+    int combo = 0;
 
     [[nodiscard]] bool countsShots() const { return mode == kModeCountShots; }
     /// The fewer colours are left, the more rows come at once. A level may hold more colours than it declares.

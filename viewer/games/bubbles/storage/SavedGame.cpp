@@ -7,12 +7,14 @@ namespace tessarine::viewer::bubbles {
 namespace {
 
 constexpr std::pair<const char*, int GameRecord::*> kNumbers[] = {
-    {".sc", &GameRecord::score},        {".stm", &GameRecord::steps},
-    {".st", &GameRecord::stepsLeft},    {".cols", &GameRecord::colorCount},
-    {".atmr", &GameRecord::rowTimer},   {".shcnt", &GameRecord::shots},
-    {".bdstr", &GameRecord::destroyed}, {".lnad", &GameRecord::linesAdded},
-    {".gmtm", &GameRecord::gameTime},   {".shres", &GameRecord::removingShots},
-    {".gmmd", &GameRecord::mode},       {".skl", &GameRecord::skill},
+    {".sc", &GameRecord::score},          {".stm", &GameRecord::steps},
+    {".st", &GameRecord::stepsLeft},      {".cols", &GameRecord::colorCount},
+    {".atmr", &GameRecord::rowTimer},     {".shcnt", &GameRecord::shots},
+    {".bdstr", &GameRecord::destroyed},   {".lnad", &GameRecord::linesAdded},
+    {".gmtm", &GameRecord::gameTime},     {".shres", &GameRecord::removingShots},
+    {".gmmd", &GameRecord::mode},         {".skl", &GameRecord::skill},
+    {".bubp", &GameRecord::bubblePoints}, {".cmbp", &GameRecord::comboPoints},
+    {".cmb", &GameRecord::combo},
 };
 
 /// The pin, the kind and the direction of each cell.
