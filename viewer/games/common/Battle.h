@@ -35,6 +35,8 @@ inline constexpr int kRemovalCountMask = 0xFFFF;
 
 } // namespace battle
 
+struct SavedLimit;
+
 /// What a game reads of its battle. Get it with `GObject::as`; a listener that is no battle gives no bonus.
 class IBattle {
 public:
@@ -50,7 +52,9 @@ public:
         return mode() == Mode::Turns ? turnsLeft() : mode() == Mode::Time ? timeLeftMs() : kNoLimit;
     }
     /// For a game that is taken up again. A battle that has yet to start goes by this as it does.
-    virtual void restoreLimit(int /*left*/) {}
+    virtual void restoreLimit(const SavedLimit& /*limit*/) {}
+    /// Without what the present turn has brought so far.
+    [[nodiscard]] virtual int scoreOfTurns() const { return 0; }
     /// It has told how it ended, and its game takes no more moves.
     [[nodiscard]] virtual bool isOver() const { return false; }
 };
@@ -68,6 +72,9 @@ public:
 struct SavedLimit {
     int left = IBattle::kNoLimit;
     IBattle::Mode mode = IBattle::Mode::HitPoints;
+    /// The turns that are over, and what they have brought. Not every game keeps them.
+    int score = 0;
+    int turns = 0;
 };
 
 } // namespace tessarine::viewer

@@ -44,14 +44,16 @@ inline void limitBattle(GObject* opponent, int turns, int seconds) {
 /// Of a battle, if there is one that has a limit.
 [[nodiscard]] inline SavedLimit limitOf(GObject* battle) {
     const IBattle* fight = battle ? battle->as<IBattle>() : nullptr;
-    return fight ? SavedLimit{fight->limitLeft(), fight->mode()} : SavedLimit();
+    if (!fight)
+        return {};
+    return {fight->limitLeft(), fight->mode(), fight->scoreOfTurns(), battle->getParamInt("game_turns")};
 }
 
 /// Gives it back to a battle that counts the same by now. That may have yet to start, so only its parameters know.
 inline void restoreLimit(GObject* battle, const SavedLimit& limit) {
     if (IBattle* fight = battle ? battle->as<IBattle>() : nullptr;
         fight && limit.left > 0 && battle->getParamInt("mode") == static_cast<int>(limit.mode))
-        fight->restoreLimit(limit.left);
+        fight->restoreLimit(limit);
 }
 
 /// Tells a battle, if there is one, of a move that takes no tokens and ends the turn.

@@ -1,5 +1,6 @@
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/bubbles/ShooterRig.h"
+#include "viewer/games/match3/battle/GMatchBattle.h"
 
 namespace tessarine::viewer::bubbles {
 namespace {
@@ -29,16 +30,22 @@ TEST_P(ShooterInBattle, SpendsOneOfTheLevelsMovesOnEachShot) {
     EXPECT_EQ(rig.shoot(1), left) << "played on after the end";
 }
 
-TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {
-    ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2", "moves='9'"),
-                                battleObject(R"(mode="2")")});
-    const auto& battle = *rig.object(6).as<IBattle>();
-    rig.shoot(9);
-    rig.shoot(10);
-    ASSERT_EQ(battle.turnsLeft(), 7);
+TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeftAndWhatTheOthersHaveBrought) {
+    ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("4 * 1 1/* * 2 2/* * 3 3", "moves='9'"),
+                                battleObject(R"(mode="2" score3="20" score4="30")")});
+    const auto& battle = rig.object<GMatchBattle>(6);
+    const auto numbers = [&] {
+        return formatText("%d left, %s used, %s points", battle.turnsLeft(), battle.getParam("game_turns").c_str(),
+                          battle.getParam("mode_score").c_str());
+    };
+    rig.shoot(3);
+    const std::string saved = numbers();
+    EXPECT_EQ(saved, "8 left, 1 used, 90 points");
+    rig.launch(2);
+    ASSERT_TRUE(rig.runUntil([&] { return battle.getParam("mode_score") != "90"; }));
     ASSERT_TRUE(revisit(rig));
     rig.awaitTurn();
-    EXPECT_EQ(battle.turnsLeft(), 7);
+    EXPECT_EQ(numbers(), saved) << "the last shot was not over";
 }
 
 TEST_P(ShooterInBattle, MovesThatWereBoughtAreSavedWithWhatTheyHaveCost) {

@@ -83,6 +83,8 @@ void SavedGame::saveHelp(const Gun& gun, int rowsToRemove, OptionsStore& options
 void SavedGame::saveLimit(const SavedLimit& limit, OptionsStore& options, const std::string& prefix) {
     options.setPlayerInt(prefix + ".limit", limit.left);
     options.setPlayerInt(prefix + ".limitof", static_cast<int>(limit.mode));
+    options.setPlayerInt(prefix + ".limitsc", limit.score);
+    options.setPlayerInt(prefix + ".limittr", limit.turns);
 }
 
 void SavedGame::forget(OptionsStore& options, const std::string& prefix) {
@@ -96,7 +98,8 @@ bool SavedGame::exists(const OptionsStore& options, const std::string& prefix) {
 std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std::string& prefix,
                                          const GameRecord& defaults) {
     const SavedLimit limit{options.getPlayerInt(prefix + ".limit", IBattle::kNoLimit),
-                           static_cast<IBattle::Mode>(options.getPlayerInt(prefix + ".limitof"))};
+                           static_cast<IBattle::Mode>(options.getPlayerInt(prefix + ".limitof")),
+                           options.getPlayerInt(prefix + ".limitsc"), options.getPlayerInt(prefix + ".limittr")};
     if (!exists(options, prefix) || limit.left == 0)
         return std::nullopt;
     auto cells = decodeCells(options.getPlayerStr(prefix + ".field"), options.getPlayerStr(prefix + ".cells"));

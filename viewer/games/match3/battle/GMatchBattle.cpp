@@ -136,14 +136,14 @@ void GMatchBattle::startFight() {
     m_timeLeft = m_battleTime = millisecondsOf(*this, kSeconds);
     m_turns.value = m_turns.most = valueOf(*this, kTurns);
     m_elapsed = 0;
-    setScore(0);
+    setScore(m_scoreOfTurns = 0);
     m_hasWarned = m_hasRemoved = m_isEnemyDown = m_isOver = m_hasBoardEnded = false;
     m_defeat.reset();
     setParamInt("game_turns", 0);
 }
 
-void GMatchBattle::restoreLimit(int left) {
-    m_restoredLimit = left;
+void GMatchBattle::restoreLimit(const SavedLimit& limit) {
+    m_restoredLimit = limit;
     if (m_awaitsStart)
         return;
     applyLimit();
@@ -151,11 +151,17 @@ void GMatchBattle::restoreLimit(int left) {
 }
 
 void GMatchBattle::applyLimit() {
-    const std::optional<int> left = std::exchange(m_restoredLimit, std::nullopt);
-    if (left && m_mode == Mode::Turns)
-        m_turns.value = *left;
-    else if (left && m_mode == Mode::Time)
-        m_timeLeft = *left;
+    const std::optional<SavedLimit> saved = std::exchange(m_restoredLimit, std::nullopt);
+    if (!saved)
+        return;
+    if (m_mode == Mode::Turns)
+        m_turns.value = saved->left;
+    else if (m_mode == Mode::Time)
+        m_timeLeft = saved->left;
+    if (saved->turns > 0) {
+        setScore(m_scoreOfTurns = saved->score);
+        setParamInt("game_turns", saved->turns);
+    }
 }
 
 void GMatchBattle::introduceFighters() {
@@ -431,6 +437,7 @@ void GMatchBattle::damageEnemy(int amount) {
 }
 
 void GMatchBattle::onTurnEnded() {
+    m_scoreOfTurns = m_score;
     if (!std::exchange(m_hasRemoved, false))
         return;
     setParamInt("game_turns", std::int64_t{getParamInt("game_turns")} + 1);

@@ -47,7 +47,8 @@ public:
     Mode mode() const override { return m_mode; }
     int turnsLeft() const override { return m_turns.value; }
     int timeLeftMs() const override { return truncateToInt(m_timeLeft); }
-    void restoreLimit(int left) override;
+    void restoreLimit(const SavedLimit& limit) override;
+    int scoreOfTurns() const override { return m_scoreOfTurns; }
     bool isOver() const override { return m_isOver; }
     [[nodiscard]] const match3::Duel& duel() const { return m_duel; }
 
@@ -129,6 +130,7 @@ private:
     double m_elapsed = 0;
     double m_untilRegeneration = -1;
     int m_score = 0;
+    int m_scoreOfTurns = 0;
     /// A turn counts only when it has removed something.
     bool m_hasRemoved = false;
     /// Not paused, though the clock may be held for a move.
@@ -150,7 +152,7 @@ private:
     /// Those that scripts ask for meanwhile. They wait for the first frame, since the start of the fight or of its game
     /// would undo them.
     std::vector<int> m_earlyBonuses;
-    std::optional<int> m_restoredLimit;
+    std::optional<SavedLimit> m_restoredLimit;
     /// The player is down or out of turns, but the same turn may still turn out to have won the game.
     std::optional<Outcome> m_defeat;
 };
