@@ -7,7 +7,7 @@ namespace tessarine::viewer {
 /// What a game tells the battle that stands over it, or any other listener, through `GObject::say`.
 namespace battle {
 
-/// Tokens were taken; the value is a `removalValue`, or 0 for a move that takes none.
+/// Tokens were taken; the value is a `removalValue`. A game that is no board tells of each move by the value 0.
 inline constexpr Message kRemoval{1};
 inline constexpr Message kTurnEnded{2};
 inline constexpr Message kWon{3};

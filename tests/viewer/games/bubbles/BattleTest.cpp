@@ -30,6 +30,15 @@ TEST_P(ShooterInBattle, SpendsOneOfTheLevelsMovesOnEachShot) {
     EXPECT_EQ(rig.shoot(1), left) << "played on after the end";
 }
 
+TEST_P(ShooterInBattle, ARowThatGoesBetweenTwoShotsTakesNoMoveWithWhatFalls) {
+    ShooterRig rig(GetParam(), {R"(lst="6")", "", levelFile("1 2 1 2 1/* * * 5/* * * * 2", "moves='9'"),
+                                battleObject(R"(mode="2")")});
+    rig.hint(2);
+    EXPECT_EQ(rig.shoot(9, {20, 100}), "9..5.");
+    EXPECT_EQ(rig.object(6).as<IBattle>()->turnsLeft(), 8);
+    EXPECT_EQ(rig.shown(7), 8);
+}
+
 TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeftAndWhatTheOthersHaveBrought) {
     ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("4 * 1 1/* * 2 2/* * 3 3", "moves='9'"),
                                 battleObject(R"(mode="2" score3="20" score4="30")")});

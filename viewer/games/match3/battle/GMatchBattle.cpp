@@ -93,7 +93,7 @@ void GMatchBattle::reset() {
     m_untilRegeneration = m_regeneration.period;
     m_duel = Duel::read(params());
     const bool wasOver = std::exchange(m_isOver, false) || isGiven("fight");
-    m_hasRemoved = m_isEnemyDown = false;
+    m_hasMoved = m_isEnemyDown = false;
     if (!m_awaitsStart)
         fightAnew(wasOver);
 }
@@ -137,7 +137,7 @@ void GMatchBattle::startFight() {
     m_turns.value = m_turns.most = valueOf(*this, kTurns);
     m_elapsed = 0;
     setScore(m_scoreOfTurns = 0);
-    m_hasWarned = m_hasRemoved = m_isEnemyDown = m_isOver = m_hasBoardEnded = false;
+    m_hasWarned = m_hasMoved = m_isEnemyDown = m_isOver = m_hasBoardEnded = false;
     m_defeat.reset();
     setParamInt("game_turns", 0);
 }
@@ -353,11 +353,13 @@ void GMatchBattle::sendWantedRows() {
         game->say(this, battle::kWantedRows, truncateToInt(m_duel.enemy.hitPoints.value / double{pointsPerRow}));
 }
 
-int GMatchBattle::say(GObject*, Message message, int value) {
+int GMatchBattle::say(GObject* from, Message message, int value) {
     // The points of the move that has felled the enemy still count.
     if (m_isOver && !m_isEnemyDown)
         return 0;
     if (message == battle::kRemoval) {
+        // What falls in a shooter as rows come and go is no move.
+        m_hasMoved = m_hasMoved || value == 0 || !from || from->as<Board>();
         onRemoval(battle::removalKind(value), battle::removalCount(value));
     } else if (message == battle::kTurnEnded) {
         onTurnEnded();
@@ -381,10 +383,9 @@ void GMatchBattle::setScore(int score) {
 
 void GMatchBattle::onRemoval(int number, int count) {
     const Spoils::Gain gain = m_spoils.of(number, count);
-    m_hasRemoved = true;
     setScore(saturated(std::int64_t{m_score} + gain.points));
     m_displays.showScore(m_score);
-    if (m_mode == Mode::Turns)
+    if (m_mode == Mode::Turns && m_hasMoved)
         m_displays.showTurn(turnsWith(std::max(m_turns.value, 1) - 1));
     else if (m_mode == Mode::HitPoints)
         applyGain(gain);
@@ -438,7 +439,7 @@ void GMatchBattle::damageEnemy(int amount) {
 
 void GMatchBattle::onTurnEnded() {
     m_scoreOfTurns = m_score;
-    if (!std::exchange(m_hasRemoved, false))
+    if (!std::exchange(m_hasMoved, false))
         return;
     setParamInt("game_turns", std::int64_t{getParamInt("game_turns")} + 1);
     if (m_isOver)

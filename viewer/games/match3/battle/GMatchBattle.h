@@ -131,8 +131,8 @@ private:
     double m_untilRegeneration = -1;
     int m_score = 0;
     int m_scoreOfTurns = 0;
-    /// A turn counts only when it has removed something.
-    bool m_hasRemoved = false;
+    /// Since the last turn ended. One without a move does not count.
+    bool m_hasMoved = false;
     /// Not paused, though the clock may be held for a move.
     bool m_isRunning = true;
     /// Somebody has let the clock run since the visit at which the fight began, and since the last pause.
