@@ -386,6 +386,17 @@ TEST_F(Match, ItsTimerRestsInAPause) {
     EXPECT_EQ(object<GTimer>(10).value(), 2000);
 }
 
+TEST_F(Collapse, ItsColumnsCloseUpAfterAPauseInTheMiddleOfAMove) {
+    play("collapse", "212 210 010", R"(rules="3")");
+    dragThrough({1});
+    await({"sel1_transf2"});
+    subject().state("close");
+    step(3000);
+    command("open");
+    EXPECT_EQ(numbers(), ".22 .20 .00");
+    EXPECT_EQ(stateOf(1), "sel1");
+}
+
 TEST_F(Match, ATimerThatClosesTheBoardByItsEndFadesOut) {
     play("match", "11213 34545", R"(timer="10")", {},
          R"(<obj id="10" type="timer" reverse="1" val="3000" tmCls="500"><nstEnd obj="1" st="close"/></obj>)");

@@ -512,16 +512,24 @@ bool GBoard::settle(float dt, bool refills) {
         busy |= refill();
     if (busy)
         return true;
+    return closeUp();
+}
+
+bool GBoard::closeUp() {
+    bool moved = false;
     // All steps at once, so that the columns move over as one block.
     while (m_board.rules.collapses && collapseStep(m_board.grid))
-        busy = true;
-    return busy;
+        moved = true;
+    return moved;
 }
 
 void GBoard::stepAftermatch() {
     // A state that was set from outside may have cut an animation short.
     if (m_board.isUnsettled())
         return state(State::Remove);
+    // Or what was to follow it.
+    if (closeUp())
+        return state(State::Move);
     const int mostCascades = dealer().hasChoice() ? kMostCascades : kFirstCalmCascade;
     if (!m_board.rules.cascades || !m_board.rules.remove || m_cascades > mostCascades)
         return state(State::Select);

@@ -200,6 +200,8 @@ private:
     void stepSelection(float dt);
     void stepCommit(float dt);
     void stepAftermatch();
+    /// Moves the columns together where one is empty. False when none has moved.
+    bool closeUp();
     void stopFalling();
 
     Remover m_remover{m_board};
