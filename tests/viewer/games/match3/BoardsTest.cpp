@@ -111,6 +111,21 @@ TEST(PuzzleBoards, UndoGoesBackToBeforeTheSwapAndAFailedSwapLeavesNoStep) {
     }
 }
 
+TEST(PuzzleBoards, TokensThatAreTakenBackHaveToBeCollectedAgain) {
+    for (const char* tag : {"collapse", "match10"}) {
+        BoardRig rig;
+        rig.play(tag, "1110 2221 0001", kQuick + R"(rules="3" override_goal="1" goalTokens="0,4")");
+        rig.move({0});
+        rig.command("undo");
+        rig.move({0});
+        EXPECT_THAT(rig.fired(), Not(Contains("nst"))) << tag;
+        rig.subject().giveParam("goalTokens", "0,0,3");
+        rig.subject().init();
+        rig.command("undo");
+        EXPECT_THAT(rig.board().tokensWanted, ElementsAre(0, 0, 3)) << tag << ", of another goal";
+    }
+}
+
 TEST(EveryBoard, IsWonOnceWhateverStateFollows) {
     for (const char* board : {"bejewelled", "collapse", "match", "match10"}) {
         BoardRig rig;
@@ -558,6 +573,17 @@ TEST_F(MatchTen, ALargeBoardIsSavedBeforeEachMoveAndLoadedWhole) {
     command("load");
     EXPECT_EQ(numbers(), saved);
     EXPECT_EQ(subject().getParam("score"), score);
+}
+
+TEST_F(MatchTen, ASavedBoardWantsOnlyTheTokensThatItsGoalStillWanted) {
+    play("match10", "1110 2220 1110", kQuick + R"(rules="3" override_goal="1" goalTokens="0,6")");
+    move({0});
+    move({4});
+    subject().start();
+    command("load");
+    EXPECT_EQ(numbers(), "...0 2220 1110");
+    move({8});
+    EXPECT_THAT(fired(), Contains("nst"));
 }
 
 TEST_F(MatchTen, HelpThatMayHaveBeenBoughtIsSavedWithTheBoard) {

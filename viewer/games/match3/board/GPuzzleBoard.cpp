@@ -121,7 +121,7 @@ void GPuzzleBoard::showGoals(const GoalReport& goals) {
 }
 
 void GPuzzleBoard::saveBoard() {
-    m_undo.push(m_board.grid, score());
+    m_undo.push(m_board, score());
     publishSingles();
 }
 
@@ -130,7 +130,7 @@ void GPuzzleBoard::publishSingles() {
 }
 
 void GPuzzleBoard::undo() {
-    if (const std::optional<int> former = m_undo.restore(m_board.grid))
+    if (const std::optional<int> former = m_undo.restore(m_board))
         restoreScore(*former);
 }
 

@@ -143,7 +143,7 @@ void GMatch10::restoreScore(int former) {
 
 void GMatch10::store() const {
     if (GOptions* options = saves())
-        storeBoard(*options, id(), m_board.grid, m_score, fightOf(*this, "listener"));
+        storeBoard(*options, id(), m_board, m_score, fightOf(*this, "listener"));
 }
 
 GOptions* GMatch10::saves() const {
@@ -155,7 +155,7 @@ void GMatch10::load() {
     m_player.follow(engine());
     const GOptions* options = engine().options();
     const std::optional<int> saved =
-        options ? loadBoard(*options, id(), m_board.grid, fightOf(*this, "listener")) : std::nullopt;
+        options ? loadBoard(*options, id(), m_board, fightOf(*this, "listener")) : std::nullopt;
     if (!saved)
         return;
     forgetMoves();

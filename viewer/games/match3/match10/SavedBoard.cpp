@@ -12,16 +12,18 @@ std::string keyOf(int id, const char* name) {
 
 } // namespace
 
-void storeBoard(OptionsStore& options, int id, const Grid& grid, int score, int fight) {
+void storeBoard(OptionsStore& options, int id, const Board& board, int score, int fight) {
     const auto store = [&](const char* name, auto valueOf) {
         std::string list;
-        for (const Cell& cell : grid)
+        for (const Cell& cell : board.grid)
             list += std::to_string(valueOf(cell)) + ", ";
         options.setPlayerStr(keyOf(id, name), list);
     };
     store("types", [](const Cell& cell) { return cell.token.type; });
     store("nums", [](const Cell& cell) { return cell.token.number; });
     store("nodes", [](const Cell& cell) { return cell.layer; });
+    options.setPlayerStr(keyOf(id, "goal"), joinInts(board.rules.goals.tokens));
+    options.setPlayerStr(keyOf(id, "wanted"), joinInts(board.tokensWanted));
     options.setPlayerInt(keyOf(id, "score"), score);
     options.setPlayerInt(keyOf(id, "fight"), fight);
 }
@@ -30,7 +32,8 @@ void forgetBoard(OptionsStore& options, int id) {
     options.setPlayerStr(keyOf(id, "nums"), "");
 }
 
-std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid, int fight) {
+std::optional<int> loadBoard(const OptionsStore& options, int id, Board& board, int fight) {
+    Grid& grid = board.grid;
     const std::vector<int> types = options.getPlayerIntList(keyOf(id, "types"));
     const std::vector<int> numbers = options.getPlayerIntList(keyOf(id, "nums"));
     const std::vector<int> layers = options.getPlayerIntList(keyOf(id, "nodes"));
@@ -46,6 +49,7 @@ std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid, in
         }
         cell.layer = layers[index];
     }
+    board.restoreWanted(options.getPlayerIntList(keyOf(id, "goal")), options.getPlayerIntList(keyOf(id, "wanted")));
     return options.getPlayerInt(keyOf(id, "score"));
 }
 

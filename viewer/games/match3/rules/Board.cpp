@@ -27,6 +27,11 @@ void Board::countRemoved(int number) {
         --tokensWanted[number];
 }
 
+void Board::restoreWanted(const std::vector<int>& goal, const std::vector<int>& wanted) {
+    if (goal == rules.goals.tokens)
+        tokensWanted = wanted;
+}
+
 void Board::placeStatics() {
     hasStaticRow = rules.hasStaticGoal();
     for (int cell = 0; cell < grid.columns() && hasStaticRow; ++cell)

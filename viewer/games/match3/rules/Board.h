@@ -25,6 +25,8 @@ struct Board {
     [[nodiscard]] bool isUnsettled() const;
     /// Counts a token toward the token goal.
     void countRemoved(int number);
+    /// Puts back what was left of a token goal. Another goal, set since, stays as it is.
+    void restoreWanted(const std::vector<int>& goal, const std::vector<int>& wanted);
     /// Makes the top row static, if bringing it down is the goal.
     void placeStatics();
 

@@ -2,24 +2,26 @@
 
 namespace tessarine::viewer::match3 {
 
-void UndoStack::push(const Grid& grid, int score) {
+void UndoStack::push(const Board& board, int score) {
     constexpr std::size_t kMostTokens = 1 << 19;
-    Snapshot& snapshot = m_snapshots.emplace_back(Snapshot{.score = score});
-    snapshot.tokens.reserve(grid.size());
-    for (const Cell& cell : grid)
+    Snapshot& snapshot = m_snapshots.emplace_back(
+        Snapshot{.goal = board.rules.goals.tokens, .wanted = board.tokensWanted, .score = score});
+    snapshot.tokens.reserve(board.grid.size());
+    for (const Cell& cell : board.grid)
         snapshot.tokens.push_back(cell.token);
-    if (m_snapshots.size() * grid.size() > kMostTokens)
+    if (m_snapshots.size() * board.grid.size() > kMostTokens)
         m_snapshots.pop_front();
 }
 
-std::optional<int> UndoStack::restore(Grid& grid) {
+std::optional<int> UndoStack::restore(Board& board) {
     if (m_snapshots.empty())
         return std::nullopt;
-    const int score = m_snapshots.back().score;
-    for (int cell = 0; cell < grid.size(); ++cell)
-        grid[cell].token = m_snapshots.back().tokens[cell];
+    const Snapshot last = std::move(m_snapshots.back());
     m_snapshots.pop_back();
-    return score;
+    for (int cell = 0; cell < board.grid.size(); ++cell)
+        board.token(cell) = last.tokens[cell];
+    board.restoreWanted(last.goal, last.wanted);
+    return last.score;
 }
 
 void UndoStack::dropLast() {
