@@ -172,6 +172,16 @@ TEST(GTimer, CountsDownPastItsThresholdsAndCloses) {
     EXPECT_EQ(rig.object(3).x, 1);
 }
 
+TEST(GTimer, GoesOnWithTheTimeThatItsEndGivesIt) {
+    SceneRig rig(SceneRig::tally(2) + R"(<obj id="1" type="timer" val="2000" reverse="1" delta="3">
+        <nstEnd obj="1" st="add"/><nstEnd obj="1" st="run"/><nstEnd obj="2" st="count"/></obj>)");
+    rig.object(1).state("start");
+    rig.step(4500);
+    EXPECT_EQ(std::pair(rig.object(2).x, rig.stateOf(1)), std::pair(1.0F, std::string("run")));
+    rig.step(3000);
+    EXPECT_EQ(rig.object(2).x, 2);
+}
+
 TEST(GTimer, FollowsThePlayersValueThatItShowsUntilItCounts) {
     SceneRig rig(R"(<obj id="2" type="options"/><obj id="1" type="timer" val="60000" result="best"/>)");
     const auto shownFor = [&](int best) {

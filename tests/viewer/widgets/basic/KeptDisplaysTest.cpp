@@ -1851,9 +1851,11 @@ TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="9" level="pearls">
         <stCh obj="2" st="look"/><stCh obj="3" st="inc"/></obj><obj id="3" type="counter" max="9" level="moves"/>
         <obj id="2" type="machine"><st id="closed"/><st id="open"/>
-            <st id="look"><if obj="1" par="val" op=">=" val="2" go="open"/></st></obj>)");
-    for (int pearl = 0; pearl < 2; ++pearl)
-        rig.object(1).state("next");
+            <st id="look"><if obj="1" par="val" op=">=" val="2" go="open"/></st></obj>
+        <obj id="4" type="counter" max="9" level="pearls"/>)");
+    rig.object(1).state("next");
+    rig.step(1000);
+    rig.object(4).state("inc");
     for (const char* when : {"at once", "at the next visit", "after a restart"}) {
         rig.step(1000);
         EXPECT_TRUE(rig.object(2).isState("open")) << when;

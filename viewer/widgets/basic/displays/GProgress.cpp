@@ -112,7 +112,10 @@ void GProgress::follow() {
     // It may have left its end and come back unseen.
     if (!hasNews() && !isEndNews())
         return;
+    const float former = m_value;
     setValue(toFloat(takeKept()));
+    if (m_value != former)
+        tellChange(kChangeGroups);
     if (!is(State::Animate))
         rest();
 }

@@ -265,13 +265,14 @@ void GTimer::enterState(int code) {
         break;
     case State::Add:
     case State::Del: {
+        // It goes on as before. To enter "close" again would tell the end once more.
+        recordState(previous);
         // A stored time has it already.
         if (engine().telling.isAgain && !m_stored.empty())
-            return state(previous);
+            break;
         const std::int64_t change = std::int64_t{getParamInt("delta")} * kMillisecondsPerSecond;
         setTime(entered == State::Add ? m_value + change : std::max<std::int64_t>(m_value - change, 0), m_multiplier);
         save();
-        state(previous);
         break;
     }
     case State::Close:
