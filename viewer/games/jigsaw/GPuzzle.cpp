@@ -149,9 +149,10 @@ int GPuzzle::enterNamedState(std::string_view name, GObject* sender) {
 bool GPuzzle::accepts(State next) const {
     switch (next) {
     case AutoPlace:
-        return (is(AwaitSource) || is(AwaitTarget)) && !m_settings.slides && !m_battle.endsGame();
     case HintIn:
-        return (is(AwaitSource) || is(AwaitTarget)) && !m_battle.endsGame();
+        // One that was solved before this visit stays whole.
+        return (is(AwaitSource) || is(AwaitTarget)) && !m_play.board.isSolved() && !m_battle.endsGame() &&
+               !(next == AutoPlace && m_settings.slides);
     case Drag:
     case AwaitTarget:
     case Turn:

@@ -6,6 +6,9 @@ using enum PuzzleState;
 
 PuzzleInput::Reaction PuzzleInput::press(PuzzleState state, GVec2f point, bool mayDrag) {
     m_pressed = true;
+    // One that was solved before this visit stays whole. During the intro a press begins the game.
+    if (state == AwaitSource && m_play.board.isSolved())
+        return {};
     const GridPos slot = m_play.geometry.slotAt(point);
     if (m_settings.slides)
         return choose(state, slot);

@@ -595,14 +595,20 @@ TEST_F(Puzzle, ASinglePieceThatCannotTurnIsSolvedOnceMixed) {
 }
 
 TEST_F(Puzzle, TheSlideGameIsSolvedThroughItsHole) {
-    begin(R"(res="20" fif="1")");
+    begin(R"(res="20" fif="1" load="1")");
     EXPECT_THAT(quadsOf(20), SizeIs(3));
     tell("swap");
-    const GridPos round[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    // Led round and round, the hole passes every position that can be reached.
-    for (int i = 0; i < 16; ++i)
-        tap(round[i % 4]);
+    const auto leadTheHoleRound = [this] {
+        const GridPos round[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+        // So it passes every position that can be reached.
+        for (int i = 0; i < 16; ++i)
+            tap(round[i % 4]);
+    };
+    leadTheHoleRound();
     EXPECT_EQ(fired(50), 1);
+    ASSERT_TRUE(revisit(*this));
+    leadTheHoleRound();
+    EXPECT_TRUE(board().isSolved() && fired(50) == 1) << "a solved picture stays whole";
 }
 
 TEST_F(Puzzle, APieceThatIsDraggedIntoTheHoleStaysThere) {
