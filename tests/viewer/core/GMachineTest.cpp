@@ -265,6 +265,13 @@ TEST(GMachine, AnswersItsGuest) {
     EXPECT_EQ(rig.stateOf(1), "yes");
 }
 
+TEST(GMachine, IsInItsFirstStateForWhoeverAsksBeforeItBegins) {
+    SceneRig rig(R"(<obj id="2" type="machine"><st id="ask"><if obj="3" st="shut" go="locked"/><init go="free"/></st>
+                        <st id="locked"/><st id="free"/></obj>
+                    <obj id="3" type="machine"><st id="shut"/><st id="open"/></obj>)");
+    EXPECT_EQ(rig.stateOf(2), "locked");
+}
+
 TEST(GMachine, AStateAnswersToTheNamesThatItHadWhenAPlayerSaved) {
     SceneRig rig(
         R"(<obj id="1" type="options"/><obj id="2" type="machine" persist="1"><st id="shut"/><st id="open"/></obj>

@@ -129,6 +129,12 @@ void GMachine::getResources(ResourceLists& lists) {
     }
 }
 
+bool GMachine::isState(std::string_view name) const {
+    const GData* first = params().findChild("st");
+    return m_entered ? GObject::isState(name)
+                     : !name.empty() && name == getParamStr("state", first ? first->getStr("id") : "");
+}
+
 GData* GMachine::findState(std::string_view name) const {
     for (const GDataPtr& element : params().children()) {
         if (element->tag() == "st" && element->getStr("id") == name)

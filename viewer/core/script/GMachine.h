@@ -35,6 +35,8 @@ public:
     void sayToAll(Broadcast message) override;
 
     std::string_view getStateName() const override { return m_stateName; }
+    /// One that has not begun yet, such as on a global screen, is in its first state.
+    bool isState(std::string_view name) const override;
     /// Also finds a state by a name that it had before an update of the game, and gives the present one.
     std::optional<std::string_view> findStateName(std::string_view name) const override;
     /// For a later visit: goes on to a state as before, but at once. False when its present one no longer leads there.

@@ -129,7 +129,7 @@ void Widget::enter(std::string_view state) const {
 
 void Widget::enterOnce(std::string_view state) const {
     const auto* script = dynamic_cast<GMachine*>(m_object);
-    if (m_object && !m_object->isState(state) && !(script && script->toldState() == state))
+    if (m_object && m_object->getStateName() != state && !(script && script->toldState() == state))
         enter(state);
 }
 

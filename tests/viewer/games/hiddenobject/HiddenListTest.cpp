@@ -496,6 +496,17 @@ TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
     }
 }
 
+TEST(HiddenObject, DoesNotMakeTheNextMissFree) {
+    for (const char* delay : {"0", "100"}) {
+        HiddenRig rig;
+        rig.play(HiddenRig::threeThings(), formatText(R"(num="3" tmGm="90000" tmPen="3000" touch_delay="%s")", delay));
+        rig.find(1, 600);
+        const auto before = rig.list().time().left();
+        rig.miss(600);
+        EXPECT_EQ(before - rig.list().time().left(), 3600) << delay;
+    }
+}
+
 TEST(HiddenObject, KeepsThePressFromWhatLiesBelowAlsoWhileItWaits) {
     for (const char* delay : {"0", "50"}) {
         HiddenRig rig;
@@ -520,7 +531,7 @@ TEST_F(HiddenList, QuickTapsEachFindTheirObject) {
 
 TEST_F(HiddenList, CountsSessionsUpToItsLimit) {
     play(thing(1, R"(txt="first" ses="0")") + thing(2, R"(txt="second" ses="1")") + thing(3, R"(txt="other" kit="2")"),
-         R"(ses="1" sesLim="1" num="1" tmWt="0")");
+         R"(ses="1" sesLim="1" num="1" tmWt="900")");
     for (const int n : {1, 2}) {
         EXPECT_THAT(words(), ElementsAre(n == 1 ? "first" : "second"));
         find(n);

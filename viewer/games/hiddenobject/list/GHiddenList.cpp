@@ -463,6 +463,9 @@ void GHiddenList::finish() {
     m_scorer.finish(m_time.left());
     m_displays.showScore(score());
     m_results.saveOptions(score(), m_found, m_time);
+    // Not at the close: whoever is told of the end may leave at once, as for the map.
+    if (m_session)
+        m_results.setSession(truncateToInt(*m_session + 1.0));
     saveSoon(engine());
     const bool won = isWon();
     if (!won && m_settings.reportsHints)
@@ -473,8 +476,6 @@ void GHiddenList::finish() {
 void GHiddenList::close() {
     m_time.stopTimer();
     m_results.saveOptions(score(), m_found, m_time);
-    if (m_session)
-        m_results.setSession(truncateToInt(*m_session + 1.0));
     const int screen = getParamInt(isWon() ? "scrOk" : "scrOv", kNoId);
     if (!checkVisited(engine(), params(), isWon() ? "wscrOk" : "wscrOv") && screen >= 0)
         engine().navigation.nextScreenId = screen;

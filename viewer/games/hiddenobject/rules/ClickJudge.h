@@ -2,6 +2,7 @@
 
 #include "viewer/base/Math.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace tessarine::viewer::hidden {
@@ -28,9 +29,9 @@ public:
         m_clickPoint = point;
     }
     void doubleTouch() { m_doubled = true; }
-    /// The press of that number, or what came of it, has hit an object.
+    /// The press of that number, or what came of it, has hit an object. After its end the number is that of the next.
     void noteHit(int number) {
-        m_hitPress = number;
+        m_hitPress = std::min(number, m_press);
         m_moved = m_doubled = false;
     }
 
