@@ -213,6 +213,31 @@ TEST(Tasks, ARewardIsPaidOnceAlsoWhenItsWindowWritesTheOptionsAndTheGameIsKilled
     }
 }
 
+TEST(Tasks, AnEndOnAnotherScreenIsShownOnceOnTheMapWhateverComesBetween) {
+    enum class Between { Restart, OtherPlayer, OtherPlayerOnMap };
+    for (const Between between : {Between::Restart, Between::OtherPlayer, Between::OtherPlayerOnMap}) {
+        TaskRig rig("", R"(<task id="30" who_2="13" obj="14" st="open"/><task id="31" log="2" who_2="15"/>)");
+        const auto play = [&rig](const char* player, int screen) {
+            rig.options().addPlayer(player);
+            rig.engine().navigation.nextScreenId = screen;
+            rig.arrive();
+            rig.tell("generate");
+        };
+        play("Ann", Rig::kOtherScreenId);
+        rig.tell("check");
+        rig.tell("show_id", 31);
+        rig.tell("answer", (rig.object(Rig::kTasks).getParamInt("cur_guess_answer") + 1) % 4);
+        if (between == Between::Restart)
+            rig.restart();
+        else
+            play("Bob", between == Between::OtherPlayer ? Rig::kOtherScreenId : Rig::kScreenId);
+        play("Ann", Rig::kOtherScreenId);
+        play("Ann", Rig::kScreenId);
+        EXPECT_EQ(rig.stateOf(13) + rig.stateOf(14) + rig.stateOf(15), "showopenlose") << static_cast<int>(between);
+        EXPECT_EQ(rig.object(14).getParamInt("times"), 1) << static_cast<int>(between);
+    }
+}
+
 TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
     TaskRig rig(
         "",

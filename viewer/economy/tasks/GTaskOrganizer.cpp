@@ -6,6 +6,7 @@
 #include "viewer/economy/tasks/flow/TaskFlow.h"
 #include "viewer/economy/tasks/generated/GuessGames.h"
 #include "viewer/economy/tasks/views/TaskTable.h"
+#include "viewer/economy/tasks/views/TaskWindows.h"
 
 namespace tessarine::viewer {
 
@@ -63,6 +64,9 @@ void GTaskOrganizer::timer(float dt) {
         takeOverRewards();
         state("refresh");
     }
+    // Not before their windows have started.
+    if (std::exchange(m_tasks.endsLeftBehind, false))
+        TaskWindows(m_tasks).presentUnseenEnds();
     if (std::exchange(m_tasks.showPending, false)) {
         const Busy::Scope scope(m_tasks.busy);
         TaskTable(m_tasks).Show(m_tasks.currentRow, true);

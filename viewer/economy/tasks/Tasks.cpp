@@ -29,8 +29,10 @@ void Tasks::load() {
     }
     m_values.noteLoad(storage.values().tag());
     const TaskBook::Due known = book.due();
+    const auto knownEnds = book.unseenEnds;
     storage.load(book, object.sharedParams());
     rewardsLeftBehind = rewardsLeftBehind || book.due() != known;
+    endsLeftBehind = endsLeftBehind || book.unseenEnds != knownEnds;
     m_savedSinceLoad = false;
 }
 

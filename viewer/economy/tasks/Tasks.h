@@ -26,6 +26,8 @@ struct ShownTasks {
     int forced = -1;
     /// The book has rewards that another run of the game has left due. Their windows are not open.
     bool rewardsLeftBehind = false;
+    /// The same for the ends that the player has yet to see.
+    bool endsLeftBehind = false;
 };
 
 /// A task organizer in a running game: its book and its rows, tied to the saved game and the objects that it works

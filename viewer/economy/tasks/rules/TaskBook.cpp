@@ -43,6 +43,7 @@ void TaskBook::forgetPlayer() {
     plots.clear();
     games = {};
     dueExp = 0;
+    unseenEnds = {};
 }
 
 void TaskBook::takeBack(int index) {

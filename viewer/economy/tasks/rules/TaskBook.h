@@ -3,6 +3,7 @@
 #include "viewer/economy/tasks/rules/MiniGames.h"
 #include "viewer/economy/tasks/rules/Task.h"
 
+#include <array>
 #include <tuple>
 #include <unordered_map>
 
@@ -54,6 +55,8 @@ public:
     MiniGames games;
     /// Of the tasks whose completion window has been shown, until its button asks for it.
     int dueExp = 0;
+    /// The ids of the tasks whose end the player has yet to see: the lost ones, and the won ones.
+    std::array<std::vector<int>, 2> unseenEnds;
 
     /// What the buttons of open windows will ask for: the experience, and the rewards of the two guessing games.
     using Due = std::tuple<int, bool, bool>;

@@ -155,6 +155,8 @@ void TaskStorage::save(const TaskBook& book, bool everyTask) const {
     put(m_values, "ll", book.lastLogIndex);
     put(m_values, "lcnt", book.logCount);
     put(m_values, "due", book.dueExp);
+    putOrRemove(m_values, "lost", joinInts(book.unseenEnds[false]));
+    putOrRemove(m_values, "won", joinInts(book.unseenEnds[true]));
     int completed = 0;
     for (int index = 0; const TaskPtr& task : book.designed()) {
         completed += task->isCompleted() ? 1 : 0;
@@ -218,6 +220,7 @@ void TaskStorage::load(TaskBook& book, const GDataPtr& organizerParams) const {
     book.lastLogIndex = m_values.getInt("ll", -1);
     book.logCount = m_values.getInt("lcnt");
     book.dueExp = m_values.getInt("due");
+    book.unseenEnds = {m_values.getIntArray("lost"), m_values.getIntArray("won")};
     const bool isOldForm = m_values.getStr("acttsk").size() > 1;
     loadDesigned(book);
     loadGames(book.games);

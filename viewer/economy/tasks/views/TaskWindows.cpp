@@ -85,7 +85,35 @@ int TaskWindows::firstGoalImage(const Task& task) const {
 
 void TaskWindows::presentEnd(const Task& task, bool won) const {
     TaskTimers(m_tasks).ClearTimerForTask(task);
+    // A completed plot task is not saved.
+    if (!task.isPlot) {
+        m_tasks.book.unseenEnds[won].push_back(task.id);
+        m_tasks.save();
+    }
+    openEnd(task, won);
+}
+
+void TaskWindows::presentUnseenEnds() const {
+    const auto unseen = m_tasks.book.unseenEnds;
+    for (const bool won : {false, true}) {
+        for (const int id : unseen[won]) {
+            if (const TaskPtr task = m_tasks.book.find(id))
+                openEnd(*task, won);
+        }
+    }
+}
+
+void TaskWindows::openEnd(const Task& task, bool won) const {
     m_tasks.openWhenSeen(part(task, Window::Completion, "who"), [&tasks = m_tasks, ended = task, won] {
+        if (!ended.isPlot) {
+            std::vector<int>& unseen = tasks.book.unseenEnds[won];
+            const auto found = std::ranges::find(unseen, ended.id);
+            // When another has played in between, the end waits here twice.
+            if (found == unseen.end())
+                return;
+            unseen.erase(found);
+            tasks.save();
+        }
         TaskWindows(tasks).showCompletionWindow(ended, won);
     });
 }

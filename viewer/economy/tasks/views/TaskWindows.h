@@ -13,8 +13,11 @@ public:
     void showTaskWindow(Task& task, std::string_view state) const;
     /// Opens the completion window, at the latest when the player is back on its screen.
     void presentEnd(const Task& task, bool won) const;
+    /// The same for the ends that another run of the game has left unseen.
+    void presentUnseenEnds() const;
 
 private:
+    void openEnd(const Task& task, bool won) const;
     void showCompletionWindow(const Task& task, bool won) const;
     [[nodiscard]] Widget part(const Task& task, Task::Window window, std::string_view key) const {
         return m_tasks.ui[task.windowPart(window, key)];
