@@ -1864,6 +1864,19 @@ TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
     }
 }
 
+TEST(GProgress, TellsOfNoChangeAsPlayersTakeTurns) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins" prof="1"/>
+        <obj id="1" type="progress" maxVal="9" persist="1"><stCh obj="3" st="inc"/></obj>)");
+    for (const char* player : {"Ann", "Bob", "Ann", "Bob"}) {
+        rig.engine().options()->addPlayer(player);
+        rig.step(100);
+        if (rig.object(3).getParam("val") == "0")
+            rig.object(1).state("next");
+        rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << player;
+    }
+}
+
 TEST(GProgress, TellsOfNoChangeAsAVisitBegins) {
     for (const bool isFed : {false, true}) {
         SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>

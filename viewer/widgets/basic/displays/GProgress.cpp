@@ -114,8 +114,9 @@ void GProgress::follow() {
         return;
     const float former = m_value;
     setValue(toFloat(takeKept()));
+    // Not what another player has had already.
     if (m_value != former)
-        tellChange(kChangeGroups);
+        tellChangeElsewhere(kChangeGroups);
     if (!is(State::Animate))
         rest();
 }
