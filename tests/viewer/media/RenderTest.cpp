@@ -349,7 +349,8 @@ TEST(Fonts, ANumberThatTheSettingsLeaveOutIsTheProjectsOwnFont) {
     std::vector<std::string> errors;
     media.res.open(base, base, "res.dat");
     media.res.loadDB(base, "art.vova", nullptr, media.images, errors);
-    fonts.loadResources(std::array{0, 5});
+    // A script may give it to a text though the screen doesn't list it.
+    fonts.loadResources(std::array{0});
 
     fonts.select(5, 20);
     EXPECT_EQ(fonts.getFont(), 5);

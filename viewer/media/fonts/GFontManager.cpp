@@ -83,6 +83,7 @@ bool GFontManager::load(int number) {
     const GFontFile* own = projectFont(number);
     if (font.file || (font.path.empty() && !own))
         return font.file != nullptr;
+    font.wasRead = true;
     std::optional<std::string> bytes;
     if (!own)
         bytes = readDataFile(m_folders, font.path);
@@ -120,7 +121,8 @@ void GFontManager::loadResources(std::span<const int> fonts) {
 }
 
 void GFontManager::setFont(int number) {
-    if (number >= 0 && number < kFontCount && m_fonts[number].file) {
+    // A script may give a text a font that its screen does not list.
+    if (number >= 0 && number < kFontCount && (m_fonts[number].file || (!m_fonts[number].wasRead && load(number)))) {
         m_current = number;
         return;
     }

@@ -58,6 +58,8 @@ private:
         int borderedQuality = kPlainQuality;
         float koef = 1;
         std::unique_ptr<TrueTypeFont> file;
+        /// Not for each text anew if its file is damaged.
+        bool wasRead = false;
     };
     struct FontGlyph {
         float advance = 0;

@@ -54,13 +54,13 @@ void GPhysicsObject::start() {
     // One that is kept lies where it lay, in the world or out of it, and touches nothing anew.
     if (!begins() && (body() || is(State::Inactive)))
         return;
-    destroyBody();
+    destroyBody(false);
     state(getParamInt("st"));
 }
 
 void GPhysicsObject::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave && !isFrozen())
-        destroyBody();
+        destroyBody(false);
     GObject::sayToAll(message);
 }
 
@@ -147,13 +147,13 @@ void GPhysicsObject::addFixtures(const PhysicsUnits& units) {
     }
 }
 
-void GPhysicsObject::destroyBody() {
+void GPhysicsObject::destroyBody(bool isInPlay) {
     GPhysicsWorld* world = getWorld();
     if (!world)
         return;
-    world->simulation().whenUnlocked([this, world] {
+    world->simulation().whenUnlocked([this, world, isInPlay] {
         if (body())
-            world->simulation().destroyBody(*m_body);
+            world->simulation().destroyBody(*m_body, isInPlay);
     });
 }
 

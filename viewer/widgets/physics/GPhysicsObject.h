@@ -27,7 +27,7 @@ public:
     [[nodiscard]] b2Body* body() const { return m_bodyWorld ? m_body : nullptr; }
     [[nodiscard]] std::int64_t bodyNumber() const { return m_bodyNumber; }
     [[nodiscard]] GPhysicsWorld* getWorld() const { return body() ? m_bodyWorld.get() : GPhysicsWorld::around(*this); }
-    void destroyBody();
+    void destroyBody(bool isInPlay = true);
     /// Takes over the body's position and angle.
     void actualize();
 

@@ -81,12 +81,14 @@ b2Body* Simulation::createBody(b2BodyDef definition, GPhysicsObject& owner) {
     return m_world.CreateBody(&definition);
 }
 
-void Simulation::destroyBody(b2Body& body) {
+void Simulation::destroyBody(b2Body& body, bool isInPlay) {
     while (const b2JointEdge* edge = body.GetJointList())
         destroyJoint(*edge->joint);
     ownerOf(body)->forgetBody();
     std::erase(m_deadBodies, &body);
+    m_tellsPartings = isInPlay;
     m_world.DestroyBody(&body);
+    m_tellsPartings = true;
 }
 
 void Simulation::queueBodyForDestruction(b2Body& body) {
@@ -167,7 +169,8 @@ void Simulation::BeginContact(b2Contact* contact) {
 }
 
 void Simulation::EndContact(b2Contact* contact) {
-    reportContact(*contact, GPhysicsObject::Contact::End);
+    if (m_tellsPartings)
+        reportContact(*contact, GPhysicsObject::Contact::End);
 }
 
 } // namespace tessarine::viewer

@@ -251,6 +251,15 @@ TEST_F(Physics, WhatIsKeptTouchesTheFloorOnce) {
     }
 }
 
+TEST_F(Physics, LeavingPartsNothing) {
+    load(box(2, 0, 0, R"(pb_type="2")", R"(<col_lst obj="3" lst="9" st_beg="hit" st_end="hit"/>)") + box(3, 0, 60, ""),
+         R"(state="active")", R"(<st id="idle"/><st id="hit"><set obj="-2" par="x" op="+" val="1"/></st>)");
+    rig.step(2000);
+    EXPECT_EQ(rig.object(9).x, 1);
+    ASSERT_TRUE(test::visit(rig, SceneRig::kOtherScreenId));
+    EXPECT_EQ(rig.object(9).x, 1);
+}
+
 TEST_F(Physics, AKeptBallThatWasCaughtScoresOnce) {
     load(box(2, 0, 0, R"(memo="1" pb_type="2")", R"(<col_lst obj="3" lst="9" st_beg="hit"/>)") +
              box(3, 0, 60, R"(memo="1")"),
