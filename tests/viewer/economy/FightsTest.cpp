@@ -142,6 +142,15 @@ TEST(Fights, BeginAnewAfterPractice) {
     }
 }
 
+TEST(Fights, BeginAnewAfterThatOfAnotherMonsterOnWhoseScreenTheGameWasStarted) {
+    Arena arena(kFought[1], {kTroll, kOgre});
+    arena.launch.screen = 1;
+    arena.restart();
+    arena.step(1500);
+    arena.fight(kFought[1]);
+    EXPECT_THAT(arena.enter(1).first, Ge(kTurns - 2));
+}
+
 TEST(Fights, OnTheMapBeginAtOnceAndOutlastALookElsewhere) {
     for (const Fought& game : kFought) {
         SCOPED_TRACE(game.attributes);

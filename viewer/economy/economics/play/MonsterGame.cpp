@@ -87,8 +87,12 @@ void MonsterGame::startMonster(int index) const {
 
 void MonsterGame::resume(const Play& play) const {
     Monster* monster = elementAt(m_monsters, play.game.index);
-    if (const std::optional<MonsterLevel> level = monster ? monster->level() : std::nullopt)
-        prepare(*monster, *level);
+    const std::optional<MonsterLevel> level = monster ? monster->level() : std::nullopt;
+    if (!level)
+        return;
+    prepare(*monster, *level);
+    // Else the map would load what was saved before, and give the number of this fight to the next one.
+    m_economy.save("GEconomics::resume");
 }
 
 bool MonsterGame::canDriveOff(int index) const {
