@@ -85,6 +85,17 @@ TEST_F(GameCenter, AServiceGetsItsOwnIdsAndItsLoginIsFollowed) {
     EXPECT_EQ(fired("autherrst"), 1);
 }
 
+TEST_F(GameCenter, AScriptReportsWhatItHasSetAlsoAfterTheEconomysReports) {
+    const FakeGameService& service = beginWithCopy("");
+    center().setParam("achievement", "treasure");
+    center().setParam("score", "500");
+    center().reportAchievement("first", 40);
+    center().reportScore(7);
+    perform("achievement");
+    perform("score");
+    EXPECT_THAT(service.calls, IsSupersetOf({"achievement treasure 100 +100", "score g-best 500"}));
+}
+
 TEST_F(GameCenter, OnlyGooglesServiceHasFriendsAndNoTaskBlocksTheStack) {
     auto& service = add<FakeGameService>();
     service.kind.reset();

@@ -14,9 +14,8 @@ public:
     static constexpr int kComplete = 100;
 
     virtual ~IGameCenter() = default;
-    /// Sets the parameters "achievement" and "percent" and enters the state "achievement".
+    /// Neither report changes the parameters that the game has set for one of its own.
     virtual void reportAchievement(const std::string& name, int percent) = 0;
-    /// Sets the parameter "score" and enters the state "score".
     virtual void reportScore(std::int64_t score) = 0;
 
     /// The player's tick, on every screen.
@@ -41,7 +40,7 @@ public:
     };
 
     using GObject::GObject;
-    /// Writes the reminder into the parameters and enters the state "set".
+    /// As the state "set" does, but the parameters stay as the game has set them.
     virtual void plan(const Reminder& reminder) = 0;
     virtual void EraseNotification(const std::string& message, const std::string& title) = 0;
     /// Starts counting anew.

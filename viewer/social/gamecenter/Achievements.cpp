@@ -51,8 +51,7 @@ std::string Achievements::platformCategoryName(GameServiceKind kind) const {
     return found.value_or(id);
 }
 
-std::string Achievements::platformAchievementName(GameServiceKind kind) const {
-    const std::string id = m_owner.getParamStr("achievement");
+std::string Achievements::platformAchievementName(GameServiceKind kind, const std::string& id) const {
     const std::optional<std::string> found = platformId(kind, "ach", id);
     if (found) {
         logAchievementName(id, *found);
@@ -64,10 +63,9 @@ std::string Achievements::platformAchievementName(GameServiceKind kind) const {
     return found.value_or(id);
 }
 
-std::optional<std::string> Achievements::marketAchievementName() const {
+std::optional<std::string> Achievements::marketAchievementName(const std::string& id) const {
     constexpr std::pair<std::string_view, std::string_view> kMarkets[] = {
         {"webok", "achWebokID"}, {"webvk", "achWebvkID"}, {"webya", "achWebyaID"}, {"webfb", "achWebfbID"}};
-    const std::string id = m_owner.getParamStr("achievement");
     const GDataPtr entry = findEntry("ach", "achID", id);
     for (const auto& [market, key] : kMarkets) {
         if (entry && market == m_owner.engine().config.getIcfValue("Game", "Market")) {

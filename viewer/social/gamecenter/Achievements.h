@@ -10,11 +10,11 @@ class Achievements {
 public:
     explicit Achievements(const GObject& owner) : m_owner(owner) {}
 
-    /// The platform's ids for the parameters "category" and "achievement"; the game's own id where it lists none.
+    /// The platform's ids for the parameter "category" and for an achievement; the game's own id where it lists none.
     [[nodiscard]] std::string platformCategoryName(GameServiceKind kind) const;
-    [[nodiscard]] std::string platformAchievementName(GameServiceKind kind) const;
-    /// The address of "achievement" on the web market that the game is built for, if it is.
-    [[nodiscard]] std::optional<std::string> marketAchievementName() const;
+    [[nodiscard]] std::string platformAchievementName(GameServiceKind kind, const std::string& id) const;
+    /// The address of an achievement on the web market that the game is built for, if it is.
+    [[nodiscard]] std::optional<std::string> marketAchievementName(const std::string& id) const;
 
     [[nodiscard]] int progressOf(const std::string& id) const;
     /// Gives the new total, which ends at 100.

@@ -114,24 +114,13 @@ void GGameCenter::advance(int elapsedMs) {
     m_achievements.countCompleted();
 }
 
-void GGameCenter::reportAchievement(const std::string& name, int percent) {
-    setParam("achievement", name);
-    setParamInt("percent", percent);
-    state(State::Achievement);
-}
-
-void GGameCenter::reportScore(std::int64_t score) {
-    setParamInt("score", score);
-    state(State::Score);
-}
-
 void GGameCenter::enterState(int code) {
     ensureInit();
     switch (const auto asked = static_cast<State>(code)) {
     case State::Score:
-        return sendScore();
+        return reportScore(params().getInt64("score"));
     case State::Achievement:
-        return sendAchievement();
+        return reportAchievement(getParamStr("achievement"), getParamInt("percent", kComplete));
     case State::ScoreShow:
     case State::AchievementsShow:
     case State::ShowSettings:
@@ -153,9 +142,9 @@ void GGameCenter::enterState(int code) {
     }
 }
 
-void GGameCenter::sendScore() {
+void GGameCenter::reportScore(std::int64_t score) {
+    ensureInit();
     const std::string category = m_achievements.platformCategoryName(m_kind);
-    const std::int64_t score = params().getInt64("score");
     const std::string report = formatText("\nGGameCenter::reportScore category = %s, score = %lld\n", category.c_str(),
                                           static_cast<long long>(score));
     if (m_offline)
@@ -165,18 +154,18 @@ void GGameCenter::sendScore() {
         m_service->reportScore(category, score);
 }
 
-void GGameCenter::sendAchievement() {
-    const std::string platformId = m_achievements.platformAchievementName(m_kind);
-    const int added = getParamInt("percent", kComplete);
-    const int total = m_achievements.addProgress(getParamStr("achievement"), added);
+void GGameCenter::reportAchievement(const std::string& name, int percent) {
+    ensureInit();
+    const std::string platformId = m_achievements.platformAchievementName(m_kind, name);
+    const int total = m_achievements.addProgress(name, percent);
     const std::string report =
         formatText("\nGGameCenter::reportAchievement achievement = %s, percent = %d", platformId.c_str(), total);
     if (m_offline)
         keepOfflineReport(report);
     logMessage("%s\n", report.c_str());
     if (m_service)
-        m_service->reportAchievement(platformId, total, added);
-    const std::optional<std::string> url = m_achievements.marketAchievementName();
+        m_service->reportAchievement(platformId, total, percent);
+    const std::optional<std::string> url = m_achievements.marketAchievementName(name);
     if (IFacebook* facebook = engine().singletons.facebook; facebook && url && total >= kComplete)
         facebook->stPostStory({"achieve", "achievement", *url}, false);
 }

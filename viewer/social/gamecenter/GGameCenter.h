@@ -81,8 +81,6 @@ private:
     void executeSocialTask(const StateTask& task);
     [[nodiscard]] bool hasParamsFor(State task);
     void setLoggedIn(bool loggedIn);
-    void sendScore();
-    void sendAchievement();
     void showServiceWindow(State window);
     void fillLocalAchievements();
 
