@@ -326,10 +326,13 @@ TEST_F(Reminders, OfOneTextAreAllPushedOnceHoweverOftenTheyArePlannedAndNoneOnce
     EXPECT_THAT(network.bodies("/register"), SizeIs(2));
 }
 
-TEST_F(Reminders, KeepTheDataOfTheDesigner) {
+TEST_F(Reminders, OfTheEconomyLeaveTheDesignersAsItIs) {
+    clock.start = localMoment(15, 12, 0);
     object(2).setParam("eventdata", "promo");
-    object<INotification>(2).plan({.delaySeconds = 60, .titleRow = 6, .messageRow = 7, .eventData = 5});
-    EXPECT_EQ(platform.planned.back().eventData, "promo");
+    object<INotification>(2).plan({.delaySeconds = 600, .titleRow = 6, .messageRow = 7, .eventData = 5});
+    object(2).state("set");
+    EXPECT_THAT(platform.planned, ElementsAre(FieldsAre(1, "text6", "text7", localMoment(15, 12, 10), "promo"),
+                                              FieldsAre(2, "text3", "part4", localMoment(15, 12, 1), "promo")));
 }
 
 TEST_F(Reminders, AreRegisteredOnLeavingAndTakenBackOnReturningFromAnyScreen) {

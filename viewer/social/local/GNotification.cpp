@@ -58,15 +58,21 @@ void GNotification::onOptionsCreate() {
 }
 
 void GNotification::plan(const Reminder& reminder) {
-    setParamInt("notifnum", reminder.number);
-    setParamInt("delay", reminder.delaySeconds);
-    setParamInt("name", reminder.titleRow);
-    setParamInt("name_sense", reminder.titlePart);
-    setParamInt("name_add", -1);
-    setParamInt("message", reminder.messageRow);
-    setParamInt("message_sense", reminder.messagePart);
+    const std::pair<const char*, std::int64_t> values[] = {{"notifnum", reminder.number},
+                                                           {"delay", reminder.delaySeconds},
+                                                           {"name", reminder.titleRow},
+                                                           {"name_sense", reminder.titlePart},
+                                                           {"name_add", -1},
+                                                           {"message", reminder.messageRow},
+                                                           {"message_sense", reminder.messagePart}};
+    // What the game has set is for a reminder of its own.
+    const GDataPtr own = params().copy();
+    for (const auto& [key, value] : values)
+        setParamInt(key, value);
     setParamInt("event_data", reminder.eventData);
     state(State::Set);
+    for (const auto& [key, value] : values)
+        setParam(key, own->getStr(key));
 }
 
 void GNotification::enterState(int code) {
