@@ -151,6 +151,21 @@ TEST_F(SocialJourney, TheRequestOfATakenGiftIsDeletedAlsoAfterOtherDeletionsWere
     EXPECT_THAT(takePosts(), ElementsAre("DELETE r0", "DELETE r2", "DELETE r1"));
 }
 
+TEST_F(SocialJourney, AGiftThatIsTakenWhileTheListIsAskedForTwiceComesOnce) {
+    begin(R"(giftreceivetable="26" giftreceiveitem="46")");
+    putInInbox({"1,11"});
+    perform("check_requests");
+    facebook.unanswered = {"GET me/apprequests"};
+    perform("check_requests");
+    tapRow(*this, Received, 0), run();
+    perform("check_requests");
+    facebook.answerLate(), run();
+    EXPECT_THAT(takePosts(), Contains("DELETE r0"));
+    putInInbox({});
+    facebook.answerLate(), run();
+    EXPECT_EQ(shownIn(Received), "");
+}
+
 TEST_F(SocialJourney, WishesAreAddedSharedAndRemovedInOrder) {
     begin();
     facebook.answers["stream.publish"] = "done?post_id=1";

@@ -136,7 +136,9 @@ void FacebookTree::removeFriendsWhoDoNotPlay(GData& friends) const {
 }
 
 void FacebookTree::storeRequests(const JsonView& answer) const {
-    ElementsById known(m_owner.params().addChild("requests", true), "request");
+    // One that is no longer listed has been deleted, and its gift taken.
+    m_owner.params().removeChildren("requests");
+    ElementsById known(m_owner.params().addChild("requests"), "request");
     for (const JsonView& request : entriesOf(answer)) {
         GData& element = *known.findOrAppend(request["id"].text());
         copyFields(element, request, {"data", "message", "created_time"});
