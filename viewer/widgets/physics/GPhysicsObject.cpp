@@ -239,6 +239,9 @@ b2Vec2 GPhysicsObject::launchDirection() {
 void GPhysicsObject::onContact(const GPhysicsObject& other, Contact phase) {
     // A script may initialise this object anew, which replaces the list.
     for (const GCollisionListenerData& entry : std::vector(m_collisions)) {
+        // Whoever counts both hears of the next touch anew. For others nothing has parted.
+        if (phase == Contact::Left && entry.beginState.empty())
+            continue;
         const std::string& next = phase == Contact::Begin ? entry.beginState : entry.endState;
         if (entry.obj == &other && entry.lst && !next.empty() && !isDestroyed())
             entry.lst->state(next, this);

@@ -13,7 +13,8 @@ public:
     static constexpr ClassInfo kClass{"GPhysicsObject", "physicsobject", TypeCode{30}};
     /// From `Velocity` on they act once and give way to the state before.
     enum class State { Active, Inactive, Velocity, Transform, Target, Move };
-    enum class Contact { Begin, End };
+    /// `Left` is an end that only comes of a visit's beginning or end.
+    enum class Contact { Begin, End, Left };
 
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }

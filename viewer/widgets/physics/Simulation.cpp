@@ -86,9 +86,9 @@ void Simulation::destroyBody(b2Body& body, bool isInPlay) {
         destroyJoint(*edge->joint);
     ownerOf(body)->forgetBody();
     std::erase(m_deadBodies, &body);
-    m_tellsPartings = isInPlay;
+    m_isInPlay = isInPlay;
     m_world.DestroyBody(&body);
-    m_tellsPartings = true;
+    m_isInPlay = true;
 }
 
 void Simulation::queueBodyForDestruction(b2Body& body) {
@@ -169,8 +169,7 @@ void Simulation::BeginContact(b2Contact* contact) {
 }
 
 void Simulation::EndContact(b2Contact* contact) {
-    if (m_tellsPartings)
-        reportContact(*contact, GPhysicsObject::Contact::End);
+    reportContact(*contact, m_isInPlay ? GPhysicsObject::Contact::End : GPhysicsObject::Contact::Left);
 }
 
 } // namespace tessarine::viewer

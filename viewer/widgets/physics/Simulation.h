@@ -25,8 +25,8 @@ public:
     [[nodiscard]] bool hasWaitingChanges() const { return !m_waiting.empty(); }
 
     [[nodiscard]] b2Body* createBody(b2BodyDef definition, GPhysicsObject& owner);
-    /// Its joints go with it, and its owner forgets it. What it has touched hears that it has parted, unless that only
-    /// comes of a visit's beginning or end.
+    /// Its joints go with it, and its owner forgets it. What it has touched hears whether it has parted, or was only
+    /// left at a visit's beginning or end.
     void destroyBody(b2Body& body, bool isInPlay = true);
     void queueBodyForDestruction(b2Body& body);
     [[nodiscard]] bool isQueued(const b2Body& body) const;
@@ -59,7 +59,7 @@ private:
     std::vector<b2Body*> m_deadBodies;
     std::deque<std::function<void()>> m_waiting;
     bool m_locked = false;
-    bool m_tellsPartings = true;
+    bool m_isInPlay = true;
 };
 
 } // namespace tessarine::viewer

@@ -534,7 +534,10 @@ TEST_F(HiddenList, CountsSessionsUpToItsLimit) {
          R"(ses="1" sesLim="1" num="1" tmWt="900")");
     for (const int n : {1, 2}) {
         EXPECT_THAT(words(), ElementsAre(n == 1 ? "first" : "second"));
-        find(n);
+        if (n == 1)
+            find(n);
+        else
+            list().state("close");
         list().state("init");
     }
     EXPECT_TRUE(list().is(GHiddenList::State::Inert));

@@ -1851,29 +1851,14 @@ TEST(GProgress, HasAMachineThatLooksAtEachChangeLookAgainAtTheNextVisit) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="9" level="pearls">
         <stCh obj="2" st="look"/><stCh obj="3" st="inc"/></obj><obj id="3" type="counter" max="9" level="moves"/>
         <obj id="2" type="machine"><st id="closed"/><st id="open"/>
-            <st id="look"><if obj="1" par="val" op=">=" val="2" go="open"/></st></obj>
-        <obj id="4" type="counter" max="9" level="pearls"/>)");
-    rig.object(1).state("next");
-    rig.step(1000);
-    rig.object(4).state("inc");
+            <st id="look"><if obj="1" par="val" op=">=" val="2" go="open"/></st></obj>)");
+    for (int pearl = 0; pearl < 2; ++pearl)
+        rig.object(1).state("next");
     for (const char* when : {"at once", "at the next visit", "after a restart"}) {
         rig.step(1000);
         EXPECT_TRUE(rig.object(2).isState("open")) << when;
         EXPECT_EQ(rig.object(3).getParam("val"), "2") << when;
         ASSERT_TRUE(when == std::string_view("at once") ? revisit(rig) : rig.start());
-    }
-}
-
-TEST(GProgress, TellsOfNoChangeAsPlayersTakeTurns) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins" prof="1"/>
-        <obj id="1" type="progress" maxVal="9" persist="1"><stCh obj="3" st="inc"/></obj>)");
-    for (const char* player : {"Ann", "Bob", "Ann", "Bob"}) {
-        rig.engine().options()->addPlayer(player);
-        rig.step(100);
-        if (rig.object(3).getParam("val") == "0")
-            rig.object(1).state("next");
-        rig.step(1000);
-        EXPECT_EQ(rig.object(3).getParam("val"), "1") << player;
     }
 }
 

@@ -251,13 +251,17 @@ TEST_F(Physics, WhatIsKeptTouchesTheFloorOnce) {
     }
 }
 
-TEST_F(Physics, LeavingPartsNothing) {
-    load(box(2, 0, 0, R"(pb_type="2")", R"(<col_lst obj="3" lst="9" st_beg="hit" st_end="hit"/>)") + box(3, 0, 60, ""),
-         R"(state="active")", R"(<st id="idle"/><st id="hit"><set obj="-2" par="x" op="+" val="1"/></st>)");
+TEST_F(Physics, LeavingPartsNothingForWhoeverDoesNotCountTheTouches) {
+    load(box(2, 0, 0, R"(pb_type="2")",
+             R"(<col_lst obj="3" lst="8" st_end="count"/><col_lst obj="3" lst="9" st_beg="in" st_end="out"/>)") +
+             box(3, 0, 60, "") + SceneRig::tally(8),
+         R"(state="active")",
+         R"(<st id="idle"/><st id="in"><set obj="-2" par="x" op="+" val="1"/></st>
+            <st id="out"><set obj="-2" par="x" op="-" val="1"/></st>)");
     rig.step(2000);
     EXPECT_EQ(rig.object(9).x, 1);
     ASSERT_TRUE(test::visit(rig, SceneRig::kOtherScreenId));
-    EXPECT_EQ(rig.object(9).x, 1);
+    EXPECT_EQ(std::pair(rig.object(8).x, rig.object(9).x), std::pair(0.0F, 0.0F));
 }
 
 TEST_F(Physics, AKeptBallThatWasCaughtScoresOnce) {

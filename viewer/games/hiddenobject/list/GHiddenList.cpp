@@ -427,6 +427,9 @@ void GHiddenList::enterState(int code) {
         stateTime = m_pausedAt;
         return m_time.release(this);
     }
+    // A script may close a game that has not ended. That has been played, too.
+    if (next == State::Close && !isDecided())
+        countSession();
     recordState(code);
     if (next == State::Run) {
         m_scorer.breakOff();
@@ -464,13 +467,17 @@ void GHiddenList::finish() {
     m_displays.showScore(score());
     m_results.saveOptions(score(), m_found, m_time);
     // Not at the close: whoever is told of the end may leave at once, as for the map.
-    if (m_session)
-        m_results.setSession(truncateToInt(*m_session + 1.0));
+    countSession();
     saveSoon(engine());
     const bool won = isWon();
     if (!won && m_settings.reportsHints)
         m_results.recordUnfound(m_roster.objectsToFind());
     setStateObjects(won ? "chgOk,nstOk" : "chgOv,nstOv");
+}
+
+void GHiddenList::countSession() const {
+    if (m_session)
+        m_results.setSession(truncateToInt(*m_session + 1.0));
 }
 
 void GHiddenList::close() {

@@ -111,6 +111,7 @@ private:
     bool endIfOver();
     void interrupt(State deed);
     void finish();
+    void countSession() const;
     void close();
 
     hidden::ListSettings m_settings;

@@ -112,11 +112,7 @@ void GProgress::follow() {
     // It may have left its end and come back unseen.
     if (!hasNews() && !isEndNews())
         return;
-    const float former = m_value;
     setValue(toFloat(takeKept()));
-    // Not what another player has had already.
-    if (m_value != former)
-        tellChangeElsewhere(kChangeGroups);
     if (!is(State::Animate))
         rest();
 }
