@@ -209,7 +209,14 @@ bool GButton::listens() const {
 }
 
 bool GButton::isHit(GVec2f point) {
-    return hitTest(point) || (clip.hasImage() && m_overlay && recordHit(m_looks.normal.hitTest(point), HitKind::Image));
+    if (hitTest(point) || (clip.hasImage() && m_overlay && recordHit(m_looks.normal.hitTest(point), HitKind::Image)))
+        return true;
+    if (!isHeldOrHovered())
+        return false;
+    // Smaller or lower while it is pressed, it would miss the release of a click on its rim.
+    const GVec2f usual = m_scales ? designedScale() : GVec2f{sx(), sy()};
+    const GVec2f atRest{point.x * sx() / usual.x, point.y * sy() / usual.y};
+    return clip.hasImage() ? recordHit(m_looks.normal.hitTest(atRest), HitKind::Image) : hitTest(atRest);
 }
 
 bool GButton::mouseDn(const PointerEvent& event) {

@@ -73,11 +73,16 @@ void GCheckBox::toggle() {
         parent()->say(this, Message::CheckBoxOn, 1);
 }
 
+bool GCheckBox::isHit(GVec2f point) {
+    const GClip& usual = m_looks[static_cast<std::size_t>(looksOn() ? State::On : State::Off)];
+    return hitTest(point) || (clip.hasImage() && recordHit(usual.hitTest(point), HitKind::Image));
+}
+
 bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GCheckBox::*react)(bool)) {
     if (!takesInput())
         return false;
     const PointerEvent local = toLocal(event);
-    const bool hit = hitTest(local.pos);
+    const bool hit = isHit(local.pos);
     // Also where its label lies.
     if (getState<State>() < State::End)
         (this->*react)(hit && !isPressForeign(local.pos));
@@ -99,7 +104,7 @@ bool GCheckBox::mouseMv(const PointerEvent& event) {
 bool GCheckBox::mouseOver(const PointerEvent& event) {
     const bool listens = takesInput();
     return routePointer(&GObject::mouseOver, event, listens, [&](GVec2f point) {
-        if (!hitTest(point))
+        if (!isHit(point))
             return false;
         if (getState<State>() < State::End)
             moved(true);

@@ -42,6 +42,8 @@ private:
     static constexpr std::size_t kLookCount = 6;
 
     /// Lets `react` see whether the box is hit, then hands the event to every child.
+    /// By its present look or by the usual one, which a pressed one may not cover.
+    bool isHit(GVec2f point);
     bool handle(InputHandler handler, const PointerEvent& event, void (GCheckBox::*react)(bool hit));
     void pressed(bool hit);
     void released(bool hit);

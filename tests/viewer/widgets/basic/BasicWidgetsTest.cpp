@@ -79,6 +79,21 @@ TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScale) {
     EXPECT_EQ(rig.object(1).sy(), 2);
 }
 
+TEST(GButton, TakesAClickOnItsRimHoweverItLooksWhilePressed) {
+    for (const char* type : {R"(type="button" rdn="2")", R"(type="button" sd="0.9")", R"(type="checkbox" rdn1="2")"}) {
+        SceneRig rig;
+        rig.media.addImage(1, 100, 60);
+        rig.media.addImage(2, 100, 60, {.py = -5});
+        rig.load(formatText(R"(<obj id="1" %s res="1" res1="1" res2="1"><nst obj="2" st="count"/>
+                     <nstOn obj="2" st="count"/></obj>)",
+                            type) +
+                 SceneRig::tally(2));
+        rig.click(98, 2);
+        rig.step(300);
+        EXPECT_EQ(rig.object(2).x, 1) << type;
+    }
+}
+
 TEST(GButton, KeepsWhatAScriptHasSetWhenThePointerLeavesOrThePauseEnds) {
     for (const char* pause : {"0", "100"}) {
         for (const float alpha : {0.0F, 0.5F}) {
