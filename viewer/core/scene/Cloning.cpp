@@ -53,17 +53,14 @@ void startParts(GObject& copy) {
 }
 
 void retargetCommands(const GData& element, const GObject::CloneIds& ids) {
-    for (const GDataPtr& state : element.findGroup("st")) {
-        for (const GDataPtr& command : state->children()) {
-            for (const std::string_view key : {"obj", "obj2"}) {
-                const auto found = std::ranges::find(ids, command->getInt(key, kNoId), &std::pair<int, int>::first);
-                if (found != ids.end())
-                    command->setValueInt(key, found->second);
-            }
+    for (const GDataPtr& child : element.children()) {
+        for (const std::string_view key : {"obj", "obj2"}) {
+            const auto found = std::ranges::find(ids, child->getInt(key, kNoId), &std::pair<int, int>::first);
+            if (found != ids.end())
+                child->setValueInt(key, found->second);
         }
-    }
-    for (const GDataPtr& child : element.findGroup("obj"))
         retargetCommands(*child, ids);
+    }
 }
 
 void aimOpenCommands(const GData& element, int objectId) {

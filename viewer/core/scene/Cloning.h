@@ -12,7 +12,7 @@ namespace tessarine::viewer {
 [[nodiscard]] GObject* cloneTemplate(GObject& original);
 /// Has what a copy holds begin, without entering the first state of the copy itself.
 void startParts(GObject& copy);
-/// Makes the commands in the element of a copy act on its own parts.
+/// Makes the scripts and buttons in the element of a copy act on its own parts.
 void retargetCommands(const GData& element, const GObject::CloneIds& ids);
 /// Gives an object to the "set" commands of a copy that name none.
 void aimOpenCommands(const GData& element, int objectId);

@@ -3,7 +3,9 @@
 #include "viewer/core/CutScope.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/script/GMachine.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -287,6 +289,13 @@ GObject* GStage::clone(CloneIds* ids) {
     if (!copy)
         return nullptr;
     copy->m_sourceIds = pairs;
+    // Of what has neither a script nor a picture, such as the options or a search, there is one for both.
+    CloneIds parts = pairs;
+    std::erase_if(parts, [this](const CloneIds::value_type& each) {
+        GObject* part = engine().objects.at(each.first);
+        return !part || (!part->as<GMachine>() && !part->clip.hasImage());
+    });
+    retargetCommands(copy->params(), parts);
     if (ids)
         *ids = std::move(pairs);
     if (GObject* screen = parent()) {

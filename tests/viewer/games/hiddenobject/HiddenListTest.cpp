@@ -1,6 +1,7 @@
 #include "common/files/Files.h"
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
+#include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
 #include "viewer/widgets/basic/displays/GTimer.h"
@@ -413,6 +414,20 @@ TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
     EXPECT_EQ(media.drawnImages().size(), 4U);
     object(kScreenId).sayToAll(Broadcast::Leave);
     EXPECT_EQ(object(kScreenId).children().size(), 1U);
+}
+
+TEST_F(HiddenList, EachPictureOfADifferenceGameHasACupboardOfItsOwn) {
+    play(
+        R"(<obj id="30" type="button" res="1" x="200" y="200"><nst obj="31" st="open"/></obj><obj id="31" type="machine">
+            <st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/><set obj="5" par="opened" op="+" val="1"/></st>)" +
+            thing(1, "") + "</obj>",
+        R"(kind="5")", "", R"(x="400" y="300")");
+    for (const GButton* door : object(kScreenId).findByType<GButton>())
+        tapAt(door->localToScreen());
+    EXPECT_EQ(engine().options()->getInt("opened"), 2) << "there is one for both";
+    for (const GHiddenObject* side : object(kScreenId).findByType<GHiddenObject>())
+        tapAt(side->localToScreen());
+    EXPECT_EQ(object(kWon).x, 1);
 }
 
 TEST_F(HiddenList, AFoundDifferenceIsSeenOnBothSidesOrOnNone) {
