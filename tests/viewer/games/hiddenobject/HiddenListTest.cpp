@@ -567,11 +567,15 @@ TEST_F(HiddenList, IsNotWonByItselfWhenItsThingsHaveNoText) {
     EXPECT_THAT(log.errors, HasSubstr("none of its 2 things has a text"));
 }
 
-TEST_F(HiddenList, IsNotWonByItselfWhenItsThingsAreOfOtherKits) {
-    play(threeThings(), R"(kit="1")");
-    step(3000);
-    EXPECT_EQ(object(kWon).x, 0);
-    EXPECT_THAT(log.errors, HasSubstr("none of its 3 things fits its \"Kit\""));
+TEST_F(HiddenList, IsNotWonByItselfWhenItTakesNoneOfItsThings) {
+    for (const auto& [attributes, reason] :
+         {std::pair(R"(kit="1")", "none of its 3 things fits its \"Kit\""), {R"(kind="0")", "it \"Shows\" nothing"}}) {
+        HiddenRig rig;
+        rig.play(threeThings(), attributes);
+        rig.step(3000);
+        EXPECT_EQ(rig.object(kWon).x, 0);
+        EXPECT_THAT(rig.log.errors, HasSubstr(reason));
+    }
 }
 
 TEST_F(HiddenList, LeavesATableToTheListThatHasIt) {

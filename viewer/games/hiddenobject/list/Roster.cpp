@@ -68,6 +68,10 @@ int Roster::deal(std::optional<int> session) {
     m_candidates.clear();
     m_queue.clear();
     const int all = static_cast<int>(ownObjects().size());
+    if (m_settings.kind == ListKind::Nothing && all > 0) {
+        logError("The search %s(%d) can't be won: it \"Shows\" nothing", m_list.getNameOrUnknown(), m_list.id());
+        return all;
+    }
     if (objects.empty() && all > 0) {
         logError("The search %s(%d) can't be won: none of its %d things %shas a %s to be listed by",
                  m_list.getNameOrUnknown(), m_list.id(), all, m_settings.kit >= 0 ? "fits its \"Kit\" and " : "",
