@@ -329,6 +329,18 @@ TEST_F(Hint, HasItsShownObjectTakeAPriceOnceHoweverOftenAScriptAsks) {
     }
 }
 
+TEST_F(Hint, CostsNothingWhenThereIsNothingToActOn) {
+    playWith(R"(<hnt2 button="30" hint="32"/><hnt10 button="31" hint="32" ef="40"/><hnt11 button="33" hint="32"/>)",
+             kNight + oneThing() + "</obj>", R"(anom="2")", R"(<nightPars ef="40" eftag="3"/>)");
+    list().stopAnomaly();
+    thing(2).visible = false;
+    for (const int button : {kButton, kOtherButton, kErrors}) {
+        ask(button);
+        step(1000);
+        EXPECT_EQ(stateOf(kShown), "idle") << button;
+    }
+}
+
 TEST_F(Hint, EndsWithItsGame) {
     playWith(R"(<hnt9 button="30" num="3" btm="100" etm="300"/>)");
     ask();
@@ -384,12 +396,12 @@ struct RecordingAnalytics : IGService, IAnalytics {
 
 TEST_F(Hint, IsReported) {
     const auto& analytics = engine().services.registerService<RecordingAnalytics>();
-    playWith(R"(<hnt11 button="30"/>)", threeThings(), R"(flurry="1" N_exp="12")");
+    playWith(R"(<hnt8 button="30"/>)", threeThings(), R"(flurry="1" N_exp="12")");
     step();
     ask();
     EXPECT_THAT(
         strReplaceAll(analytics.text, "hint_used.", ""),
-        EndsWith("T_play=h00_01 location=attic hint_id=stop_anomaly time_left=1 mode=word anomaly=none N_exp=12 "));
+        EndsWith("T_play=h00_01 location=attic hint_id=pause_timer time_left=1 mode=word anomaly=none N_exp=12 "));
     EXPECT_EQ(engine().options()->getPlayerInt("last_game.nfcnt"), 3);
 }
 
@@ -429,6 +441,16 @@ TEST(Anomalies, AreSwitchedOnByTheListAndOffByTheHint) {
         const std::string begun = rig.stateOf(id);
         rig.list().stopAnomaly();
         EXPECT_EQ(begun + ' ' + rig.stateOf(id), expected) << group;
+    }
+}
+
+TEST_F(Anomaly, SmokeOutlastsAVisitElsewhereInAKeptGame) {
+    tableAttributes = R"(memo="1")";
+    playWith("", thing(1, R"(txtID="1" memo="1")"), R"(anom="4" memo="1")", R"(<smokePars ef="32"/>)");
+    for (const char* smoke : {"beg", "idle"}) {
+        ASSERT_TRUE(revisit(*this));
+        EXPECT_EQ(stateOf(kShown), smoke);
+        list().stopAnomaly();
     }
 }
 

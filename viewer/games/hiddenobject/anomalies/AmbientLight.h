@@ -19,6 +19,10 @@ public:
         }
         return nullptr;
     }
+    [[nodiscard]] bool isLit() const {
+        const Effect* light = m_effect ? m_effect->findEffect(Effect::Kind::AmbientWithLight, m_tag) : nullptr;
+        return light && light->getState() == EffectState::LightRun;
+    }
     /// Whether the effect is kept between visits, and with it the light.
     [[nodiscard]] bool isKept() const { return m_effect && m_effect->isFrozen(); }
     /// Addresses a state of the effect to this light.

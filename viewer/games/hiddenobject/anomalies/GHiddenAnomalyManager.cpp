@@ -19,22 +19,14 @@ public:
     void start() override {
         logMessage("\n%s::start() _tag = %d", m_name, m_light.tag());
         m_light.enter("awl_beg");
-        m_isOn = true;
     }
-    void stop() override {
-        m_light.enter("awl_end");
-        m_isOn = false;
-    }
+    void stop() override { m_light.enter("awl_end"); }
     void leave() override { m_light.enter("idle"); }
-    void goOn() override {
-        if (m_isOn)
-            m_light.enter(m_light.isKept() ? "awl_run" : "awl_beg");
-    }
+    void goOn() override { m_light.enter(m_light.isKept() ? "awl_run" : "awl_beg"); }
 
 private:
     const char* m_name;
     AmbientLight m_light;
-    bool m_isOn = false;
 };
 
 /// Smoke is the designer's own object, which is only switched on and off.
@@ -44,6 +36,10 @@ public:
 
     void start() override { enter("beg"); }
     void stop() override { enter("end"); }
+    void goOn() override {
+        if (m_smoke && !m_smoke->isFrozen())
+            start();
+    }
 
 private:
     void enter(std::string_view state) const {

@@ -23,7 +23,7 @@ public:
     virtual void onListChanged() {}
     /// The game is given up for another, or for another screen.
     virtual void leave() {}
-    /// The player is back from the other screen, and plays on.
+    /// The player is back from the other screen, and plays on. Not called after `stop`.
     virtual void goOn() {}
 };
 

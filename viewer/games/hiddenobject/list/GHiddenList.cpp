@@ -78,7 +78,7 @@ void GHiddenList::onScreenVisit() {
 void GHiddenList::start() {
     if (begins())
         return beginGame();
-    if (const auto anomaly = m_anomaly)
+    if (const auto anomaly = m_anomaly; m_isDisturbed)
         anomaly->goOn();
     m_time.resumeTimer();
 }
@@ -166,15 +166,19 @@ void GHiddenList::dealObjects() {
 void GHiddenList::startAnomalies() {
     logMessage("\nGHiddenList::start(): anomaly = %d", static_cast<int>(m_settings.anomaly));
     m_anomaly = GHiddenAnomalyManager::create(*this);
+    m_isDisturbed = m_anomaly != nullptr;
     if (const auto anomaly = m_anomaly)
         anomaly->start();
     if (engine().random.below(kPercent) < getParamInt("invProb"))
         m_roster.mirror();
 }
 
-void GHiddenList::stopAnomaly() {
-    if (const auto anomaly = m_anomaly)
-        anomaly->stop();
+bool GHiddenList::stopAnomaly() {
+    if (!std::exchange(m_isDisturbed, false))
+        return false;
+    const auto anomaly = m_anomaly;
+    anomaly->stop();
+    return true;
 }
 
 void GHiddenList::clearScene() {

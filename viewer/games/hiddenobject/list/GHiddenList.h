@@ -74,7 +74,8 @@ public:
     /// Both may be null. The effect is the one around the objects, whose light some hints lead.
     [[nodiscard]] GHiddenHint* hint() const;
     [[nodiscard]] GEffect* overlayEffect() const;
-    void stopAnomaly();
+    /// False when there is none to stop.
+    bool stopAnomaly();
 
 protected:
     void readParams() override;
@@ -127,6 +128,7 @@ private:
     hidden::HitTestScan m_scan;
     /// Shared, since it may set off the scripts that start the next game.
     std::shared_ptr<hidden::GHiddenAnomalyManager> m_anomaly;
+    bool m_isDisturbed = false;
     Handle<GEffect> m_overlay;
     std::optional<int> m_session;
     int m_found = 0;

@@ -14,7 +14,7 @@ public:
 
     Progress begin(const HintContext& context) override {
         m_display = context.display;
-        if (!m_display)
+        if (!m_display || context.candidates.empty())
             return Progress::Failed;
         m_lift.raise({context.candidates.begin(), context.candidates.end()}, m_display->z + 1, m_display->getStage());
         m_watch.restart();

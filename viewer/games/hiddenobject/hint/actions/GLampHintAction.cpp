@@ -26,7 +26,7 @@ GLampHintAction::GLampHintAction(GHiddenHint& hint, const GData& element)
 
 GAction::Progress GLampHintAction::begin(const HintContext&) {
     m_light = AmbientLight(m_effect ? m_effect->as<GEffect>() : nullptr, hint().getParamInt("eftag", -1));
-    const GData* element = m_light.tag() >= 0 ? m_light.element() : nullptr;
+    const GData* element = m_light.tag() >= 0 && m_light.isLit() ? m_light.element() : nullptr;
     if (!element)
         return Progress::Failed;
     Values& unlit = m_unlit.emplace();

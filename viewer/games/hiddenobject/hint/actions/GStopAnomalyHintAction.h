@@ -11,9 +11,7 @@ public:
     GStopAnomalyHintAction(GHiddenHint& hint, const GData&) : GAction(hint) {}
 
     Progress begin(const HintContext&) override {
-        if (list())
-            list()->stopAnomaly();
-        return Progress::Done;
+        return list() && list()->stopAnomaly() ? Progress::Done : Progress::Failed;
     }
     bool timer(float) override { return true; }
     bool usesScene() const override { return false; }
