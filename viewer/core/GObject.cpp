@@ -7,6 +7,7 @@
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/GScreenLoader.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/scene/OwnSettings.h"
 #include "viewer/media/render/IGRender.h"
@@ -93,6 +94,9 @@ bool GObject::init() {
         sortChildren();
     }
     resets ? reset() : goOn();
+    // Its screen may not show that picture otherwise.
+    if (isGiven("res") && getRoot().id() == m_engine.navigation.currentScreenId)
+        GScreenLoader::addImagesOf(*this);
     return true;
 }
 

@@ -182,6 +182,24 @@ TEST(GTimer, GoesOnWithTheTimeThatItsEndGivesIt) {
     EXPECT_EQ(rig.object(2).x, 2);
 }
 
+TEST(GTimer, BeginsARoundWithTheTimeThatAScriptHasJustSet) {
+    SceneRig rig(R"(<obj id="1" type="timer" memo="1" val="9000" reverse="1"/>
+        <obj id="2" type="machine"><st id="idle"/><st id="go"><set obj="1" par="val" val="5000" st="start"/></st></obj>)");
+    rig.object(2).state("go");
+    rig.step(2010);
+    EXPECT_EQ(rig.object<GTimer>(1).value(), 3000);
+    ASSERT_TRUE(revisit(rig));
+    rig.step(1010);
+    EXPECT_EQ(rig.object<GTimer>(1).value(), 2000) << "it goes on";
+}
+
+TEST(GCounter, StepsAsAScriptHasJustSetIt) {
+    SceneRig rig(R"(<obj id="1" type="counter" val="3" max="3"/><obj id="2" type="machine"><st id="idle"/>
+        <st id="win"><set obj="1" par="max" val="20"/><set obj="1" par="dval" val="10" st="inc"/></st></obj>)");
+    rig.object(2).state("win");
+    EXPECT_EQ(rig.object(1).getParam("val"), "13");
+}
+
 TEST(GTimer, FollowsThePlayersValueThatItShowsUntilItCounts) {
     SceneRig rig(R"(<obj id="2" type="options"/><obj id="1" type="timer" val="60000" result="best"/>)");
     const auto shownFor = [&](int best) {

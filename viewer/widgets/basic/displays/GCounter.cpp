@@ -39,11 +39,7 @@ StateNames GCounter::stateNames() const {
 void GCounter::readParams() {
     if (!hasParams())
         return;
-    m_min = getParamInt("min");
-    m_max = getParamInt("max");
-    if (m_max < m_min)
-        std::swap(m_min, m_max);
-    m_delta = getParamInt("dval", 1);
+    readLimits();
     m_digitGap = getParamFloat("digShift");
     m_align = static_cast<Align>(getParamInt("left"));
     m_fade = Fade(*this);
@@ -56,6 +52,13 @@ void GCounter::readParams() {
     m_maxWidth = getParamFloat("sw");
     takeValue();
     showInRange();
+}
+
+void GCounter::readLimits() {
+    m_min = getParamInt("min");
+    m_max = getParamInt("max");
+    if (m_max < m_min)
+        std::swap(m_min, m_max);
 }
 
 void GCounter::reset() {
@@ -114,9 +117,9 @@ void GCounter::countTo(int newValue, int max) {
         takeValue();
     if (newValue == value)
         return;
-    const int step = std::exchange(m_delta, truncateToInt(std::abs(static_cast<double>(newValue) - value)));
+    m_distance = truncateToInt(std::abs(static_cast<double>(newValue) - value));
     state(newValue < value ? State::Dec : State::Inc);
-    m_delta = step;
+    m_distance = 0;
 }
 
 void GCounter::countToKept(int from) {
@@ -146,6 +149,8 @@ void GCounter::enterState(int code) {
     m_fade.complete(*this, previous);
     if ((isCounting() || entered == State::Save) && hasNews())
         takeValue();
+    // A script may just have set them.
+    readLimits();
     switch (entered) {
     case State::Init:
         init();
@@ -186,7 +191,9 @@ void GCounter::runInstantState(State entered) {
 }
 
 void GCounter::step(bool up) {
-    const double change = up ? m_delta : -static_cast<double>(m_delta);
+    const int asked = std::exchange(m_distance, 0);
+    const double distance = asked ? asked : getParamInt("dval", 1);
+    const double change = up ? distance : -distance;
     const int before = value;
     saveValue(truncateToInt(value + change));
     const int reached = value;

@@ -47,6 +47,7 @@ private:
     /// What is on display; it lags behind the value while the counter counts.
     [[nodiscard]] int shown() const { return isCounting() ? m_shown : value; }
     void countFrom(int former);
+    void readLimits();
     void takeValue();
     void countToKept(int from);
     void saveValue(int newValue);
@@ -68,7 +69,8 @@ private:
     int m_value2 = 0;
     int m_min = 0;
     int m_max = 0;
-    int m_delta = 1;
+    /// What the next step adds or takes, if not "dval".
+    int m_distance = 0;
     /// What is drawn while the counter counts.
     int m_shown = 0;
     int m_countFrom = 0;

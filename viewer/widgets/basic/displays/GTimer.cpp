@@ -227,6 +227,9 @@ void GTimer::enterState(int code) {
     const auto entered = static_cast<State>(code);
     if (entered == State::Time)
         return storeDate();
+    // A script may just have given the new round another time.
+    if (entered == State::Start && initCount() > 0)
+        init();
     follow();
     const auto previous = getState<State>();
     recordState(code);
