@@ -212,6 +212,19 @@ TEST(Economics, TheButtonForWhatALocationNeedsBuysThatThoughAnotherItemHasBeenUs
     EXPECT_EQ(press(), std::pair(1, 2)) << "its own script names another";
 }
 
+TEST(Economics, ALocationSellsWhatItNeedsAgainThoughThatCouldBeHadOnlyOnce) {
+    Rig rig({{R"(begRes1="100" needitbuy="10")", R"(<item nm="7" res1="5" uni="2" begnum="1"/>
+                 <loc_hid><level lsneeditem="7" lsneeditemnum="1"/></loc_hid>)"},
+             {},
+             Rig::windows({10})});
+    rig.command(Rig::kItems, "use_param", 7);
+    rig.run("location", 0);
+    for (int press = 0; press < 2; ++press) {
+        rig.object(Rig::kItems).state("buy_param", &rig.object(10));
+        EXPECT_EQ(std::pair(rig.owned(7), rig.value("res1")), std::pair(1, 95));
+    }
+}
+
 TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     Rig rig(
         {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12" wndbuyart="13" cntbuyart="20")",
@@ -227,6 +240,8 @@ TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     EXPECT_EQ(rig.shown(20), 9) << "the price of all";
     rig.run("location_buy_all_switchers", 0);
     EXPECT_EQ(std::to_string(rig.value("res2")) + rig.stateOf(12), "0enable");
+    // As the purchase of a single one leaves it.
+    rig.object(Rig::kEconomy).setParamInt("param2", -1);
     rig.run("location_switch", 0);
     EXPECT_EQ(rig.stateOf(12) + rig.cells(11), "enable7 8");
     EXPECT_EQ(rig.object(Rig::kEconomy).getParamInt("param"), 1);

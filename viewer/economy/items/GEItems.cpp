@@ -284,7 +284,11 @@ int GEItems::paramItem() const {
 void GEItems::runParamState(State entered) {
     const int id = paramItem();
     m_isParamUsed = m_isParamUsed || entered != State::Idle;
-    if (entered == State::BuyParam && id >= 0)
+    // A place that cannot be entered without the item asks for it, also when that could be had only once.
+    const bool isAskedFor = m_offerButton && sender() == m_offerButton && id == m_offeredId && !hasItem(id);
+    if (entered == State::BuyParam && isAskedFor)
+        (void)tryToBuyItemById(id);
+    else if (entered == State::BuyParam && id >= 0)
         buy(findItem(id), ItemTrade::Origin::Id);
     else if (entered == State::AddParam && id >= 0)
         addItem(id, 1);

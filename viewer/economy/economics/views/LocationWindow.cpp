@@ -22,7 +22,7 @@ void LocationWindow::show(int index, bool preferLinked) const {
     GObject& object = m_economy.object;
     if (showLink(index, "")) {
         const bool heads = m_economy.engine.random.below(2) == 1;
-        if (object.getParamInt("param2") == 0 && (preferLinked || heads))
+        if (object.getParamInt("param2") <= 0 && (preferLinked || heads))
             index = m_model.locations.at(index)->linked;
     }
     Spoils(m_economy).payPendingReward();
