@@ -193,6 +193,12 @@ TEST(GTimer, BeginsARoundWithTheTimeThatAScriptHasJustSet) {
     EXPECT_EQ(rig.object<GTimer>(1).value(), 2000) << "it goes on";
 }
 
+TEST(GCounter, IsSeenWhileItCountsDownToALowerMaximum) {
+    SceneRig rig(R"(<obj id="1" type="counter" val="9"/>)");
+    rig.object<GCounter>(1).countTo(4, 4);
+    EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("4")));
+}
+
 TEST(GCounter, StepsAsAScriptHasJustSetIt) {
     SceneRig rig(R"(<obj id="1" type="counter" val="3" max="3"/><obj id="2" type="machine"><st id="idle"/>
         <st id="win"><set obj="1" par="max" val="20"/><set obj="1" par="dval" val="10" st="inc"/></st></obj>)");

@@ -109,12 +109,13 @@ void GCounter::showValue(std::int64_t newValue, std::int64_t max) {
 }
 
 void GCounter::countTo(int newValue, int max) {
-    if (max > 0) {
-        setParamInt("max", max);
-        init();
-    }
     if (hasNews())
         takeValue();
+    if (max > 0) {
+        // Below what it still shows, the limit would hide it.
+        setParamInt("max", std::max(max, value));
+        init();
+    }
     if (newValue == value)
         return;
     m_distance = truncateToInt(std::abs(static_cast<double>(newValue) - value));
