@@ -66,6 +66,8 @@ struct Telling {
     bool isOnce = false;
     /// That was before, and the player is to find it so.
     bool isAgain = false;
+    /// The press or click that has led to it, or 0.
+    int click = 0;
 
     template <typename Action>
     void during(const Telling& telling, Action&& action) {

@@ -479,14 +479,13 @@ void GObject::setParamObject(const GData& element) {
         return;
     if (!element.has("par") || !element.has("val"))
         return log("GObject::setParamObjects> empty par or val");
-    const std::optional<std::string> value =
-        OnceTold::of(*this).dueValue(*this, *target, element, element.getStr("val"));
-    if (!value)
+    const std::string value = element.getStr("val");
+    if (!OnceTold::of(*this).isDue(*this, *target, element, value))
         return;
     // What closes is on its way out.
     const bool isClosing = target->isState("close") && target->m_alpha < target->designedAlpha();
     const bool wasSeen = target->visible && !target->hasFadedOut() && !isClosing;
-    target->giveParam(element.getStr("par"), *value);
+    target->giveParam(element.getStr("par"), value);
     target->m_isShownAgain = !wasSeen && element.getStr("par") == "vis" && !target->isFrozen();
     target->init();
 }
@@ -527,11 +526,8 @@ void GObject::setStateParamObjects(std::string_view group) {
             continue;
         // The parameter comes first, since the state "init" reads it.
         OnceTold& told = OnceTold::of(*this);
-        std::optional<std::string> value;
-        if (element->has("par") && element->has("val"))
-            value = told.dueValue(*this, *target, *element, element->getStr("val"));
-        if (value)
-            target->giveParam(element->getStr("par"), *value);
+        if (element->has("par") && element->has("val") && told.isDue(*this, *target, *element, element->getStr("val")))
+            target->giveParam(element->getStr("par"), element->getStr("val"));
         if (element->has("st") && told.isDue(*this, *target, element->getStr("st")))
             target->state(element->getStr("st"), this);
     }

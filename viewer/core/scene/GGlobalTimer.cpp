@@ -3,6 +3,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/script/FormerNames.h"
 
 #include <algorithm>
@@ -125,7 +126,12 @@ void GGlobalTimer::fireDueTimers() {
         if (timer->has("paramName"))
             target->giveParam(timer->getStr("paramName"), timer->getStr("paramValue"));
         target->setParamInt("last_overtime", now - end);
-        target->state(timer->getStr("st"), this);
+        // A gift that has become ready in a place that was opened is so at the next visit, too.
+        OnceTold& told = OnceTold::of(*this);
+        engine().telling.during({.isOnce = told.isTold(*target)}, [&] {
+            if (told.isDue(*this, *target, timer->getStr("st")))
+                target->state(timer->getStr("st"), this);
+        });
     }
 }
 

@@ -1,8 +1,8 @@
 #include "viewer/core/scene/ToldNotes.h"
 
-#include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/script/FormerNames.h"
+#include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
@@ -11,6 +11,11 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr const char* kTold = "told";
+constexpr const char* kLeft = "left";
+constexpr const char* kBefore = "before";
+/// What a machine's `init` changes, and how it is designed unless it says otherwise.
+constexpr std::pair<const char*, float> kLook[] = {{"x", 0},  {"y", 0},  {"al", 1}, {"ang", 0},
+                                                   {"sx", 1}, {"sy", 1}, {"vis", 1}};
 
 bool areSame(const GData& one, const GData& other, std::initializer_list<std::string_view> keys) {
     return std::ranges::all_of(keys, [&](std::string_view key) { return one.getStr(key) == other.getStr(key); });
@@ -22,18 +27,26 @@ std::string placeOf(const GObject& teller) {
     return display ? display->place() : std::string();
 }
 
-std::string sumPath(const GObject& target, const std::string& parameter) {
-    return formatText("%s.sum.o%d.%s", kTold, target.id(), parameter.c_str());
+/// So the notes of an object are found at once.
+std::string tagOf(const GObject& object) {
+    return 'o' + std::to_string(object.id());
 }
 
-template <typename Note>
-std::vector<Note> notesIn(const GData& player) {
-    const GData* told = player.findChild(kTold);
-    const GDataGroup found = told ? told->findGroup(Note::kTag) : GDataGroup();
-    return {found.begin(), found.end()};
+void setFlag(GData& note, const char* name, bool isSet) {
+    if (isSet)
+        note.setAttr(name, "1");
+    else
+        note.removeAttr(name);
 }
 
 } // namespace
+
+ToldElement::ToldElement(const GObject& teller, const GData& element) : m_note(element.copy()) {
+    m_note->setTag(kTag);
+    m_note->setAttr("by", std::to_string(teller.id()));
+    m_note->setAttr("in", element.tag());
+    m_note->setAttr("of", placeOf(teller));
+}
 
 bool ToldElement::isOf(const GObject& teller, const GData& element) const {
     const GDataGroup all = teller.params().findGroup(element.tag());
@@ -43,138 +56,179 @@ bool ToldElement::isOf(const GObject& teller, const GData& element) const {
             }));
 }
 
+bool ToldElement::isLike(const GObject& teller, const GData& element) const {
+    const std::string place = placeOf(teller);
+    return !place.empty() && m_note->getStr("of") == place && areSame(*m_note, element, {"obj", "par", "val"}) &&
+           areOneState(teller.getObject(targetId()), m_note->getStr("st"), element.getStr("st"));
+}
+
+LeftNote::LeftNote(const GObject& object, std::string_view parameter, std::string_view value, int by)
+    : m_note(std::make_shared<GData>(tagOf(object))) {
+    m_note->setAttr("obj", std::to_string(object.id()));
+    if (!parameter.empty())
+        m_note->setAttr("par", parameter);
+    m_note->setAttr("val", value);
+    m_note->setAttr("by", std::to_string(by));
+}
+
+void LeftNote::setDone(int commands, const GData& state) {
+    m_note->setAttr("done", std::to_string(commands));
+    m_note->setAttr("of", std::to_string(state.children().size()));
+    m_note->setAttr("to", state.children()[commands - 1]->getStr("obj"));
+}
+
+bool LeftNote::isDoneIn(const GData& state) const {
+    const GDataGroup& commands = state.children();
+    return m_note->getInt("of") == std::ssize(commands) && commands[done() - 1]->getStr("obj") == m_note->getStr("to");
+}
+
+void LeftNote::setSetAnew(bool isSetAnew) {
+    setFlag(*m_note, "anew", isSetAnew);
+}
+
+void LeftNote::noteLook(const GMachine& machine) {
+    for (const auto& [field, designed] : kLook) {
+        if (const std::string now = machine.getParam(field); toFloat(now) != machine.getParamFloat(field, designed))
+            m_note->setAttr(field, now);
+    }
+    if (machine.clip.res() != machine.getParamInt("res", kNoId))
+        m_note->setAttr("res", std::to_string(machine.clip.res()));
+}
+
+void LeftNote::showLook(GMachine& machine) const {
+    // The first state of a visit may have changed all of that.
+    for (const auto& [field, designed] : kLook)
+        machine.setField(field, m_note->getFloat(field, machine.getParamFloat(field, designed)));
+    machine.clip.setRes(m_note->getInt("res", machine.getParamInt("res", kNoId)));
+}
+
+std::optional<LeftNote> LeftNote::before() const {
+    const GDataGroup before = m_note->findGroup(kBefore);
+    if (before.empty())
+        return std::nullopt;
+    const GDataPtr note = before.front()->copy();
+    note->setTag(m_note->tag());
+    return LeftNote(note);
+}
+
+void LeftNote::setClick(int click, const std::optional<LeftNote>& before) {
+    forgetClick();
+    m_note->setAttr("click", std::to_string(click));
+    if (!before)
+        return;
+    LeftNote copy(before->note()->copy());
+    copy.forgetClick();
+    // By a new click he pays and gets the same as ever.
+    if (copy.done() > 0)
+        copy.note()->removeAttr("paid");
+    copy.note()->setTag(kBefore);
+    m_note->appendChild(copy.note());
+}
+
+void LeftNote::forgetClick() {
+    m_note->removeAttr("click");
+    m_note->removeAttr("passing");
+    m_note->clearChildren();
+}
+
+void LeftNote::setPassing(bool isPassing) {
+    setFlag(*m_note, "passing", isPassing);
+}
+
 GData& ToldNotes::player() {
     GOptions* options = m_engine.options();
     return options ? options->getPlayerGroup() : m_unsaved;
 }
 
-GData& ToldNotes::group() {
-    return player().addChild(kTold, true);
+GDataPtr ToldNotes::playerKey() const {
+    GOptions* options = m_engine.options();
+    return options ? options->sharedPlayerGroup() : nullptr;
+}
+
+GData* ToldNotes::all() {
+    return player().findChild(kTold);
+}
+
+GData& ToldNotes::makeAll() {
+    if (GData* notes = all())
+        return *notes;
+    GData& notes = player().addChild(kTold);
+    notes.setAttr(kVersion, "2");
+    return notes;
 }
 
 std::vector<ToldElement> ToldNotes::elements() {
-    return notesIn<ToldElement>(player());
+    const GData* notes = all();
+    const GDataGroup found = notes ? notes->findGroup(ToldElement::kTag) : GDataGroup();
+    return {found.begin(), found.end()};
 }
 
-std::vector<ToldWay> ToldNotes::ways() {
-    return notesIn<ToldWay>(player());
-}
-
-void ToldNotes::forEach(const std::function<void(ToldElement)>& onElement, const std::function<void(ToldWay)>& onWay) {
-    const GData* told = player().findChild(kTold);
-    for (const GDataPtr& note : told ? GDataGroup(told->children()) : GDataGroup()) {
-        if (note->tag() == ToldWay::kTag)
-            onWay(ToldWay(note));
-        else if (note->tag() == ToldElement::kTag)
-            onElement(ToldElement(note));
-    }
-}
-
-void ToldNotes::add(const GObject& teller, const GData& element, bool byPress) {
-    remove(teller, element);
-    const GDataPtr note = element.copy();
-    note->setTag(ToldElement::kTag);
-    note->setAttr(ToldElement::kTeller, std::to_string(teller.id()));
-    note->setAttr(ToldElement::kGroup, element.tag());
-    note->setAttr(ToldElement::kPlace, placeOf(teller));
-    if (byPress)
-        note->setAttr(ToldElement::kByPress, "1");
-    group().appendChild(note);
+void ToldNotes::add(const ToldElement& element) {
+    makeAll().appendChild(element.note());
 }
 
 void ToldNotes::remove(const GObject& teller, const GData& element) {
-    removeElements([&](const ToldElement& each) { return each.isOf(teller, element); });
+    for (const ToldElement& each : elements()) {
+        if (each.isOf(teller, element))
+            all()->removeChild(each.note().get());
+    }
 }
 
-void ToldNotes::removeElements(const std::function<bool(const ToldElement&)>& isGone) {
-    for (const ToldElement& each : elements()) {
+std::vector<LeftNote> ToldNotes::left() {
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    return notes ? std::vector<LeftNote>(notes->children().begin(), notes->children().end()) : std::vector<LeftNote>();
+}
+
+std::optional<LeftNote> ToldNotes::find(const GObject& object, std::string_view parameter) {
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    for (const GDataPtr& each : notes ? notes->findGroup(tagOf(object)) : GDataGroup()) {
+        if (each->getStr("par") == parameter)
+            return LeftNote(each);
+    }
+    return std::nullopt;
+}
+
+bool ToldNotes::has(const LeftNote& note) {
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    return notes && std::ranges::count(notes->findGroup(note.note()->tag()), note.note()) > 0;
+}
+
+bool ToldNotes::isTold(const GObject& object) {
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    for (const GObject* each = &object; each && notes; each = each->parent()) {
+        if (notes->findChild(tagOf(*each)))
+            return true;
+    }
+    return false;
+}
+
+void ToldNotes::put(const LeftNote& note) {
+    GData& notes = makeAll().addChild(kLeft, true);
+    for (const GDataPtr& each : notes.findGroup(note.note()->tag())) {
+        if (LeftNote(each).parameter() == note.parameter())
+            notes.removeChild(each.get());
+    }
+    notes.appendChild(note.note());
+    setKnown(note.objectId());
+}
+
+void ToldNotes::settle(const GObject& machine) {
+    for (LeftNote& each : left()) {
+        if (each.by() == machine.id())
+            each.setSetAnew(false);
+    }
+}
+
+void ToldNotes::remove(const LeftNote& note) {
+    if (GData* notes = all() ? all()->findChild(kLeft) : nullptr)
+        notes->removeChild(note.note().get());
+}
+
+void ToldNotes::removeIf(const std::function<bool(const LeftNote&)>& isGone) {
+    for (const LeftNote& each : left()) {
         if (isGone(each))
-            group().removeChild(each.note().get());
+            remove(each);
     }
-}
-
-bool ToldNotes::has(const GObject& teller, const GData& element) {
-    const std::string place = placeOf(teller);
-    const GObject* target = m_engine.objects.at(element.getInt("obj", kNoId));
-    return std::ranges::any_of(elements(), [&](const ToldElement& each) {
-        const bool isOfValue = !place.empty() && each.note()->getStr(ToldElement::kPlace) == place &&
-                               areSame(*each.note(), element, {"obj", "par", "val"});
-        return each.isOf(teller, element) || (isOfValue && areOneState(target, each.state(), element.getStr("st")));
-    });
-}
-
-bool ToldNotes::isTold(int objectId) {
-    return std::ranges::any_of(
-        elements(), [&](const ToldElement& each) { return each.targetId() == objectId && !each.isByPress(); });
-}
-
-bool ToldNotes::isMade(int objectId) {
-    return std::ranges::any_of(elements(), [&](const ToldElement& each) {
-        return each.targetId() == objectId && each.isByPress() && !each.isUnpaid();
-    });
-}
-
-bool ToldNotes::isSetOff(int machineId) {
-    return std::ranges::any_of(elements(), [&](const ToldElement& each) {
-        return each.targetId() == machineId && each.isByPress() && each.note()->has(ToldElement::kTeller);
-    });
-}
-
-void ToldNotes::setPaid() {
-    for (const ToldElement& each : elements())
-        each.note()->removeAttr(ToldElement::kUnpaid);
-}
-
-void ToldNotes::addChange(const GObject& target, const GData& command, const std::optional<std::string>& value,
-                          bool isPaid) {
-    const auto note = std::make_shared<GData>(ToldElement::kTag);
-    note->setAttr("obj", std::to_string(target.id()));
-    note->setAttr(ToldElement::kByPress, "1");
-    if (!isPaid && !isMade(target.id()))
-        note->setAttr(ToldElement::kUnpaid, "1");
-    if (value) {
-        note->setAttr("par", command.getStr("par"));
-        note->setAttr("val", *value);
-    }
-    if (command.has("st"))
-        note->setAttr("st", command.getStr("st"));
-    removeChange(target, command);
-    group().appendChild(note);
-}
-
-void ToldNotes::removeChange(const GObject& target, const GData& command) {
-    removeElements([&](const ToldElement& each) {
-        return each.isByPress() && each.targetId() == target.id() && each.parameter() == command.getStr("par") &&
-               each.note()->has("st") == command.has("st");
-    });
-}
-
-void ToldNotes::setChanged(const GObject& teller, const GObject& target, const std::string& parameter) {
-    for (const ToldElement& each : elements()) {
-        if (each.targetId() == target.id() && each.parameter() == parameter && each.tellerId() != teller.id())
-            each.note()->setAttr(ToldElement::kChanged, "1");
-    }
-}
-
-std::optional<ToldWay> ToldNotes::wayOf(int objectId, const std::optional<std::string>& state) {
-    std::optional<ToldWay> last;
-    for (const ToldWay& way : ways()) {
-        if (way.objectId() == objectId && (!state || way.state() == *state))
-            last = way;
-    }
-    return last;
-}
-
-bool ToldNotes::hasSum(const GObject& target, const std::string& parameter) {
-    return player().hasPath(sumPath(target, parameter));
-}
-
-std::string ToldNotes::sum(const GObject& target, const std::string& parameter, const std::string& fallback) {
-    return player().getValue(sumPath(target, parameter), fallback);
-}
-
-void ToldNotes::setSum(const GObject& target, const std::string& parameter, const std::string& value) {
-    player().setValue(sumPath(target, parameter), value);
 }
 
 } // namespace tessarine::viewer

@@ -1,113 +1,136 @@
 #pragma once
 
-#include "viewer/core/script/ToldWay.h"
+#include "viewer/core/Engine.h"
 
 #include <functional>
+#include <optional>
+#include <set>
 #include <vector>
 
 namespace tessarine::viewer {
 
-/// The note of an element that was told, and so has happened. A copy is still the same note.
+class GMachine;
+
+/// The note of an element that was told, and so has happened.
 class ToldElement {
 public:
     static constexpr const char* kTag = "el";
 
     explicit ToldElement(GDataPtr note) : m_note(std::move(note)) {}
+    ToldElement(const GObject& teller, const GData& element);
 
     [[nodiscard]] const GDataPtr& note() const { return m_note; }
     /// Who has told it, and whom.
-    [[nodiscard]] int tellerId() const { return m_note->getInt(kTeller, kNoId); }
+    [[nodiscard]] int tellerId() const { return m_note->getInt("by", kNoId); }
     [[nodiscard]] int targetId() const { return m_note->getInt("obj", kNoId); }
     /// The teller's group in which the element lies.
-    [[nodiscard]] std::string group() const { return m_note->getStr(kGroup); }
-    [[nodiscard]] std::string state() const { return m_note->getStr("st"); }
-    void setState(const std::string& state) { m_note->setAttr("st", state); }
-    /// What was set, or "" for a state.
-    [[nodiscard]] std::string parameter() const { return m_note->getStr("par"); }
+    [[nodiscard]] std::string group() const { return m_note->getStr("in"); }
 
     /// Whether it is of an element: the one that says the same, or else that which an update of the game has put in its
     /// place.
     [[nodiscard]] bool isOf(const GObject& teller, const GData& element) const;
-    /// The player has set it off, by a press or by a script.
-    [[nodiscard]] bool isByPress() const { return m_note->getBool(kByPress); }
-    /// It has yet to be paid for.
-    [[nodiscard]] bool isUnpaid() const { return m_note->getBool(kUnpaid); }
-    void setUnpaid() { m_note->setAttr(kUnpaid, "1"); }
-    /// Somebody else has changed it since, such as a prize that was taken.
-    [[nodiscard]] bool isChanged() const { return m_note->getBool(kChanged); }
+    /// Whether another display of the same value has told the same.
+    [[nodiscard]] bool isLike(const GObject& teller, const GData& element) const;
 
 private:
-    friend class ToldNotes;
-
-    static constexpr const char* kTeller = "by";
-    static constexpr const char* kGroup = "in";
-    /// The value that the teller shows.
-    static constexpr const char* kPlace = "of";
-    static constexpr const char* kByPress = "press";
-    static constexpr const char* kUnpaid = "unpaid";
-    static constexpr const char* kChanged = "changed";
-
     GDataPtr m_note;
 };
 
-/// What was told to who plays now, saved in his options: the elements, how each object has gone on since, and what
-/// scripts have summed up.
+/// How an object was left: its state, or the value of one of its parameters. A copy is still the same note.
+class LeftNote {
+public:
+    explicit LeftNote(GDataPtr note) : m_note(std::move(note)) {}
+    /// "" stands for the state. `by` is the id of who has set it.
+    LeftNote(const GObject& object, std::string_view parameter, std::string_view value, int by);
+
+    [[nodiscard]] const GDataPtr& note() const { return m_note; }
+    [[nodiscard]] int objectId() const { return m_note->getInt("obj", kNoId); }
+    [[nodiscard]] int by() const { return m_note->getInt("by", kNoId); }
+    [[nodiscard]] std::string parameter() const { return m_note->getStr("par"); }
+    [[nodiscard]] bool isState() const { return !m_note->has("par"); }
+    /// That of the parameter, or the name of the state.
+    [[nodiscard]] std::string value() const { return m_note->getStr("val"); }
+    /// The state that somebody has told the object, which may have gone on since.
+    [[nodiscard]] std::string told() const { return m_note->getStr("told"); }
+    void setTold(std::string_view state) { m_note->setAttr("told", state); }
+
+    /// How many of the state's commands are done for good.
+    [[nodiscard]] int done() const { return m_note->getInt("done"); }
+    void setDone(int commands, const GData& state);
+    /// Whether an update of the game has left that state alone.
+    [[nodiscard]] bool isDoneIn(const GData& state) const;
+    /// An update of the game has given a machine another way to what it has given before. It gives nothing on that.
+    [[nodiscard]] bool isPaid() const { return m_note->has("paid"); }
+    void setPaid() { m_note->setAttr("paid", "1"); }
+    /// The object has done by itself what it was told, and has nothing more to do.
+    [[nodiscard]] bool isOver() const { return m_note->has("over"); }
+    void setOver() { m_note->setAttr("over", "1"); }
+    /// The machine that has set it does so anew as it goes on.
+    [[nodiscard]] bool isSetAnew() const { return m_note->has("anew"); }
+    void setSetAnew(bool isSetAnew);
+
+    /// What a machine's states have made of its picture.
+    void noteLook(const GMachine& machine);
+    void showLook(GMachine& machine) const;
+
+    /// The click that has led to it, or 0, and how the object was left before that.
+    [[nodiscard]] int click() const { return m_note->getInt("click"); }
+    [[nodiscard]] std::optional<LeftNote> before() const;
+    void setClick(int click, const std::optional<LeftNote>& before);
+    void forgetClick();
+    /// That click is taken back as the next visit begins, unless it has yet led to something that lasts.
+    [[nodiscard]] bool isPassing() const { return m_note->has("passing"); }
+    void setPassing(bool isPassing);
+
+private:
+    GDataPtr m_note;
+};
+
+/// What was told to who plays now, and how he has left what that has changed. Saved in his options.
 ///
 /// All lists are copies, so the notes may change during a walk.
 class ToldNotes {
 public:
+    /// An older version has not noted any.
+    static constexpr const char* kVersion = "version";
+
     explicit ToldNotes(Engine& engine) : m_engine(engine) {}
 
     [[nodiscard]] std::vector<ToldElement> elements();
-    [[nodiscard]] std::vector<ToldWay> ways();
-    /// Both in the order in which they came.
-    void forEach(const std::function<void(ToldElement)>& onElement, const std::function<void(ToldWay)>& onWay);
-
-    /// Notes an element of somebody in place of its former note.
-    void add(const GObject& teller, const GData& element, bool byPress);
+    void add(const ToldElement& element);
     void remove(const GObject& teller, const GData& element);
-    void removeElements(const std::function<bool(const ToldElement&)>& isGone);
-    /// Whether an element was told, perhaps by another display of the same value.
-    [[nodiscard]] bool has(const GObject& teller, const GData& element);
-    /// Whether an object was told something, and not only by a press.
-    [[nodiscard]] bool isTold(int objectId);
-    /// Whether what a press has made of it is told again. Any further change counts then, such as that back.
-    [[nodiscard]] bool isMade(int objectId);
-    /// Whether the player has set off a machine by a press.
-    [[nodiscard]] bool isSetOff(int machineId);
-    /// All that was unpaid is paid for now.
-    void setPaid();
 
-    /// Notes what a script has made of an object, though nobody has told it to. Without a value, that is a state.
-    void addChange(const GObject& target, const GData& command, const std::optional<std::string>& value, bool isPaid);
-    /// What a press or a script has made of it is no longer so.
-    void removeChange(const GObject& target, const GData& command);
-    /// Somebody sets a parameter of an object, or "" for a state, which another may have told it.
-    void setChanged(const GObject& teller, const GObject& target, const std::string& parameter);
+    /// In the order in which they came.
+    [[nodiscard]] std::vector<LeftNote> left();
+    /// How a parameter of an object was left, or its state.
+    [[nodiscard]] std::optional<LeftNote> find(const GObject& object, std::string_view parameter = {});
+    [[nodiscard]] bool has(const LeftNote& note);
+    /// Whether an object, or what it lies in, was told something or changed by that.
+    [[nodiscard]] bool isTold(const GObject& object);
+    /// In place of the former note of the same.
+    void put(const LeftNote& note);
+    /// What a machine has set so far stays so, as it enters another state.
+    void settle(const GObject& machine);
+    void remove(const LeftNote& note);
+    void removeIf(const std::function<bool(const LeftNote&)>& isGone);
 
-    /// How an object has gone on since it was told something last, or that state; nothing if it never was.
-    [[nodiscard]] std::optional<ToldWay> wayOf(int objectId, const std::optional<std::string>& state = {});
-    void add(const ToldWay& way) { group().appendChild(way.note()); }
-    /// The way of a machine that lies in a message.
-    void addIn(const GObject& message, ToldWay way) {
-        way.setMessage(message);
-        add(way);
-    }
-    void remove(const std::optional<ToldWay>& way) { group().removeChild(way ? way->note().get() : nullptr); }
+    /// Whether who plays now has left an object so since the game was started.
+    [[nodiscard]] bool isKnown(const GObject& object) { return m_known.contains({playerKey(), object.id()}); }
+    void setKnown(int objectId) { m_known.emplace(playerKey(), objectId); }
+    void forgetKnown() { m_known.clear(); }
 
-    /// What scripts have made of a parameter in all.
-    [[nodiscard]] bool hasSum(const GObject& target, const std::string& parameter);
-    [[nodiscard]] std::string sum(const GObject& target, const std::string& parameter, const std::string& fallback);
-    void setSum(const GObject& target, const std::string& parameter, const std::string& value);
+    /// The element that holds all notes. Null if there are none.
+    [[nodiscard]] GData* all();
+    [[nodiscard]] GData& makeAll();
 
 private:
     [[nodiscard]] GData& player();
-    /// The element that holds the notes. Makes it if it is missing.
-    [[nodiscard]] GData& group();
+    [[nodiscard]] GDataPtr playerKey() const;
 
     Engine& m_engine;
     /// The notes of a game without options.
     GData m_unsaved;
+    std::set<std::pair<GDataPtr, int>> m_known;
 };
 
 } // namespace tessarine::viewer

@@ -85,7 +85,6 @@ CommandResult runInit(GMachine& machine, const GData& command) {
         if (!command.has(key))
             continue;
         machine.setField(key, command.getFloat(key));
-        OnceTold::of(machine).noteChanged(machine, machine, std::string(key));
     }
     if (command.has("scr") || command.has("back"))
         OnceTold::of(machine).takeBackClick(machine);
@@ -107,14 +106,10 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     std::optional<std::string> value = path.empty() ? std::nullopt : operand(machine, command);
     if (value)
         value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-    machine.engine().telling.during(told.noteSet(machine, *target, command, value), [&] {
-        if (value)
-            value = told.dueValue(machine, *target, command, *value);
-        if (value)
-            target->giveParam(path, *value);
-        if (command.has("st") && told.isDue(machine, *target, command.getStr("st")))
-            target->state(command.getStr("st"), &machine);
-    });
+    if (value && told.isDue(machine, *target, command, *value))
+        target->giveParam(path, *value);
+    if (command.has("st") && told.isDue(machine, *target, command.getStr("st")))
+        target->state(command.getStr("st"), &machine);
     return done(command);
 }
 

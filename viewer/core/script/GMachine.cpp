@@ -9,7 +9,6 @@
 #include "viewer/media/sound/ISoundManager.h"
 
 #include <algorithm>
-#include <limits>
 #include <ranges>
 
 namespace tessarine::viewer {
@@ -21,6 +20,10 @@ bool isFilledAt(const GObject& object, GVec2f point) {
         const GVec2f local = child->globalToLocal(point);
         return child->takesInput() && (child->hitTest(local) || isFilledAt(*child, local));
     });
+}
+
+bool isQuestion(const GData& command) {
+    return command.tag() == "if" || command.tag() == "switch";
 }
 
 /// The looping music that was asked for last, and the last "memo" machine to choose what is heard at the next visit.
@@ -152,36 +155,10 @@ std::optional<std::string_view> GMachine::findStateName(std::string_view name) c
     return *m_lastingNames.emplace(state->getStr("id")).first;
 }
 
-bool GMachine::goAgain(const std::string& state, bool byClick) {
-    const auto leadsOn = [&](const auto& process) { return process->isTimed() != byClick && process->go == state; };
-    if (std::ranges::none_of(m_processes, leadsOn))
-        return false;
-    for (const auto& process : m_processes)
-        process->advance(*this, std::numeric_limits<float>::infinity());
-    leadOn(state, byClick);
-    return true;
-}
-
-void GMachine::goAsFar(const std::function<bool(bool byClick)>& mayGo,
-                       const std::function<void(const std::string& state, bool byClick)>& onStep) {
-    std::set<std::string> passed;
-    for (;;) {
-        // One that moves as it waits for a click has got it.
-        const auto find = [&](bool byClick) {
-            return std::ranges::find_if(m_processes, [&](const auto& process) {
-                return !process->go.empty() && process->isTimed() != byClick && mayGo(byClick);
-            });
-        };
-        auto next = find(true);
-        if (next == m_processes.end())
-            next = find(false);
-        if (next == m_processes.end() || !passed.insert((*next)->go).second)
-            return;
-        const bool byClick = !(*next)->isTimed();
-        const std::string state = (*next)->go;
-        onStep(state, byClick);
-        goAgain(state, byClick);
-    }
+void GMachine::goOn(const std::string& state, int done) {
+    m_done = done;
+    follow(state, sender());
+    m_done = 0;
 }
 
 void GMachine::leadOn(const std::string& state, bool byClick) {
@@ -196,11 +173,8 @@ void GMachine::follow(std::string_view name, GObject* sender) {
 
 int GMachine::enterNamedState(std::string_view name, GObject* sender) {
     name = findStateName(name).value_or(name);
-    if (!std::exchange(m_follows, false)) {
+    if (!std::exchange(m_follows, false))
         m_toldState = name;
-        if (sender && sender != this)
-            OnceTold::of(*this).noteState(*this, m_toldState, *sender);
-    }
     const GData* wanted = findState(name);
     if (!wanted) {
         const int code = GObject::enterNamedState(name, sender);
@@ -233,22 +207,32 @@ void GMachine::enterState(int code) {
 
 void GMachine::runCommands(const GData& stateElement) {
     const unsigned entry = m_entry;
-    Telling& telling = engine().telling;
-    telling.during(telling, [&] {
-        for (const GDataPtr& command : GDataGroup(stateElement.children())) {
-            CommandResult result = runCommand(*this, *command);
-            if (entry == m_entry)
-                telling = OnceTold::of(*this).noteAnswer(*this, *command, result.go);
-            if (entry == m_entry && result.process) {
-                running = running || result.process->isTimed();
-                m_processes.push_back(std::move(result.process));
-            } else if (entry == m_entry && !result.go.empty()) {
-                follow(result.go, sender());
-            }
-            if (entry != m_entry)
-                return;
+    const int done = std::exchange(m_done, 0);
+    const GDataGroup commands = stateElement.children();
+    for (int i = 0; i < std::ssize(commands); ++i) {
+        m_begun = i + 1;
+        CommandResult result = i < done ? runAgain(*commands[i], i + 1 == done) : runCommand(*this, *commands[i]);
+        if (entry != m_entry)
+            return;
+        if (i >= done && isQuestion(*commands[i]))
+            OnceTold::of(*this).noteQuestion(*this, *commands[i]);
+        if (result.process) {
+            running = running || result.process->isTimed();
+            m_processes.push_back(std::move(result.process));
+        } else if (!result.go.empty()) {
+            follow(result.go, sender());
         }
-    });
+        if (entry != m_entry)
+            return;
+    }
+    m_begun = 0;
+}
+
+CommandResult GMachine::runAgain(const GData& command, bool isLast) {
+    const bool isOver = isQuestion(command) || command.tag() == "set" || command.tag() == "init";
+    if (!isOver)
+        return runCommand(*this, command);
+    return {nullptr, isLast ? command.getStr("go") : ""};
 }
 
 void GMachine::cancelProcesses() {

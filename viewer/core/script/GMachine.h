@@ -3,11 +3,11 @@
 #include "viewer/core/GObject.h"
 #include "viewer/core/script/Process.h"
 
-#include <functional>
 #include <set>
 
 namespace tessarine::viewer {
 
+struct CommandResult;
 struct SoundPlayParams;
 
 /// An image with a script. Each "st" child of its element is a state, whose children are commands. They are read
@@ -39,11 +39,10 @@ public:
     bool isState(std::string_view name) const override;
     /// Also finds a state by a name that it had before an update of the game, and gives the present one.
     std::optional<std::string_view> findStateName(std::string_view name) const override;
-    /// For a later visit: goes on to a state as before, but at once. False when its present one no longer leads there.
-    bool goAgain(const std::string& state, bool byClick);
-    /// Goes on at once as long as it may. Tells of each step.
-    void goAsFar(const std::function<bool(bool byClick)>& mayGo,
-                 const std::function<void(const std::string& state, bool byClick)>& onStep);
+    /// For a later visit: goes on in a state of which some commands are done for good.
+    void goOn(const std::string& state, int done);
+    /// How many commands of its state it has begun, while it runs these, or 0.
+    [[nodiscard]] int begunCommands() const { return m_begun; }
     /// The last state that anybody else has put it into since the visit began, or its first one. It may have gone on by
     /// itself.
     [[nodiscard]] const std::string& toldState() const { return m_toldState; }
@@ -73,6 +72,8 @@ private:
     void cancelProcesses();
     void stopLoops();
     void runCommands(const GData& stateElement);
+    /// For a command that is done for good: only what takes time goes on, and the last one leads on.
+    CommandResult runAgain(const GData& command, bool isLast);
     void updateRunning();
     /// Lets every process act, drops those that are done, and follows the first "go" among them.
     template <typename Action>
@@ -81,6 +82,9 @@ private:
     std::string m_stateName;
     std::string m_toldState;
     bool m_follows = false;
+    /// How many commands of the state that it is about to enter are done for good.
+    int m_done = 0;
+    int m_begun = 0;
     /// Shared, so that a process outlives a state change that it sets off itself.
     std::vector<std::shared_ptr<Process>> m_processes;
     /// Counts state changes; whoever sees it move knows that the state it works for is over.

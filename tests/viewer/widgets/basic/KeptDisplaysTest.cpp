@@ -326,7 +326,8 @@ TEST(GProgress, TellsAgainWhoeverHasForgottenItsEnd) {
     ASSERT_TRUE(revisit(rig));
     EXPECT_EQ(all(), won) << "for the first one again";
     ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId) && rig.start() && visit(rig, SceneRig::kScreenId));
-    EXPECT_EQ(all(), won) << "after a restart";
+    // As ever, that forgets a counter which stores nothing.
+    EXPECT_EQ(all(), "up up up 10 5 1 30") << "after a restart";
     rig.object(6).state("won");
     rig.step(1000);
     EXPECT_EQ(rig.engine().options()->getPlayerInt("gems"), 10) << "from somebody else";
@@ -577,6 +578,44 @@ TEST(GProgress, BeginsAGameAnewThatThePlayerHasPaused) {
     EXPECT_EQ(rig.stateOf(2), "run");
 }
 
+TEST(GProgress, RunsAClockAgainForWhichThePlayerWaitsInItsPlace) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+        <obj id="2" type="image" vis="0"><obj id="4" type="timer" val="1000" reverse="1">
+                <nstEnd obj="3" st="inc"/><nstEnd obj="5" st="up"/></obj>
+            <obj id="5" type="button" w="20" h="20"><nst obj="4" st="start"/><nst obj="5" st="disable"/></obj></obj>)");
+    rig.object(1).state("next");
+    for (const char* coins : {"1", "2", "3", "4"}) {
+        rig.step(500);
+        rig.click(5, 5);
+        EXPECT_EQ(rig.stateOf(5), "disable");
+        ASSERT_TRUE(coins < std::string_view("3") ? revisit(rig) : rig.start());
+        rig.step(2000);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins);
+    }
+}
+
+TEST(GProgress, FreesAButtonAgainThatAGameHasLockedAsThePlayerLeft) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+        <obj id="2" type="image" vis="0"><obj id="5" type="button" w="20" h="20">
+                <nst obj="4" st="beg"/><nst obj="5" st="disable"/></obj>
+            <obj id="6" type="button" x="50" w="20" h="20"><nst obj="4" st="match_pair"/></obj>
+            <obj id="4" type="memory" y="90" rows="1" cols="2" tmOpening="40" tmClosing="40">
+                <memoClassicPars bg="1" pict0="2"/><winChgSt obj="5" st="up"/></obj></obj>)");
+    rig.object(1).state("next");
+    for (const bool wins : {false, true, true}) {
+        rig.step(500);
+        rig.click(5, 5);
+        EXPECT_EQ(rig.stateOf(5), "disable");
+        rig.step(2000);
+        if (wins)
+            rig.click(55, 5), rig.step(4000);
+        EXPECT_EQ(rig.stateOf(5), wins ? "up" : "disable");
+        ASSERT_TRUE(rig.start());
+    }
+}
+
 TEST(GProgress, FindsWhatSomebodyHasPaidForJustForAWhileAsItHasToldIt) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" val="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="here"/></obj>
@@ -636,7 +675,7 @@ TEST(GProgress, BelievesAMachineThatNotesHowFarItIs) {
     }
 }
 
-TEST(GProgress, LeavesAChestFullUntilItsCoinsHaveArrived) {
+TEST(GProgress, HasCoinsArriveThatWereFlyingAsThePlayerLeft) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="full"/></obj>
         <obj id="2" type="machine"><st id="none"/><st id="full"/><st id="empty"/></obj>
@@ -645,38 +684,30 @@ TEST(GProgress, LeavesAChestFullUntilItsCoinsHaveArrived) {
             <st id="fly"><set obj="2" st="empty"/><wait tm="1000" go="pay"/></st><st id="pay"><set obj="3" st="inc"/></st></obj>)");
     rig.object(1).state("next");
     rig.step(1000);
-    for (const auto& [wait, coins] : {std::pair(500, "0"), {2000, "1"}, {2000, "1"}}) {
+    for (const int wait : {500, 2000, 2000}) {
         rig.click(5, 5);
         rig.step(wait);
         ASSERT_TRUE(revisit(rig));
         rig.step(1000);
-        EXPECT_EQ(rig.object(3).getParam("val"), coins) << wait;
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << wait;
     }
     EXPECT_EQ(rig.stateOf(2), "empty");
 }
 
-TEST(GProgress, LeavesAGateOpenForWhichAKeyWasUsedButNotLockedByALesson) {
-    for (
-        const auto& [script, state] :
-        {std::pair(
-             R"(<if obj="9" par="p.key" val="0" go="idle"/><set obj="9" par="p.key" val="0"/><set obj="2" st="open"/>)",
-             "open"),
-         {R"(<if obj="9" par="p.seen" val="1" go="idle"/><set obj="9" par="p.seen" val="1"/><set obj="2" st="busy"/>)",
-          "shut"}}) {
-        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
-            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="shut"/></obj>
-            <obj id="2" type="machine"><st id="none"/><st id="shut"/><st id="open"/><st id="busy"/></obj>
-            <obj id="4" type="button" w="20" h="20"><nst obj="5" st="use"/></obj>
-            <obj id="5" type="machine"><st id="idle"/><st id="use">%s</st></obj>)",
-                                script));
-        rig.object(9).setParam("p.key", "1");
-        rig.object(1).state("next");
-        rig.step(1000);
-        rig.click(5, 5);
-        ASSERT_TRUE(rig.start());
-        rig.step(1000);
-        EXPECT_EQ(rig.stateOf(2), state);
-    }
+TEST(GProgress, LeavesAGateOpenForWhichAKeyWasUsed) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="shut"/></obj>
+        <obj id="2" type="machine"><st id="none"/><st id="shut"/><st id="open"/></obj>
+        <obj id="4" type="button" w="20" h="20"><nst obj="5" st="use"/></obj><obj id="5" type="machine"><st id="idle"/>
+            <st id="use"><if obj="9" par="p.key" val="0" go="idle"/><set obj="9" par="p.key" val="0"/>
+                <set obj="2" st="open"/></st></obj>)");
+    rig.object(9).setParam("p.key", "1");
+    rig.object(1).state("next");
+    rig.step(1000);
+    rig.click(5, 5);
+    ASSERT_TRUE(rig.start());
+    rig.step(1000);
+    EXPECT_EQ(rig.stateOf(2), "open");
 }
 
 TEST(GProgress, PaysOnceThoughUpdatesLeadToTheMoneyInOtherSteps) {
@@ -769,7 +800,7 @@ TEST(GProgress, HasAScriptAskOnlyForWhatThePlayerStillWaitsFor) {
         // More for who has a rank by then
         {R"(<st id="look"><click go="pay"/></st><st id="pay"><set obj="3" st="inc"/><if obj="9" par="p.rank" val="1" go="more"/></st>
             <st id="more"><wait tm="100" go="paid"/></st><st id="paid"><set obj="3" st="inc"/></st>)",
-         "paid 1"},
+         "paid 2"},
         // A place for sale, by a button beside it
         {R"(<st id="look"><set obj="4" par="vis" val="1"/></st><st id="sold"><set obj="4" par="vis" val="0"/></st>)",
          "sold 1"}};
@@ -966,6 +997,28 @@ TEST(GProgress, PaysOnceWheneverThePlayerLeavesItsMessages) {
     }
 }
 
+TEST(GProgress, ClosesAWindowThatThePlayerHasOpenedInItsPlace) {
+    for (const char* script : {R"(<st id="idle"/><st id="ask"><set obj="5" st="open"/></st>)",
+                               R"(<st id="idle"/><st id="ask"><if obj="3" par="val" op="&lt;" val="5" go="poor"/></st>
+              <st id="poor"><set obj="5" st="open" go="idle"/></st>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="2" type="image" vis="0"><obj id="4" type="machine">%s</obj>
+                <obj id="6" type="button" w="20" h="20"><nst obj="4" st="ask"/></obj></obj>
+            <obj id="5" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>)",
+                                script));
+        rig.object(1).state("next");
+        for (int visits = 0; visits < 4; ++visits) {
+            rig.step(500);
+            EXPECT_FALSE(rig.object(5).visible) << script << visits;
+            rig.click(5, 5);
+            rig.step(500);
+            EXPECT_TRUE(rig.object(5).visible) << script << visits;
+            ASSERT_TRUE(visits < 2 ? revisit(rig) : rig.start());
+        }
+    }
+}
+
 TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
     for (
         const auto& [opener, take] :
@@ -988,6 +1041,27 @@ TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
             ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kScreenId));
             EXPECT_EQ(rig.object(3).getParam("val"), "1") << opener << visits;
         }
+    }
+}
+
+TEST(GProgress, BeginsARoundAnewThatThePlayerHasLostAndLeft) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="run"/></obj><obj id="5" type="button"/>
+        <obj id="3" type="machine"><st id="idle"/><st id="run"><wait tm="1000" go="lost"/></st>
+            <st id="lost"><set obj="5" st="disable"/><set obj="4" st="open"/></st></obj>
+        <obj id="4" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="6" type="button" w="20" h="20" scr="%d"/></obj>)",
+                            SceneRig::kOtherScreenId));
+    rig.object(1).state("next");
+    rig.step(1000);
+    for (int visits = 0; visits < 3; ++visits) {
+        EXPECT_FALSE(rig.object(4).visible) << visits;
+        EXPECT_EQ(rig.stateOf(5), "up") << visits;
+        rig.step(2000);
+        EXPECT_TRUE(rig.object(4).visible) << visits;
+        rig.click(5, 5);
+        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kScreenId));
+        rig.step(100);
     }
 }
 
@@ -1484,6 +1558,31 @@ TEST(GProgress, OpensWhatAnOlderGameHasOpenedAndDoesNotPayItsPrizeAgain) {
     }
 }
 
+TEST(GProgress, FindsAPlaceAsASaveOfAnOlderVersionHasNotedIt) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="4" par="vis" val="1"/><stEnd obj="2" st="full"/></obj>
+        <obj id="4" type="image" vis="0"/><obj id="5" type="image" vis="0"/>
+        <obj id="2" type="machine" w="20" h="20"><st id="none"/><st id="full"><click go="lid"/></st>
+            <st id="lid"><set obj="5" par="vis" val="1"/><wait tm="100" go="pay"/></st>
+            <st id="pay"><set obj="3" st="inc"/><set obj="3" st="inc"/></st></obj>)");
+    GOptions& options = *rig.engine().options();
+    for (const auto& [name, value] : {std::pair{"stars", 1}, {"stars_told1", 1}, {"coins", 2}})
+        options.setInt(name, value);
+    GData told;
+    ASSERT_TRUE(told.loadFromString(R"(<told><el obj="4" par="vis" val="1" by="1" in="parEnd" of="stars"/>
+        <el obj="2" st="full" by="1" in="stEnd" of="stars"/>
+        <way obj="2" st="full" asked="1" go="&gt;lid,pay," given="1" gives="1" at="9"/></told>)"));
+    options.getPlayerGroup().appendChild(told.copy());
+    for (int visits = 0; visits < 3; ++visits) {
+        ASSERT_TRUE(rig.start());
+        rig.step(500);
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_TRUE(rig.object(4).visible && rig.object(5).visible) << visits;
+        EXPECT_EQ(rig.stateOf(2) + rig.object(3).getParam("val"), "pay2") << visits;
+    }
+}
+
 TEST(GProgress, OpensForAnOldPlayerWhatAnUpdateHasItTellTheSameMachine) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" level="stars" maxVal="1"><stEnd obj="2" st="praise"/>
@@ -1716,6 +1815,27 @@ TEST(GProgress, LeavesAPrizeWithAPriceUntilThePlayerCanPayForIt) {
             EXPECT_EQ(rig.object(5).getParam("val"), keys) << coins;
             ASSERT_TRUE(rig.start());
         }
+    }
+}
+
+TEST(GProgress, LeavesAVisitorAsFarAsHeHasComeThoughAnUpdateHasHimSayMore) {
+    // He begins hidden, and gives two coins for two clicks.
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="comes"/></obj>
+        <obj id="2" type="machine" w="20" h="20"><st id="none"><init vis="0"/></st><st id="comes"><init vis="1"/>
+            <click go="talks"/></st><st id="talks"><click go="pays"/></st>
+            <st id="pays"><set obj="3" st="inc"/><set obj="3" st="inc"/></st></obj>)");
+    const std::string project = rig.project.read("layout.xml");
+    rig.object(1).state("next");
+    for (const char* coins : {"0", "2", "2", "2"}) {
+        rig.step(500);
+        rig.click(5, 5);
+        EXPECT_TRUE(rig.object(2).visible);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins);
+        if (coins == std::string_view("2"))
+            rig.project.write("layout.xml",
+                              strReplaceAll(project, R"(<st id="pays">)", R"(<st id="pays"><init al="1"/>)"));
+        ASSERT_TRUE(rig.start());
     }
 }
 

@@ -104,7 +104,7 @@ void GProgress::followPlayer() {
     m_currentRange = nullptr;
     takeAsFound(toFloat(takeKept()));
     if (GObject* target = m_currentRange ? getObject(m_currentRange->getInt("objBeg", kNoId)) : nullptr)
-        OnceTold::of(*this).goAgain(*target, m_currentRange->getStr("stBeg"));
+        OnceTold::of(*this).goAgain(*target);
 }
 
 void GProgress::follow() {

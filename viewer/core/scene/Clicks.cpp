@@ -1,0 +1,107 @@
+#include "viewer/core/scene/Clicks.h"
+
+#include "viewer/core/script/GMachine.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+int Clicks::of(const GObject& object) const {
+    const auto click = m_leading.find(object.id());
+    return click != m_leading.end() ? click->second : 0;
+}
+
+template <typename Change>
+void Clicks::update(int number, Change change) {
+    if (number == 0)
+        return;
+    Click& click = m_clicks[number];
+    const bool wasPassing = click.isPassing();
+    change(click);
+    if (click.isPassing() == wasPassing)
+        return;
+    for (LeftNote& each : m_notes.left()) {
+        if (each.click() == number)
+            each.setPassing(!wasPassing);
+    }
+}
+
+void Clicks::change(const GObject& target, bool isState) {
+    update(m_engine.telling.click, [&](Click& click) {
+        const bool isWindow = target.getParamBool("iswindow");
+        if (isInPassingWindow(target))
+            click.opensWindow = click.opensWindow || (isWindow && isState);
+        else if (isWindow || !isState || !dynamic_cast<const GMachine*>(&target))
+            click.lasts = true;
+    });
+}
+
+bool Clicks::isInPassingWindow(const GObject& object) {
+    for (const GObject* each = &object; each; each = each->parent()) {
+        const std::optional<LeftNote> note = each->getParamBool("iswindow") ? m_notes.find(*each) : std::nullopt;
+        if (each->getParamBool("iswindow") && (!each->visible || (note && note->isPassing())))
+            return true;
+    }
+    return false;
+}
+
+void Clicks::await(const GObject& game) {
+    // These just show something, and have no end.
+    constexpr TypeCode kPlain[] = {TypeCode::Image, TypeCode::Text, TypeCode::Group, TypeCode::CheckBox,
+                                   TypeCode::GroupBox};
+    const bool tells = std::ranges::any_of(game.params().children(), [](const GDataPtr& each) {
+        return each->has("obj") && (each->has("st") || each->has("par"));
+    });
+    if (tells && std::ranges::count(kPlain, game.getType()) == 0)
+        update(m_engine.telling.click, [&](Click& click) { click.awaited = game.id(); });
+}
+
+void Clicks::endWaiting(const GObject& game) {
+    update(of(game), [&](Click& click) {
+        if (click.awaited == game.id())
+            click.awaited = kNoId;
+    });
+}
+
+void Clicks::pay() {
+    update(m_engine.telling.click, [](Click& click) { click.hasPaid = click.lasts = true; });
+}
+
+bool Clicks::hasPaid(int click) const {
+    const auto found = m_clicks.find(click);
+    return found != m_clicks.end() && found->second.hasPaid;
+}
+
+void Clicks::put(const GObject& object, LeftNote note) {
+    if (const int click = m_engine.telling.click; click != 0) {
+        const std::optional<LeftNote> former = m_notes.find(object, note.parameter());
+        note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);
+        note.setPassing(m_clicks[click].isPassing());
+    }
+    m_notes.put(note);
+}
+
+void Clicks::takeBack(int click) {
+    for (const LeftNote& each : m_notes.left()) {
+        if (click != 0 && each.click() == click && (each.isState() || !hasPaid(click)))
+            takeBack(each);
+    }
+}
+
+void Clicks::takeBack(const LeftNote& note) {
+    const std::optional<LeftNote> before = note.before();
+    m_notes.remove(note);
+    if (before)
+        m_notes.put(*before);
+}
+
+void Clicks::end() {
+    for (LeftNote& each : m_notes.left()) {
+        if (each.isPassing())
+            takeBack(each);
+        else
+            each.forgetClick();
+    }
+}
+
+} // namespace tessarine::viewer
