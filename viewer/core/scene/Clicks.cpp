@@ -81,9 +81,21 @@ void Clicks::put(const GObject& object, LeftNote note) {
     m_notes.put(note);
 }
 
-void Clicks::takeBack(int click) {
+void Clicks::takeBack(int click, const GObject& leader) {
+    if (click == 0)
+        return;
+    // The machines that lead from what he has pressed to the other screen.
+    std::set<int> way;
+    for (const GObject* each = &leader; each && way.insert(each->id()).second;) {
+        const std::optional<LeftNote> note = m_notes.find(*each);
+        each = note && note->click() == click ? m_engine.objects.at(note->by()) : nullptr;
+    }
+    const GObject* pressed = m_engine.objects.at(m_clicks[click].pressed);
     for (const LeftNote& each : m_notes.left()) {
-        if (click != 0 && each.click() == click && (each.isState() || !hasPaid(click)))
+        const GObject* changed = m_engine.objects.at(each.objectId());
+        const bool isNeeded =
+            changed && ((pressed && pressed->isWithin(*changed)) || (each.isState() && way.contains(changed->id())));
+        if (each.click() == click && isNeeded && (each.isState() || !hasPaid(click)))
             takeBack(each);
     }
 }

@@ -16,7 +16,10 @@ public:
     Clicks(Engine& engine, ToldNotes& notes) : m_engine(engine), m_notes(notes) {}
 
     /// Gives the number of a new one, for `Telling`.
-    [[nodiscard]] int begin() { return ++m_last; }
+    [[nodiscard]] int begin(const GObject& pressed) {
+        m_clicks[++m_last].pressed = pressed.id();
+        return m_last;
+    }
     /// The one that has led an object to its present state, or 0.
     [[nodiscard]] int of(const GObject& object) const;
     void lead(const GObject& object, int click) { m_leading[object.id()] = click; }
@@ -33,7 +36,7 @@ public:
     void put(const GObject& object, LeftNote note);
 
     /// He must be able to do it again. What he has paid for stays, but for the states that have led there.
-    void takeBack(int click);
+    void takeBack(int click, const GObject& leader);
     /// For one object.
     void takeBack(const LeftNote& note);
     /// A visit begins. Those that are not to last are taken back, and none of the others can be any more.
@@ -46,6 +49,7 @@ private:
         bool lasts = false;
         bool hasPaid = false;
         int awaited = kNoId;
+        int pressed = kNoId;
         [[nodiscard]] bool isPassing() const { return (opensWindow && !lasts) || (awaited != kNoId && !hasPaid); }
     };
 

@@ -101,7 +101,7 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
     Telling telling = m_engine.telling;
     const bool isPress = !isDone && !telling.isAgain && telling.click == 0;
     if (isPress)
-        telling.click = m_clicks.begin();
+        telling.click = m_clicks.begin(object);
     m_clicks.endWaiting(object);
     if (!m_retelling.isAwaited()) {
         telling.isOnce = telling.isOnce || isTold(object);
@@ -113,14 +113,14 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
             object.act(*element);
     });
     if (isPress && leadsOn(object)) {
-        m_clicks.takeBack(telling.click);
+        m_clicks.takeBack(telling.click, object);
         forgetOpenersOf(object);
     }
 }
 
 void OnceTold::takeBackClick(const GMachine& machine) {
     if (!m_engine.telling.isAgain)
-        m_clicks.takeBack(m_clicks.of(machine));
+        m_clicks.takeBack(m_clicks.of(machine), machine);
 }
 
 void OnceTold::forgetOpenersOf(const GObject& object) {
@@ -156,7 +156,7 @@ void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
     if (byClick)
-        m_clicks.lead(machine, m_clicks.begin());
+        m_clicks.lead(machine, m_clicks.begin(machine));
     const Telling telling{.isOnce = isTold(machine), .click = m_clicks.of(machine)};
     if (telling.isOnce) {
         const std::optional<LeftNote> former = m_notes.find(machine);
@@ -201,6 +201,10 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     }
     if (const std::optional<bool> isDue = m_retelling.isDue(teller, target, state))
         return *isDue;
+    // On another screen it begins as designed.
+    if (auto* machine = target.as<GMachine>();
+        machine && &teller != &target && !target.isFrozen() && (target.initCount() == 0 || !m_retelling.isHere(target)))
+        LeftNote(target, {}, state, teller.id()).showLook(*machine);
     noteState(target, state, state, teller.id());
     return true;
 }
@@ -229,8 +233,12 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
     if (!lasts(teller, target))
         return true;
     noteChange(teller, target);
-    if (telling.isAgain && m_retelling.isToPutBack(m_notes.find(target, path)))
+    const std::optional<LeftNote> former = telling.isAgain ? m_notes.find(target, path) : std::nullopt;
+    if (m_retelling.isToPutBack(former))
         return false;
+    // That is no news, and he has left it otherwise since.
+    if (former && !m_retelling.isGoingOn())
+        return true;
     if (!telling.isAgain && telling.click == 0 && path == "vis" && value != "0" && !target.visible)
         forgetIn(target);
     LeftNote note(target, path, value, teller.id());

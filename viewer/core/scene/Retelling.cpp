@@ -123,10 +123,11 @@ std::optional<bool> Retelling::isDue(const GObject& teller, const GObject& targe
     const bool isMachine = dynamic_cast<const GMachine*>(&target);
     const std::optional<LeftNote> note = m_notes.find(target);
     const bool isNews = !note || !areOneState(&target, note->told(), state);
+    const bool isOld = note && (!isNews || note->by() != teller.id());
     // A machine goes on by itself from where it was then.
-    if (m_isGoingOn && isMachine && note && (!isNews || note->by() != teller.id()))
+    if (m_isGoingOn && isMachine && isOld)
         return false;
-    if (m_engine.telling.isAgain && !m_isGoingOn && !isNews)
+    if (m_engine.telling.isAgain && !m_isGoingOn && note && (isOld || dynamic_cast<const GMachine*>(&teller)))
         return true;
     if (m_engine.telling.isAgain && !isMachine && isToPutBack(note))
         return false;
