@@ -662,6 +662,24 @@ TEST(Economics, CountersKnowWhatThePlayerHasBeforeHeSeesTheMapAgain) {
     EXPECT_EQ(rig.shown(30), 0) << "it is not what the former one has";
 }
 
+TEST(Economics, ThePinOfALocationThatABarHasOpenedWorksAtEachVisit) {
+    Rig rig({{"", formatText(R"(<loc_hid scr="%d"><level lres1="10"/></loc_hid>)", Rig::kOtherScreenId)},
+             {},
+             R"(<obj id="30" type="progress" maxVal="1" level="stars"><stEnd obj="31" st="open"/></obj>
+                <obj id="31" type="machine" w="20" h="20"><st id="shut"/><st id="open"><click go="play"/></st>
+                    <st id="play"><set obj="1" par="param" val="0"/><set obj="1" st="play"/></st></obj>)"});
+    rig.object(30).state("next");
+    for (const int coins : {10, 20, 30}) {
+        rig.step(1000);
+        rig.click(5, 5);
+        rig.arrive();
+        EXPECT_EQ(rig.screenId(), Rig::kOtherScreenId) << coins;
+        rig.run("completed");
+        rig.arrive();
+        EXPECT_EQ(rig.value("res1"), coins);
+    }
+}
+
 TEST(Economics, ALocationOpensOnceThoughItsScriptGoesOn) {
     Rig rig({.economy = {R"(dExp="20,20" maxEn="30,30")", R"(<loc_hid ico="92"><level/></loc_hid>)"},
              .others = R"(<obj id="92" type="machine"><st id="shut"/>

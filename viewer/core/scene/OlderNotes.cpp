@@ -1,6 +1,9 @@
 #include "viewer/core/scene/OlderNotes.h"
 
+#include "viewer/core/script/Commands.h"
 #include "viewer/core/script/GMachine.h"
+
+#include <algorithm>
 
 namespace tessarine::viewer {
 namespace {
@@ -8,6 +11,27 @@ namespace {
 /// On what has yet to be taken over.
 constexpr const char* kOlder = "older";
 constexpr const char* kWay = "way";
+
+bool leadsTo(const GData& question, std::string_view state) {
+    return question.getStr("go") == state ||
+           std::ranges::any_of(strTok(question.getStr("cases"), ","), [&](std::string_view each) {
+               return trimmed(each.substr(each.rfind(':') + 1)) == state;
+           });
+}
+
+/// Does once more what a state has done, up to the question that was answered so, if any. That leads nowhere: the way
+/// says what came next.
+void repeat(GMachine& machine, const GData& state, std::string_view answer) {
+    for (const GDataPtr& each : state.children()) {
+        if (isQuestion(*each) && !answer.empty() && leadsTo(*each, answer))
+            return;
+        const GDataPtr command = each->copy();
+        if (command->getInt("obj", kNoId) == GMachine::kThis)
+            command->removeAttr("st");
+        if (!isQuestion(*each))
+            (void)runCommand(machine, *command);
+    }
+}
 
 } // namespace
 
@@ -34,16 +58,25 @@ void OlderNotes::takeOver(const std::function<bool(GObject&)>& isHere) {
 void OlderNotes::takeOverWay(GMachine& machine, const GData& way) {
     const std::string steps = way.getStr("go");
     std::string state = way.getStr("st", machine.getStateName());
+    const auto element = [&] { return machine.findState(machine.findStateName(state).value_or("")); };
     for (std::string_view step : strTok(steps, ",")) {
-        machine.goOn(state, 0);
-        // Marks of clicks and answers
-        state = step.substr(step.starts_with('>') || step.starts_with('?'));
+        const bool isAnswer = step.starts_with('?');
+        const std::string next(step.substr(isAnswer || step.starts_with('>')));
+        // An update of the game may have dropped it.
+        if (const GData* done = element())
+            repeat(machine, *done, isAnswer ? next : "");
+        state = next;
     }
+    const GData* last = way.has("gives") && way.getInt("at") == std::ssize(steps) ? element() : nullptr;
+    if (last && !last->children().empty())
+        repeat(machine, *last, "");
     LeftNote note(machine, {}, state, kNoId);
     note.setTold(way.getStr("st"));
     note.noteLook(machine);
-    if (way.has("gives") && way.getInt("at") == std::ssize(steps))
-        note.setPaid();
+    if (way.has("gives"))
+        note.setGiven();
+    if (last && !last->children().empty())
+        note.setDone(static_cast<int>(std::ssize(last->children())), *last);
     m_notes.settle(machine);
     m_notes.put(note);
 }

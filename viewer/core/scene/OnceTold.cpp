@@ -71,6 +71,13 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, bool isAgain) {
     });
 }
 
+bool OnceTold::hasTold(const GObject& teller, std::string_view groups) {
+    const std::vector<ToldElement> told = m_notes.elements();
+    return std::ranges::any_of(elementsOf(teller, groups), [&](const GDataPtr& element) {
+        return std::ranges::any_of(told, [&](const ToldElement& each) { return each.isOf(teller, *element); });
+    });
+}
+
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
     for (const GDataPtr& element : elementsOf(teller, groups)) {
         m_notes.remove(teller, *element);
@@ -98,6 +105,11 @@ void OnceTold::forgetIn(const GObject& message) {
 }
 
 void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
+    handOn(object, elementsOf(object, groups), isDone);
+}
+
+void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) {
+    const int nextScreen = m_engine.navigation.nextScreenId;
     Telling telling = m_engine.telling;
     const bool isPress = !isDone && !telling.isAgain && telling.click == 0;
     if (isPress)
@@ -109,10 +121,10 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
             note->setOver();
     }
     m_engine.telling.during(telling, [&] {
-        for (const GDataPtr& element : elementsOf(object, groups))
+        for (const GDataPtr& element : elements)
             object.act(*element);
     });
-    if (isPress && leadsOn(object)) {
+    if (isPress && (leadsOn(object) || m_engine.navigation.nextScreenId != nextScreen)) {
         m_clicks.takeBack(telling.click, object);
         forgetOpenersOf(object);
     }
@@ -152,6 +164,13 @@ void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
     const std::optional<LeftNote> note = m_notes.find(machine);
     if (!m_engine.telling.isAgain && click != 0 && !m_clicks.hasPaid(click) && note && note->click() == click)
         m_clicks.takeBack(*note);
+}
+
+void OnceTold::noteWaiting(const GMachine& machine) {
+    const int click = m_clicks.of(machine);
+    const std::optional<LeftNote> note = m_notes.find(machine);
+    if (click != 0 && click == m_engine.telling.click && isTold(machine) && !(note && note->click() == click))
+        noteOwnState(machine, std::string(machine.getStateName()));
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
@@ -237,7 +256,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
     if (m_retelling.isToPutBack(former))
         return false;
     // That is no news, and he has left it otherwise since.
-    if (former && !m_retelling.isGoingOn())
+    if (former && !m_retelling.isGoingOn() && !m_retelling.isTakingOver())
         return true;
     if (!telling.isAgain && telling.click == 0 && path == "vis" && value != "0" && !target.visible)
         forgetIn(target);
@@ -291,7 +310,10 @@ LeftNote OnceTold::noteState(const GObject& object, const std::string& state, co
 
 LeftNote OnceTold::noteOwnState(const GObject& object, const std::string& state) {
     const std::optional<LeftNote> former = m_notes.find(object);
-    return noteState(object, state, former ? former->told() : "", former ? former->by() : kNoId);
+    LeftNote note = noteState(object, state, former ? former->told() : "", former ? former->by() : kNoId);
+    if (former && former->hasGiven())
+        note.setGiven();
+    return note;
 }
 
 } // namespace tessarine::viewer

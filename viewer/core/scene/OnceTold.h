@@ -22,6 +22,8 @@ public:
     void tell(GObject& teller, std::string_view groups);
     /// The same for what nobody has told yet. An update of the game may have added it.
     void tellRest(GObject& teller, std::string_view groups);
+    /// Whether it has told some of that, and not forgotten it since.
+    [[nodiscard]] bool hasTold(const GObject& teller, std::string_view groups);
     /// For who tells no longer.
     void forget(const GObject& teller, std::string_view groups);
     /// Once all have begun a visit.
@@ -34,10 +36,14 @@ public:
 
     /// An object acts on others as its groups say, by a press unless it has just done something itself.
     void handOn(GObject& object, std::string_view groups, bool isDone);
+    void handOn(GObject& object, const GDataGroup& elements, bool isDone);
     /// A machine leads the player to another screen. He must be able to do so again.
     void takeBackClick(const GMachine& machine);
     /// A machine has asked something.
     void noteQuestion(const GMachine& machine, const GData& question);
+    /// Time leads on from its state. That must come to its end, though a question has taken back the click: it may have
+    /// locked something for just a while.
+    void noteWaiting(const GMachine& machine);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
 

@@ -22,8 +22,10 @@ void Retelling::putAllBack() {
             display->follow();
     }
     m_isAwaited = false;
+    m_isTakingOver = true;
     m_engine.telling.during(
         kAgain, [&] { OlderNotes(m_engine, m_notes).takeOver([&](GObject& target) { return isHere(target); }); });
+    m_isTakingOver = false;
     m_isGoingOn = true;
     m_toPutBack = m_notes.left();
     m_engine.telling.during(kAgain, [&] {
@@ -79,12 +81,13 @@ void Retelling::goOn(GMachine& machine, const LeftNote& note) {
 }
 
 void Retelling::goOnInUpdate(GMachine& machine, const LeftNote& note, const GData* state) {
-    const bool isPaid = note.done() > 0 || note.isPaid();
     const std::string told = present(note, note.told());
-    LeftNote next(machine, {}, state && isPaid ? note.value() : told, note.by());
+    LeftNote next(machine, {}, state && note.hasGiven() ? note.value() : told, note.by());
     next.setTold(told);
     next.noteLook(machine);
-    if (isPaid)
+    if (note.hasGiven())
+        next.setGiven();
+    if (note.done() > 0 || note.isPaid() || (!state && note.hasGiven()))
         next.setPaid();
     m_notes.settle(machine);
     m_notes.put(next);

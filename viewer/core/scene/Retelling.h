@@ -22,6 +22,8 @@ public:
     /// Whether the first states of this visit have yet to be followed by that.
     [[nodiscard]] bool isAwaited() const { return m_isAwaited; }
     [[nodiscard]] bool isGoingOn() const { return m_isGoingOn; }
+    /// Whether what an older version has noted happens once more, for its outcome to be noted.
+    [[nodiscard]] bool isTakingOver() const { return m_isTakingOver; }
     /// Whether that will yet be done by a note.
     [[nodiscard]] bool isToPutBack(const std::optional<LeftNote>& note) const;
     /// Whether an object is to enter a state that it is told meanwhile. Nothing if that is news for it.
@@ -48,6 +50,7 @@ private:
     ToldNotes& m_notes;
     OwnNotes& m_ownNotes;
     bool m_isAwaited = true;
+    bool m_isTakingOver = false;
     bool m_isGoingOn = false;
     std::vector<LeftNote> m_toPutBack;
 };

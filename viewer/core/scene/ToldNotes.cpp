@@ -75,6 +75,7 @@ void LeftNote::setDone(int commands, const GData& state) {
     m_note->setAttr("done", std::to_string(commands));
     m_note->setAttr("of", std::to_string(state.children().size()));
     m_note->setAttr("to", state.children()[commands - 1]->getStr("obj"));
+    setGiven();
 }
 
 bool LeftNote::isDoneIn(const GData& state) const {

@@ -59,6 +59,9 @@ public:
     void setDone(int commands, const GData& state);
     /// Whether an update of the game has left that state alone.
     [[nodiscard]] bool isDoneIn(const GData& state) const;
+    /// The machine has given something since it was told.
+    [[nodiscard]] bool hasGiven() const { return m_note->has("gave"); }
+    void setGiven() { m_note->setAttr("gave", "1"); }
     /// An update of the game has given a machine another way to what it has given before. It gives nothing on that.
     [[nodiscard]] bool isPaid() const { return m_note->has("paid"); }
     void setPaid() { m_note->setAttr("paid", "1"); }

@@ -86,8 +86,6 @@ CommandResult runInit(GMachine& machine, const GData& command) {
             continue;
         machine.setField(key, command.getFloat(key));
     }
-    if (command.has("scr") || command.has("back"))
-        OnceTold::of(machine).takeBackClick(machine);
     if (command.has("scr") || command.has("back") || command.has("delay"))
         requestScreen(machine.engine(), command);
     if (!machine.engine().telling.isAgain)
@@ -190,6 +188,10 @@ constexpr std::pair<std::string_view, CommandResult (*)(GMachine&, const GData&)
 };
 
 } // namespace
+
+bool isQuestion(const GData& command) {
+    return command.tag() == "if" || command.tag() == "switch";
+}
 
 CommandResult runCommand(GMachine& machine, const GData& command) {
     for (const auto& [tag, run] : kCommands) {

@@ -10,6 +10,9 @@ struct CommandResult {
     std::string go;
 };
 
+/// Whether a command only asks, and leads on as the answer says.
+[[nodiscard]] bool isQuestion(const GData& command);
+
 /// Carries out one command of a machine's state. One that is not known is logged.
 CommandResult runCommand(GMachine& machine, const GData& command);
 

@@ -22,10 +22,6 @@ bool isFilledAt(const GObject& object, GVec2f point) {
     });
 }
 
-bool isQuestion(const GData& command) {
-    return command.tag() == "if" || command.tag() == "switch";
-}
-
 /// The looping music that was asked for last, and the last "memo" machine to choose what is heard at the next visit.
 struct ChosenMusic : IGService {
     int loop = kNoId;
@@ -211,7 +207,10 @@ void GMachine::runCommands(const GData& stateElement) {
     const GDataGroup commands = stateElement.children();
     for (int i = 0; i < std::ssize(commands); ++i) {
         m_begun = i + 1;
+        const int nextScreen = engine().navigation.nextScreenId;
         CommandResult result = i < done ? runAgain(*commands[i], i + 1 == done) : runCommand(*this, *commands[i]);
+        if (engine().navigation.nextScreenId != nextScreen)
+            OnceTold::of(*this).takeBackClick(*this);
         if (entry != m_entry)
             return;
         if (i >= done && isQuestion(*commands[i]))
@@ -226,6 +225,8 @@ void GMachine::runCommands(const GData& stateElement) {
             return;
     }
     m_begun = 0;
+    if (running)
+        OnceTold::of(*this).noteWaiting(*this);
 }
 
 CommandResult GMachine::runAgain(const GData& command, bool isLast) {

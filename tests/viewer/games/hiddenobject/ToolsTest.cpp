@@ -674,6 +674,20 @@ TEST_F(Tools, AFullBarHandsOutAKeyOnce) {
     }
 }
 
+TEST_F(Tools, AKeyThatABarHasShownStaysUsedUp) {
+    play(R"(<obj id="30" type="progress" maxVal="1" level="pearls" prof="1"><parEnd obj="11" par="vis" val="1"/></obj>
+            <obj id="31" type="machine"><st id="shut"/><st id="open"><set obj="11" par="vis" val="0"/></st></obj>)" +
+         tool(1, R"(del="1" vis="0")") + zone(kZone, "", R"(<reaction drop="11" obj="31" st="open"/>)"));
+    object(30).state("next");
+    step(1000);
+    pickUp(1);
+    carry(kFirstCell, kOnZone);
+    EXPECT_EQ(stateOf(31), "open");
+    restart();
+    step(1000);
+    EXPECT_FALSE(object(11).visible);
+}
+
 TEST_F(Tools, ASavedZoneAwaitsTheSameReactionAfterARestart) {
     play(zone(kZone, R"(saveopt="1")", R"(<reaction stz="active"/><reaction obj="3" st="count"/>)"));
     click(kOnZone.x, kOnZone.y);

@@ -744,6 +744,56 @@ TEST(GProgress, PaysOnceThoughUpdatesLeadToTheMoneyInOtherSteps) {
     }
 }
 
+/// A place that a full bar has opened. The player clicks there and leaves, and then finds another version of the game.
+struct LeftPlace {
+    const char* what;
+    const char* objects;
+    const char* former;
+    const char* present;
+    /// The coins, and the state of object 2.
+    const char* found;
+};
+
+const LeftPlace kLeftPlaces[] = {
+    {"no coins, which locks the button for a moment",
+     R"(<obj id="2" type="button" w="20" h="20"><nst obj="4" st="buy"/></obj><obj id="4" type="machine"><st id="idle"/>
+        <st id="buy"><if obj="3" par="val" op="&lt;" val="5" go="poor"/></st>
+        <st id="poor"><set obj="2" st="disable"/><wait tm="1000" go="idle2"/></st><st id="idle2"><set obj="2" st="up"/></st></obj>)",
+     "", "", "0 up"},
+    {"a level that takes a coin",
+     R"(<obj id="2" type="machine" w="20" h="20"><st id="open"><click go="play"/></st>
+        <st id="play"><set obj="3" st="dec"/><init scr="1000002"/></st></obj>)",
+     "", "", "-3 open"},
+    {"an update whose bar asks for more", R"(<obj id="2" type="image"/>)", R"(maxVal="1")", R"(maxVal="2")", "1 "},
+    {"an update with another last state",
+     R"(<obj id="2" type="machine" w="20" h="20"><st id="full"><click go="pay"/></st>
+        <st id="pay"><set obj="3" st="inc"/><wait tm="100" go="empty"/></st><st id="empty"/></obj>)",
+     "empty", "bare", "1 bare"},
+};
+
+TEST(GProgress, FindsAPlaceAsItWasLeft) {
+    for (const auto& [what, objects, former, present, found] : kLeftPlaces) {
+        SceneRig rig(
+            R"(<obj id="9" type="options"/><obj id="3" type="counter" min="-9" max="9" level="coins"/>)" +
+            formatText(
+                R"(<obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="7" par="vis" val="1"/>%s</obj>
+            <obj id="7" type="image" vis="0">%s</obj>)",
+                *former == 'm' ? R"(<stEnd obj="3" st="inc"/>)" : "", objects));
+        const std::string layout = rig.project.read("layout.xml");
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.object(1).state("next");
+            rig.step(1000);
+            rig.click(5, 5);
+            rig.step(500);
+            if (visits == 1 && *former)
+                rig.project.write("layout.xml", strReplaceAll(layout, former, present));
+            ASSERT_TRUE(rig.start() && visit(rig, SceneRig::kScreenId));
+            rig.step(2000);
+        }
+        EXPECT_EQ(rig.object(3).getParam("val") + ' ' + rig.stateOf(2), found) << what;
+    }
+}
+
 TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/></obj>
@@ -1561,10 +1611,11 @@ TEST(GProgress, OpensWhatAnOlderGameHasOpenedAndDoesNotPayItsPrizeAgain) {
 TEST(GProgress, FindsAPlaceAsASaveOfAnOlderVersionHasNotedIt) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="4" par="vis" val="1"/><stEnd obj="2" st="full"/></obj>
-        <obj id="4" type="image" vis="0"/><obj id="5" type="image" vis="0"/>
+        <obj id="4" type="image" vis="0"/><obj id="5" type="image" vis="0"/><obj id="6" type="image" vis="0"/>
         <obj id="2" type="machine" w="20" h="20"><st id="none"/><st id="full"><click go="lid"/></st>
-            <st id="lid"><set obj="5" par="vis" val="1"/><wait tm="100" go="pay"/></st>
-            <st id="pay"><set obj="3" st="inc"/><set obj="3" st="inc"/></st></obj>)");
+            <st id="lid"><if obj="3" par="val" val="2" go="full"/><set obj="5" par="vis" val="1"/>
+                <set obj="6" par="vis" val="1"/><wait tm="100" go="pay"/></st>
+            <st id="pay"><set obj="6" par="vis" val="0"/><set obj="3" st="inc"/><set obj="3" st="inc"/></st></obj>)");
     GOptions& options = *rig.engine().options();
     for (const auto& [name, value] : {std::pair{"stars", 1}, {"stars_told1", 1}, {"coins", 2}})
         options.setInt(name, value);
@@ -1578,7 +1629,7 @@ TEST(GProgress, FindsAPlaceAsASaveOfAnOlderVersionHasNotedIt) {
         rig.step(500);
         rig.click(5, 5);
         rig.step(500);
-        EXPECT_TRUE(rig.object(4).visible && rig.object(5).visible) << visits;
+        EXPECT_TRUE(rig.object(4).visible && rig.object(5).visible && !rig.object(6).visible) << visits;
         EXPECT_EQ(rig.stateOf(2) + rig.object(3).getParam("val"), "pay2") << visits;
     }
 }

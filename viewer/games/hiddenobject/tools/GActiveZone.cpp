@@ -6,6 +6,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/options/SavedRows.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/games/hiddenobject/tools/GActiveZoneManager.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -223,8 +224,12 @@ bool GActiveZone::react(int dropped) {
     if (!is(State::Active) || m_current >= m_reactions.size() || m_reactions[m_current].drop != dropped)
         return false;
     const GReaction reaction = m_reactions[m_current];
-    if (GObject* object = getObject(reaction.object); object && !reaction.objectState.empty())
-        object->state(reaction.objectState);
+    if (getObject(reaction.object) && !reaction.objectState.empty()) {
+        const auto change = std::make_shared<GData>("reaction");
+        change->setAttr("obj", std::to_string(reaction.object));
+        change->setAttr("st", reaction.objectState);
+        OnceTold::of(*this).handOn(*this, GDataGroup{change}, false);
+    }
     awaitReaction(m_current + 1);
     state(reaction.zoneState);
     saveSoon(engine());

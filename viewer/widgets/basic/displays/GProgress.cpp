@@ -221,9 +221,14 @@ bool GProgress::isEndNews() const {
 
 void GProgress::settle() {
     if (isEndNews()) {
+        // An update of the game may ask for more than this round has told of already.
+        const std::optional<float> told = toldUpTo();
+        const bool isOld = told && isBefore(*told, end()) && !m_isFed && !isGiven("maxVal") &&
+                           OnceTold::of(*this).hasTold(*this, kEndGroups);
         setTold(end(), true);
         setToldUpTo(end());
-        return state(State::End);
+        if (!isOld)
+            return state(State::End);
     }
     recordState(isAtEnd() ? State::End : State::Idle);
     // Another display of the value may have been the first to tell, but only of its own.
