@@ -1,10 +1,20 @@
 #include "viewer/core/scene/Clicks.h"
 
 #include "viewer/core/script/GMachine.h"
+#include "viewer/core/services/IEconomy.h"
 
 #include <algorithm>
 
 namespace tessarine::viewer {
+namespace {
+
+double amountIn(GObject& purse, const std::string& parameter) {
+    if (auto* economy = purse.as<IEconomy>())
+        return static_cast<double>(economy->res1()) + economy->res2();
+    return toFloat(purse.getParam(parameter.empty() ? "val" : parameter));
+}
+
+} // namespace
 
 int Clicks::of(const GObject& object) const {
     const auto click = m_leading.find(object.id());
@@ -67,6 +77,23 @@ void Clicks::pay() {
     update(m_engine.telling.click, [](Click& click) { click.hasPaid = click.lasts = true; });
 }
 
+void Clicks::notePurse(GObject& purse, const std::string& parameter) {
+    if (const int click = m_engine.telling.click; click != 0)
+        m_clicks[click].purses.try_emplace({purse.id(), parameter}, amountIn(purse, parameter));
+}
+
+bool Clicks::hasGiven(const Click& click) const {
+    bool hasMore = false;
+    for (const auto& [purse, before] : click.purses) {
+        GObject* object = m_engine.objects.at(purse.first);
+        const double now = object ? amountIn(*object, purse.second) : before;
+        if (now < before)
+            return false;
+        hasMore = hasMore || now > before;
+    }
+    return hasMore;
+}
+
 bool Clicks::hasPaid(int click) const {
     const auto found = m_clicks.find(click);
     return found != m_clicks.end() && found->second.hasPaid;
@@ -82,7 +109,7 @@ void Clicks::put(const GObject& object, LeftNote note) {
 }
 
 void Clicks::takeBack(int click, const GObject& leader) {
-    if (click == 0)
+    if (click == 0 || hasGiven(m_clicks[click]))
         return;
     // The machines that lead from what he has pressed to the other screen.
     std::set<int> way;

@@ -31,11 +31,14 @@ public:
     void endWaiting(const GObject& game);
     /// The present one gives the player something, or costs him that.
     void pay();
+    /// It is about to change how much he has of what an object keeps for him.
+    void notePurse(GObject& purse, const std::string& parameter);
     [[nodiscard]] bool hasPaid(int click) const;
     /// Notes how the present one has left an object.
     void put(const GObject& object, LeftNote note);
 
-    /// He must be able to do it again. What he has paid for stays, but for the states that have led there.
+    /// He must be able to do it again, unless it has given him something. What he has paid for stays, but for the
+    /// states that have led there.
     void takeBack(int click, const GObject& leader);
     /// For one object.
     void takeBack(const LeftNote& note);
@@ -50,9 +53,12 @@ private:
         bool hasPaid = false;
         int awaited = kNoId;
         int pressed = kNoId;
+        /// How much he had before, by the ids of the objects and the parameters.
+        std::map<std::pair<int, std::string>, double> purses;
         [[nodiscard]] bool isPassing() const { return (opensWindow && !lasts) || (awaited != kNoId && !hasPaid); }
     };
 
+    [[nodiscard]] bool hasGiven(const Click& click) const;
     /// Whether an object lies in a window that is closed, or is by the next visit.
     [[nodiscard]] bool isInPassingWindow(const GObject& object);
     /// Changes what one has done so far.

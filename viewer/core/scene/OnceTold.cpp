@@ -204,8 +204,10 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const Telling telling = m_engine.telling;
     if (telling.isAgain && !m_retelling.isHere(target))
         return false;
-    if (keeps(target))
+    if (keeps(target)) {
+        m_clicks.notePurse(target, {});
         return (!telling.isAgain || m_retelling.isGoingOn()) && noteGift(teller);
+    }
     if (m_retelling.isAwaited())
         m_ownNotes.noteShown(teller, target, {});
     m_clicks.change(target, true);
@@ -239,6 +241,8 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
     const bool isKept = keeps(target, path);
     if (telling.isAgain && isKept && !m_retelling.isGoingOn())
         return target.getParam(path).empty();
+    if (isKept && isSum)
+        m_clicks.notePurse(target, path);
     if (isKept && !noteGift(teller))
         return false;
     if (m_retelling.isAwaited())

@@ -72,12 +72,26 @@ void Retelling::goOn(GMachine& machine, const LeftNote& note) {
         return;
     note.showLook(machine);
     const GData* state = machine.findState(machine.findStateName(note.value()).value_or(""));
-    const bool hasGiven = note.done() > 0;
-    const bool isThere = state && (!hasGiven || note.isDoneIn(*state));
-    if (isThere && (hasGiven || note.isPaid() || areOneState(&machine, present(note, note.told()), note.told())))
-        machine.goOn(note.value(), note.done());
-    else
+    const bool isBehindGift = note.done() > 0;
+    const bool isThere = state && (!isBehindGift || note.isDoneIn(*state));
+    const bool goesOn =
+        isThere && (isBehindGift || note.isPaid() || areOneState(&machine, present(note, note.told()), note.told()));
+    if (!goesOn)
         goOnInUpdate(machine, note, state);
+    // A level's pin that counts how often it was clicked must take his next click too.
+    else if (leadsAway(machine, note) && note.hasGiven() && machine.visible)
+        goOnInUpdate(machine, note, nullptr);
+}
+
+bool Retelling::leadsAway(GMachine& machine, const LeftNote& note) {
+    Navigation& navigation = m_engine.navigation;
+    bool isAway = false;
+    navigation.stay([&] {
+        navigation.nextScreenId = kNoId;
+        machine.goOn(note.value(), note.done());
+        isAway = navigation.nextScreenId != kNoId && machine.getStateName() == note.value();
+    });
+    return isAway;
 }
 
 void Retelling::goOnInUpdate(GMachine& machine, const LeftNote& note, const GData* state) {

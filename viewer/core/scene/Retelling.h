@@ -37,6 +37,8 @@ private:
     void putBack(GObject& target, const LeftNote& note);
     void putValueBack(GObject& target, const LeftNote& note);
     void goOn(GMachine& machine, const LeftNote& note);
+    /// Has a machine go on. Whether it then rests in a state that leads to another screen.
+    [[nodiscard]] bool leadsAway(GMachine& machine, const LeftNote& note);
     /// An update of the game may lead to a prize by other steps.
     void goOnInUpdate(GMachine& machine, const LeftNote& note, const GData* state);
     /// Leaves out what a machine sets anew as it goes on, or has shown by itself.

@@ -760,6 +760,14 @@ const LeftPlace kLeftPlaces[] = {
         <st id="buy"><if obj="3" par="val" op="&lt;" val="5" go="poor"/></st>
         <st id="poor"><set obj="2" st="disable"/><wait tm="1000" go="idle2"/></st><st id="idle2"><set obj="2" st="up"/></st></obj>)",
      "", "", "0 up"},
+    {"a prize that leads on",
+     R"(<obj id="2" type="machine" w="20" h="20"><st id="full"><click go="pay"/></st>
+        <st id="pay"><set obj="3" st="inc"/><init scr="1000002" go="empty"/></st><st id="empty"/></obj>)",
+     "", "", "1 empty"},
+    {"a level that counts its players",
+     R"(<obj id="2" type="machine" w="20" h="20"><st id="open"><click go="play"/></st>
+        <st id="play"><set obj="3" st="inc"/><init scr="1000002"/></st></obj>)",
+     "", "", "1 open"},
     {"a level that takes a coin",
      R"(<obj id="2" type="machine" w="20" h="20"><st id="open"><click go="play"/></st>
         <st id="play"><set obj="3" st="dec"/><init scr="1000002"/></st></obj>)",
