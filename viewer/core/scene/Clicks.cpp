@@ -16,6 +16,14 @@ double amountIn(GObject& purse, const std::string& parameter) {
 
 } // namespace
 
+int Clicks::begin(const GObject& pressed) {
+    const bool isMachine = dynamic_cast<const GMachine*>(&pressed);
+    // What lies in a place or a message that was told belongs to that.
+    const GObject* place = isMachine ? &pressed : pressed.parent();
+    m_clicks[++m_last] = {.changesTold = place && m_notes.isTold(*place), .pressed = pressed.id()};
+    return m_last;
+}
+
 int Clicks::of(const GObject& object) const {
     const auto click = m_leading.find(object.id());
     return click != m_leading.end() ? click->second : 0;
@@ -36,8 +44,16 @@ void Clicks::update(int number, Change change) {
     }
 }
 
+bool Clicks::isTold(const GObject& object) {
+    return std::ranges::any_of(m_notes.left(), [&](const LeftNote& note) {
+        const GObject* told = m_engine.objects.at(note.objectId());
+        return told && object.isWithin(*told) && (!note.isPassing() || note.before());
+    });
+}
+
 void Clicks::change(const GObject& target, bool isState) {
     update(m_engine.telling.click, [&](Click& click) {
+        click.changesTold = click.changesTold || isTold(target);
         const bool isWindow = target.getParamBool("iswindow");
         if (isInPassingWindow(target))
             click.opensWindow = click.opensWindow || (isWindow && isState);
@@ -55,7 +71,7 @@ bool Clicks::isInPassingWindow(const GObject& object) {
     return false;
 }
 
-void Clicks::await(const GObject& game) {
+void Clicks::noteGame(const GObject& game) {
     // These just show something, and have no end.
     constexpr TypeCode kPlain[] = {TypeCode::Image, TypeCode::Text, TypeCode::Group, TypeCode::CheckBox,
                                    TypeCode::GroupBox};
@@ -63,14 +79,7 @@ void Clicks::await(const GObject& game) {
         return each->has("obj") && (each->has("st") || each->has("par"));
     });
     if (tells && std::ranges::count(kPlain, game.getType()) == 0)
-        update(m_engine.telling.click, [&](Click& click) { click.awaited = game.id(); });
-}
-
-void Clicks::endWaiting(const GObject& game) {
-    update(of(game), [&](Click& click) {
-        if (click.awaited == game.id())
-            click.awaited = kNoId;
-    });
+        update(m_engine.telling.click, [&](Click& click) { click.isForGame = true; });
 }
 
 void Clicks::pay() {

@@ -9,26 +9,23 @@ namespace tessarine::viewer {
 /// What the player's clicks and presses have led to since he came to the screen, so that one can be taken back.
 ///
 /// One that has only opened a window, such as "Are you sure?", is taken back by the next visit: there the window is
-/// closed, as in any place, and he can click again. So is one that has begun a free game which has not ended yet, since
-/// it may have locked what the end frees again.
+/// closed, as in any place, and he can click again. So is one that has begun a free game, or helps in it: that is for
+/// this game. And a button that was told something itself, such as a booster, does to all else what it does in any
+/// place.
 class Clicks {
 public:
     Clicks(Engine& engine, ToldNotes& notes) : m_engine(engine), m_notes(notes) {}
 
     /// Gives the number of a new one, for `Telling`.
-    [[nodiscard]] int begin(const GObject& pressed) {
-        m_clicks[++m_last].pressed = pressed.id();
-        return m_last;
-    }
+    [[nodiscard]] int begin(const GObject& pressed);
     /// The one that has led an object to its present state, or 0.
     [[nodiscard]] int of(const GObject& object) const;
     void lead(const GObject& object, int click) { m_leading[object.id()] = click; }
 
     /// The present one is about to have an object enter a state, or to change it.
     void change(const GObject& target, bool isState);
-    /// The present one has begun a game, or something else that tells others of its end.
-    void await(const GObject& game);
-    void endWaiting(const GObject& game);
+    /// The present one has begun a game, or something else that tells others of its end, or helps in it.
+    void noteGame(const GObject& game);
     /// The present one gives the player something, or costs him that.
     void pay();
     /// It is about to change how much he has of what an object keeps for him.
@@ -48,16 +45,22 @@ public:
 
 private:
     struct Click {
+        /// It has changed something that was told before.
+        bool changesTold = false;
         bool opensWindow = false;
         bool lasts = false;
         bool hasPaid = false;
-        int awaited = kNoId;
+        bool isForGame = false;
         int pressed = kNoId;
         /// How much he had before, by the ids of the objects and the parameters.
         std::map<std::pair<int, std::string>, double> purses;
-        [[nodiscard]] bool isPassing() const { return (opensWindow && !lasts) || (awaited != kNoId && !hasPaid); }
+        [[nodiscard]] bool isPassing() const {
+            return !changesTold || (opensWindow && !lasts) || (isForGame && !hasPaid);
+        }
     };
 
+    /// Whether an object, or what it lies in, was told something that is not taken back.
+    [[nodiscard]] bool isTold(const GObject& object);
     [[nodiscard]] bool hasGiven(const Click& click) const;
     /// Whether an object lies in a window that is closed, or is by the next visit.
     [[nodiscard]] bool isInPassingWindow(const GObject& object);

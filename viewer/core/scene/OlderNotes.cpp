@@ -1,9 +1,11 @@
 #include "viewer/core/scene/OlderNotes.h"
 
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/script/Commands.h"
 #include "viewer/core/script/GMachine.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace tessarine::viewer {
 namespace {
@@ -19,57 +21,85 @@ bool leadsTo(const GData& question, std::string_view state) {
            });
 }
 
-/// Does once more what a state has done, up to the question that was answered so, if any. That leads nowhere: the way
-/// says what came next.
-void repeat(GMachine& machine, const GData& state, std::string_view answer) {
-    for (const GDataPtr& each : state.children()) {
-        if (isQuestion(*each) && !answer.empty() && leadsTo(*each, answer))
-            return;
-        const GDataPtr command = each->copy();
-        if (command->getInt("obj", kNoId) == GMachine::kThis)
-            command->removeAttr("st");
-        if (!isQuestion(*each))
-            (void)runCommand(machine, *command);
-    }
+/// A step of a way may say that a click or an answer has led to its state.
+std::string stateOf(std::string_view step) {
+    return std::string(step.substr(step.starts_with('?') || step.starts_with('>')));
+}
+
+const GData* findState(const GMachine& machine, std::string_view name) {
+    return machine.findState(machine.findStateName(name).value_or(""));
+}
+
+bool isOfOneState(const GData& note, const GData& other) {
+    return note.getInt("obj") == other.getInt("obj") && note.getStr("st") == other.getStr("st");
 }
 
 } // namespace
 
 void OlderNotes::takeOver(const std::function<bool(GObject&)>& isHere) {
-    GData* notes = m_notes.all();
-    const GDataGroup all = notes ? notes->children() : GDataGroup();
-    if (notes && !notes->has(ToldNotes::kVersion)) {
-        notes->setAttr(ToldNotes::kVersion, "2");
-        for (const GDataPtr& each : all)
-            each->setAttr(kOlder, "1");
+    m_due = findDue(isHere);
+    const auto machineOf = [&](const GData& note) {
+        return note.tag() == kWay ? m_engine.objects.at(note.getInt("obj"))->as<GMachine>() : nullptr;
+    };
+    for (const GDataPtr& each : m_due) {
+        if (const GMachine* machine = machineOf(*each))
+            noteStored(*machine, *each);
     }
-    for (const GDataPtr& each : all) {
-        GObject* target = m_engine.objects.at(each->getInt("obj", kNoId));
-        if (!target || !isHere(*target) || !each->removeAttr(kOlder))
-            continue;
-        GObject* teller = m_engine.objects.at(each->getInt("by", kNoId));
-        if (auto* machine = each->tag() == kWay ? target->as<GMachine>() : nullptr)
-            takeOverWay(*machine, *each);
-        else if (each->tag() == ToldElement::kTag && !each->has("unpaid"))
-            (teller ? teller : target)->act(*each);
+    for (const GDataPtr& each : m_due) {
+        if (GMachine* machine = machineOf(*each))
+            goAgain(*machine, *each);
+        else if (each->tag() == ToldElement::kTag)
+            actAgain(*m_engine.objects.at(each->getInt("obj")), *each);
     }
 }
 
-void OlderNotes::takeOverWay(GMachine& machine, const GData& way) {
+GDataGroup OlderNotes::findDue(const std::function<bool(GObject&)>& isHere) {
+    GData* notes = m_notes.all();
+    GDataGroup due = notes ? notes->children() : GDataGroup();
+    if (notes && !notes->has(ToldNotes::kVersion)) {
+        notes->setAttr(ToldNotes::kVersion, "2");
+        for (const GDataPtr& each : due)
+            each->setAttr(kOlder, "1");
+    }
+    std::erase_if(due, [&](const GDataPtr& each) {
+        GObject* target = each->has(kOlder) ? m_engine.objects.at(each->getInt("obj", kNoId)) : nullptr;
+        return !target || !isHere(*target) || !each->removeAttr(kOlder);
+    });
+    return due;
+}
+
+void OlderNotes::actAgain(GObject& target, const GData& element) {
+    // A machine's way says how its questions were answered. He may have the coins by now.
+    const bool hasWay = target.as<GMachine>() && std::ranges::any_of(m_due, [&](const GDataPtr& each) {
+                            return each->tag() == kWay && isOfOneState(*each, element);
+                        });
+    if (element.has("unpaid") || (element.has("st") && (hasWay || m_ownNotes.isSure(target))))
+        return;
+    GObject* teller = m_engine.objects.at(element.getInt("by", kNoId));
+    (teller ? *teller : target).act(element);
+}
+
+void OlderNotes::goAgain(GMachine& machine, const GData& way) {
     const std::string steps = way.getStr("go");
     std::string state = way.getStr("st", machine.getStateName());
-    const auto element = [&] { return machine.findState(machine.findStateName(state).value_or("")); };
+    const bool isTold = std::ranges::any_of(
+        m_due, [&](const GDataPtr& each) { return each->tag() == ToldElement::kTag && isOfOneState(*each, way); });
+    // A script may have told it something else as this visit began.
+    if (!isTold && m_ownNotes.isShown(machine) &&
+        findState(machine, state) != findState(machine, machine.getStateName()))
+        return;
     for (std::string_view step : strTok(steps, ",")) {
-        const bool isAnswer = step.starts_with('?');
-        const std::string next(step.substr(isAnswer || step.starts_with('>')));
-        // An update of the game may have dropped it.
-        if (const GData* done = element())
-            repeat(machine, *done, isAnswer ? next : "");
+        const std::string next = stateOf(step);
+        repeat(machine, state, step.starts_with('?') ? next : "", true);
         state = next;
     }
-    const GData* last = way.has("gives") && way.getInt("at") == std::ssize(steps) ? element() : nullptr;
-    if (last && !last->children().empty())
-        repeat(machine, *last, "");
+    const GData* last = way.has("gives") && way.getInt("at") == std::ssize(steps) ? findState(machine, state) : nullptr;
+    const bool isToldLater =
+        std::any_of(std::ranges::find(m_due, &way, &GDataPtr::get) + 1, m_due.end(), [&](const GDataPtr& each) {
+            return each->getInt("obj") == machine.id() && each->has("st") && !each->has("unpaid");
+        });
+    if (last || isToldLater)
+        repeat(machine, state, "", false);
     LeftNote note(machine, {}, state, kNoId);
     note.setTold(way.getStr("st"));
     note.noteLook(machine);
@@ -79,6 +109,37 @@ void OlderNotes::takeOverWay(GMachine& machine, const GData& way) {
         note.setDone(static_cast<int>(std::ssize(last->children())), *last);
     m_notes.settle(machine);
     m_notes.put(note);
+}
+
+void OlderNotes::noteStored(const GMachine& machine, const GData& way) {
+    const std::string steps = way.getStr("st") + ',' + way.getStr("go");
+    for (std::string_view step : strTok(steps, ",")) {
+        const GData* state = findState(machine, stateOf(step));
+        for (const GDataPtr& command : state ? state->findGroup("set") : GDataGroup()) {
+            const GObject* target = m_engine.objects.at(command->getInt("obj", kNoId));
+            if (target && command->getStr("op", "=") == "=" && keeps(*target, command->getStr("par")))
+                m_ownNotes.noteStored(machine, *command);
+        }
+    }
+}
+
+void OlderNotes::repeat(GMachine& machine, const std::string& state, std::string_view answer, bool isOver) {
+    // An update of the game may have dropped it, and who shows by itself how far it is needs no help.
+    const GData* element = m_ownNotes.isSure(machine) ? nullptr : findState(machine, state);
+    std::vector<std::unique_ptr<Process>> begun;
+    for (const GDataPtr& each : element ? element->children() : GDataGroup()) {
+        if (isQuestion(*each) && !answer.empty() && leadsTo(*each, answer))
+            return;
+        const GDataPtr command = each->copy();
+        if (command->getInt("obj", kNoId) == GMachine::kThis)
+            command->removeAttr("st");
+        if (isQuestion(*each))
+            continue;
+        if (CommandResult result = runCommand(machine, *command); result.process && isOver)
+            begun.push_back(std::move(result.process));
+    }
+    for (const auto& process : begun)
+        process->advance(machine, std::numeric_limits<float>::infinity());
 }
 
 } // namespace tessarine::viewer

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/scene/ToldNotes.h"
+#include "viewer/core/scene/OwnNotes.h"
 
 namespace tessarine::viewer {
 
@@ -10,16 +10,27 @@ class GMachine;
 /// since then. All that happens once more, but gives nothing, and so is noted as by now.
 class OlderNotes {
 public:
-    OlderNotes(Engine& engine, ToldNotes& notes) : m_engine(engine), m_notes(notes) {}
+    OlderNotes(Engine& engine, ToldNotes& notes, OwnNotes& ownNotes)
+        : m_engine(engine), m_notes(notes), m_ownNotes(ownNotes) {}
 
     /// For the objects of a screen, as it is visited.
     void takeOver(const std::function<bool(GObject&)>& isHere);
 
 private:
-    void takeOverWay(GMachine& machine, const GData& way);
+    /// Those of the present screen, which are taken over only once.
+    [[nodiscard]] GDataGroup findDue(const std::function<bool(GObject&)>& isHere);
+    void actAgain(GObject& target, const GData& element);
+    void goAgain(GMachine& machine, const GData& way);
+    /// What a machine has stored on its way, it would have noted itself by now.
+    void noteStored(const GMachine& machine, const GData& way);
+    /// Does once more what a state has done, up to the question that was answered so, if any. That leads nowhere: the
+    /// way says what came next. What takes time comes to its end if the state is over.
+    void repeat(GMachine& machine, const std::string& state, std::string_view answer, bool isOver);
 
     Engine& m_engine;
     ToldNotes& m_notes;
+    OwnNotes& m_ownNotes;
+    GDataGroup m_due;
 };
 
 } // namespace tessarine::viewer

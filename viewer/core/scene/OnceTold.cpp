@@ -33,6 +33,11 @@ bool beginsAnew(const GObject& object, std::string_view state) {
            !(isClock && std::ranges::count(kLasting, state) > 0);
 }
 
+/// Whether a game is paused, or goes on after that. It has not begun by that.
+bool onlyPauses(std::string_view state) {
+    return state == "resume" || state == "run" || state == "pause";
+}
+
 bool leadsOn(const GObject& object) {
     return object.params().getInt("scr", kNoId) >= 0 || object.params().getBool("back");
 }
@@ -114,7 +119,6 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
     const bool isPress = !isDone && !telling.isAgain && telling.click == 0;
     if (isPress)
         telling.click = m_clicks.begin(object);
-    m_clicks.endWaiting(object);
     if (!m_retelling.isAwaited()) {
         telling.isOnce = telling.isOnce || isTold(object);
         if (std::optional<LeftNote> note = isDone ? m_notes.find(object) : std::nullopt)
@@ -135,6 +139,11 @@ void OnceTold::takeBackClick(const GMachine& machine) {
         m_clicks.takeBack(m_clicks.of(machine), machine);
 }
 
+bool OnceTold::endsAnew(const GObject& game) {
+    return !isMachine(&game) && game.getType() != TypeCode::Button && !dynamic_cast<const IValueDisplay*>(&game) &&
+           std::ranges::count(m_notes.elements(), game.id(), &ToldElement::tellerId) == 0;
+}
+
 void OnceTold::forgetOpenersOf(const GObject& object) {
     const GObject* who = object.parent();
     while (who && !m_notes.find(*who))
@@ -147,7 +156,8 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         m_notes.remove(*note);
         m_notes.removeIf([&](const LeftNote& each) { return each.by() == who->id() && each.isSetAnew(); });
         const GObject* by = m_engine.objects.at(note->by());
-        if (!isMachine(by))
+        // A bar tells only once, but a game ends anew.
+        if (!isMachine(by) && !(by && endsAnew(*by)))
             noteState(*who, note->told(), note->told(), note->by());
         who = by;
     }
@@ -217,7 +227,11 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
         return true;
     noteChange(teller, target);
     if (telling.click != 0 && beginsAnew(target, state)) {
-        m_clicks.await(target);
+        // A message may have paused it.
+        if (const std::optional<LeftNote> former = m_notes.find(target); former && onlyPauses(former->value()))
+            m_notes.remove(*former);
+        if (!onlyPauses(state))
+            m_clicks.noteGame(target);
         return true;
     }
     if (const std::optional<bool> isDue = m_retelling.isDue(teller, target, state))
@@ -226,7 +240,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (auto* machine = target.as<GMachine>();
         machine && &teller != &target && !target.isFrozen() && (target.initCount() == 0 || !m_retelling.isHere(target)))
         LeftNote(target, {}, state, teller.id()).showLook(*machine);
-    noteState(target, state, state, teller.id());
+    noteState(target, state, state, teller.id()).setSetAnew(isDoneAnew(teller));
     return true;
 }
 
@@ -257,15 +271,18 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
         return true;
     noteChange(teller, target);
     const std::optional<LeftNote> former = telling.isAgain ? m_notes.find(target, path) : std::nullopt;
-    if (m_retelling.isToPutBack(former))
+    if (m_retelling.isToPutBack(former)) {
+        // The machine's next command may ask for it.
+        target.giveParam(path, former->value());
         return false;
+    }
     // That is no news, and he has left it otherwise since.
     if (former && !m_retelling.isGoingOn() && !m_retelling.isTakingOver())
         return true;
     if (!telling.isAgain && telling.click == 0 && path == "vis" && value != "0" && !target.visible)
         forgetIn(target);
     LeftNote note(target, path, value, teller.id());
-    note.setSetAnew(!isSum);
+    note.setSetAnew(!isSum && isDoneAnew(teller));
     m_clicks.put(target, note);
     return true;
 }
@@ -284,6 +301,13 @@ bool OnceTold::noteGift(const GObject& teller) {
     if (isPaid)
         note.setPaid();
     return !isPaid;
+}
+
+bool OnceTold::isDoneAnew(const GObject& teller) {
+    const auto* machine = dynamic_cast<const GMachine*>(&teller);
+    const std::optional<LeftNote> note = machine ? m_notes.find(teller) : std::nullopt;
+    return !note || note->done() == 0 || note->done() != machine->begunCommands() ||
+           note->value() != machine->getStateName();
 }
 
 void OnceTold::noteChange(const GObject& teller, const GObject& target) {

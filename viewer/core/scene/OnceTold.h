@@ -73,10 +73,14 @@ private:
     /// Somebody gives the player something, takes it, or does something else that is done for good. A machine will not
     /// do so again. False if he had that before an update of the game.
     bool noteGift(const GObject& teller);
+    /// Whether a machine that goes on at the next visit does its present command anew.
+    [[nodiscard]] bool isDoneAnew(const GObject& teller);
     /// Somebody changes another.
     void noteChange(const GObject& teller, const GObject& target);
     /// A message that is shown anew holds what it held first.
     void forgetIn(const GObject& message);
+    /// Whether it is a game that ends at each visit, and not a bar or the like.
+    [[nodiscard]] bool endsAnew(const GObject& game);
     /// Who sets off from a window finds it closed.
     void forgetOpenersOf(const GObject& object);
 

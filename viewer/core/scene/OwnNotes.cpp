@@ -20,6 +20,8 @@ void OwnNotes::noteStored(const GObject& machine, const GData& command) {
     note.setAttr("by", std::to_string(machine.id()));
     note.setAttr("obj", command.getStr("obj"));
     note.setAttr("par", command.getStr("par"));
+    if (m_asked.contains({machine.id(), command.getInt("obj", kNoId), command.getStr("par")}))
+        m_sure.insert(machine.id());
 }
 
 void OwnNotes::forget(const GObject& machine) {
@@ -35,6 +37,7 @@ void OwnNotes::remove(const std::function<bool(const GData&)>& isGone) {
 }
 
 void OwnNotes::noteQuestion(const GObject& machine, const GData& question) {
+    m_asked.emplace(machine.id(), question.getInt("obj", kNoId), question.getStr("par"));
     const GData* notes = m_notes.all();
     const GDataGroup own = notes ? notes->findGroup(kTag) : GDataGroup();
     if (std::ranges::any_of(own, [&](const GDataPtr& note) { return isOf(*note, machine, question); }))
@@ -43,6 +46,11 @@ void OwnNotes::noteQuestion(const GObject& machine, const GData& question) {
 
 void OwnNotes::noteShown(const GObject& teller, const GObject& target, const std::string& parameter) {
     m_shown.emplace(teller.id(), target.id(), parameter);
+}
+
+bool OwnNotes::isShown(const GObject& target) const {
+    return std::ranges::any_of(
+        m_shown, [&](const Change& each) { return std::get<1>(each) == target.id() && std::get<2>(each).empty(); });
 }
 
 bool OwnNotes::hasShown(const GObject& machine, const LeftNote& note) const {

@@ -23,8 +23,9 @@ void Retelling::putAllBack() {
     }
     m_isAwaited = false;
     m_isTakingOver = true;
-    m_engine.telling.during(
-        kAgain, [&] { OlderNotes(m_engine, m_notes).takeOver([&](GObject& target) { return isHere(target); }); });
+    m_engine.telling.during(kAgain, [&] {
+        OlderNotes(m_engine, m_notes, m_ownNotes).takeOver([&](GObject& target) { return isHere(target); });
+    });
     m_isTakingOver = false;
     m_isGoingOn = true;
     m_toPutBack = m_notes.left();
@@ -144,7 +145,8 @@ std::optional<bool> Retelling::isDue(const GObject& teller, const GObject& targe
     // A machine goes on by itself from where it was then.
     if (m_isGoingOn && isMachine && isOld)
         return false;
-    if (m_engine.telling.isAgain && !m_isGoingOn && note && (isOld || dynamic_cast<const GMachine*>(&teller)))
+    if (m_engine.telling.isAgain && !m_isGoingOn && !m_isTakingOver && note &&
+        (isOld || dynamic_cast<const GMachine*>(&teller)))
         return true;
     if (m_engine.telling.isAgain && !isMachine && isToPutBack(note))
         return false;

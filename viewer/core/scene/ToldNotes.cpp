@@ -13,6 +13,7 @@ namespace {
 constexpr const char* kTold = "told";
 constexpr const char* kLeft = "left";
 constexpr const char* kBefore = "before";
+constexpr const char* kPlace = "nr";
 /// What a machine's `init` changes, and how it is designed unless it says otherwise.
 constexpr std::pair<const char*, float> kLook[] = {{"x", 0},  {"y", 0},  {"al", 1}, {"ang", 0},
                                                    {"sx", 1}, {"sy", 1}, {"vis", 1}};
@@ -177,7 +178,9 @@ void ToldNotes::remove(const GObject& teller, const GData& element) {
 
 std::vector<LeftNote> ToldNotes::left() {
     const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
-    return notes ? std::vector<LeftNote>(notes->children().begin(), notes->children().end()) : std::vector<LeftNote>();
+    GDataGroup left = notes ? notes->children() : GDataGroup();
+    std::ranges::sort(left, {}, [](const GDataPtr& each) { return each->getInt(kPlace); });
+    return {left.begin(), left.end()};
 }
 
 std::optional<LeftNote> ToldNotes::find(const GObject& object, std::string_view parameter) {
@@ -208,6 +211,11 @@ void ToldNotes::put(const LeftNote& note) {
     for (const GDataPtr& each : notes.findGroup(note.note()->tag())) {
         if (LeftNote(each).parameter() == note.parameter())
             notes.removeChild(each.get());
+    }
+    // One that is taken back stands again where it stood.
+    if (!note.note()->has(kPlace)) {
+        notes.setAttr(kPlace, std::to_string(notes.getInt(kPlace) + 1));
+        note.note()->setAttr(kPlace, notes.getStr(kPlace));
     }
     notes.appendChild(note.note());
     setKnown(note.objectId());
