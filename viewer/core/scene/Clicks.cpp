@@ -2,6 +2,7 @@
 
 #include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/IEconomy.h"
+#include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
 
@@ -82,6 +83,12 @@ void Clicks::noteGame(const GObject& game) {
         update(m_engine.telling.click, [&](Click& click) { click.isForGame = true; });
 }
 
+bool Clicks::isGame(const GObject* object) {
+    return object && !dynamic_cast<const GMachine*>(object) && object->getType() != TypeCode::Button &&
+           !dynamic_cast<const IValueDisplay*>(object) &&
+           std::ranges::count(m_notes.elements(), object->id(), &ToldElement::tellerId) == 0;
+}
+
 void Clicks::pay() {
     update(m_engine.telling.click, [](Click& click) { click.hasPaid = click.lasts = true; });
 }
@@ -130,7 +137,8 @@ void Clicks::takeBack(int click, const GObject& leader) {
     for (const LeftNote& each : m_notes.left()) {
         const GObject* changed = m_engine.objects.at(each.objectId());
         const bool isNeeded =
-            changed && ((pressed && pressed->isWithin(*changed)) || (each.isState() && way.contains(changed->id())));
+            changed && ((pressed && !changed->getParamBool("iswindow") && pressed->isWithin(*changed)) ||
+                        (each.isState() && way.contains(changed->id())));
         if (each.click() == click && isNeeded && (each.isState() || !hasPaid(click)))
             takeBack(each);
     }
@@ -139,7 +147,8 @@ void Clicks::takeBack(int click, const GObject& leader) {
 void Clicks::takeBack(const LeftNote& note) {
     const std::optional<LeftNote> before = note.before();
     m_notes.remove(note);
-    if (before)
+    // What the end of a game has shown, that game brings anew.
+    if (before && !isGame(m_engine.objects.at(before->by())))
         m_notes.put(*before);
 }
 

@@ -34,6 +34,9 @@ public:
     /// Notes how the present one has left an object.
     void put(const GObject& object, LeftNote note);
 
+    /// Whether it is a game that ends anew at each visit, and not a bar or the like.
+    [[nodiscard]] bool isGame(const GObject* object);
+
     /// He must be able to do it again, unless it has given him something. What he has paid for stays, but for the
     /// states that have led there.
     void takeBack(int click, const GObject& leader);

@@ -29,7 +29,7 @@ bool isMachine(const GObject* object) {
 bool beginsAnew(const GObject& object, std::string_view state) {
     constexpr std::string_view kLasting[] = {"beg", "open", "start", "run", "stop", "save", "end", "close"};
     const bool isClock = dynamic_cast<const IValueDisplay*>(&object);
-    return !isMachine(&object) && object.getType() != TypeCode::Button &&
+    return !isMachine(&object) && object.getType() != TypeCode::Button && object.getType() != TypeCode::CheckBox &&
            !(isClock && std::ranges::count(kLasting, state) > 0);
 }
 
@@ -87,11 +87,19 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
     for (const GDataPtr& element : elementsOf(teller, groups)) {
         m_notes.remove(teller, *element);
         const int target = element->getInt("obj", kNoId);
-        if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) > 0)
-            continue;
-        const bool isScript = isMachine(m_engine.objects.at(target));
-        m_notes.removeIf(
-            [&](const LeftNote& note) { return note.objectId() == target && (isScript || note.by() == teller.id()); });
+        if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
+            forgetLeft(target, teller.id());
+    }
+}
+
+void OnceTold::forgetLeft(int objectId, int by) {
+    const GObject* object = m_engine.objects.at(objectId);
+    const std::optional<LeftNote> own = isMachine(object) ? m_notes.find(*object) : std::nullopt;
+    m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
+    // What a script has given, or has opened for a price, stays.
+    for (const LeftNote& note : own && !own->hasGiven() ? m_notes.left() : std::vector<LeftNote>()) {
+        if (note.by() == objectId && m_notes.has(note))
+            forgetLeft(note.objectId(), objectId);
     }
 }
 
@@ -125,6 +133,9 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
             note->setOver();
     }
     m_engine.telling.during(telling, [&] {
+        // The press has ticked it.
+        if (isPress && object.getType() == TypeCode::CheckBox && m_notes.find(object))
+            noteOwnState(object, std::string(object.getStateName())).setSetAnew(false);
         for (const GDataPtr& element : elements)
             object.act(*element);
     });
@@ -137,11 +148,6 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
 void OnceTold::takeBackClick(const GMachine& machine) {
     if (!m_engine.telling.isAgain)
         m_clicks.takeBack(m_clicks.of(machine), machine);
-}
-
-bool OnceTold::endsAnew(const GObject& game) {
-    return !isMachine(&game) && game.getType() != TypeCode::Button && !dynamic_cast<const IValueDisplay*>(&game) &&
-           std::ranges::count(m_notes.elements(), game.id(), &ToldElement::tellerId) == 0;
 }
 
 void OnceTold::forgetOpenersOf(const GObject& object) {
@@ -157,7 +163,7 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         m_notes.removeIf([&](const LeftNote& each) { return each.by() == who->id() && each.isSetAnew(); });
         const GObject* by = m_engine.objects.at(note->by());
         // A bar tells only once, but a game ends anew.
-        if (!isMachine(by) && !(by && endsAnew(*by)))
+        if (!isMachine(by) && !m_clicks.isGame(by))
             noteState(*who, note->told(), note->told(), note->by());
         who = by;
     }

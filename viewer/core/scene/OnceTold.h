@@ -77,10 +77,10 @@ private:
     [[nodiscard]] bool isDoneAnew(const GObject& teller);
     /// Somebody changes another.
     void noteChange(const GObject& teller, const GObject& target);
+    /// How an object was left no longer matters, nor what that has led to.
+    void forgetLeft(int objectId, int by);
     /// A message that is shown anew holds what it held first.
     void forgetIn(const GObject& message);
-    /// Whether it is a game that ends at each visit, and not a bar or the like.
-    [[nodiscard]] bool endsAnew(const GObject& game);
     /// Who sets off from a window finds it closed.
     void forgetOpenersOf(const GObject& object);
 

@@ -35,7 +35,7 @@ void Retelling::putAllBack() {
             m_toPutBack.erase(m_toPutBack.begin());
             GObject* target = m_engine.objects.at(note.objectId());
             if (target && m_notes.has(note) && isHere(*target) && !isStill(*target))
-                putBack(*target, note);
+                m_notes.putBeside(note, [&] { putBack(*target, note); });
         }
     });
     m_isGoingOn = false;

@@ -179,7 +179,7 @@ void ToldNotes::remove(const GObject& teller, const GData& element) {
 std::vector<LeftNote> ToldNotes::left() {
     const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
     GDataGroup left = notes ? notes->children() : GDataGroup();
-    std::ranges::sort(left, {}, [](const GDataPtr& each) { return each->getInt(kPlace); });
+    std::ranges::stable_sort(left, {}, [](const GDataPtr& each) { return each->getInt(kPlace); });
     return {left.begin(), left.end()};
 }
 
@@ -214,11 +214,18 @@ void ToldNotes::put(const LeftNote& note) {
     }
     // One that is taken back stands again where it stood.
     if (!note.note()->has(kPlace)) {
-        notes.setAttr(kPlace, std::to_string(notes.getInt(kPlace) + 1));
-        note.note()->setAttr(kPlace, notes.getStr(kPlace));
+        if (m_place == 0)
+            notes.setAttr(kPlace, std::to_string(notes.getInt(kPlace) + 1));
+        note.note()->setAttr(kPlace, std::to_string(m_place > 0 ? m_place : notes.getInt(kPlace)));
     }
     notes.appendChild(note.note());
     setKnown(note.objectId());
+}
+
+void ToldNotes::putBeside(const LeftNote& note, const std::function<void()>& action) {
+    const int former = std::exchange(m_place, note.note()->getInt(kPlace));
+    action();
+    m_place = former;
 }
 
 void ToldNotes::settle(const GObject& machine) {

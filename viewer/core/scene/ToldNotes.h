@@ -112,6 +112,8 @@ public:
     [[nodiscard]] bool isTold(const GObject& object);
     /// In place of the former note of the same.
     void put(const LeftNote& note);
+    /// New notes stand beside another as long as the action runs, and not behind all that came later.
+    void putBeside(const LeftNote& note, const std::function<void()>& action);
     /// What a machine has set so far stays so, as it enters another state.
     void settle(const GObject& machine);
     void remove(const LeftNote& note);
@@ -133,6 +135,8 @@ private:
     Engine& m_engine;
     /// The notes of a game without options.
     GData m_unsaved;
+    /// Where new notes stand, or 0 for the end.
+    int m_place = 0;
     std::set<std::pair<GDataPtr, int>> m_known;
 };
 
