@@ -29,12 +29,17 @@ void Retelling::putAllBack() {
     m_isTakingOver = false;
     m_isGoingOn = true;
     m_toPutBack = m_notes.left();
+    std::set<int> still;
+    for (const LeftNote& note : m_toPutBack) {
+        if (GObject* target = m_engine.objects.at(note.objectId()); target && isStill(*target))
+            still.insert(target->id());
+    }
     m_engine.telling.during(kAgain, [&] {
         while (!m_toPutBack.empty()) {
             const LeftNote note = m_toPutBack.front();
             m_toPutBack.erase(m_toPutBack.begin());
             GObject* target = m_engine.objects.at(note.objectId());
-            if (target && m_notes.has(note) && isHere(*target) && !isStill(*target))
+            if (target && m_notes.has(note) && isHere(*target) && !still.contains(target->id()))
                 m_notes.putBeside(note, [&] { putBack(*target, note); });
         }
     });
