@@ -57,7 +57,7 @@ void Clicks::change(const GObject& target, bool isState) {
         click.changesTold = click.changesTold || isTold(target);
         const bool isWindow = target.getParamBool("iswindow");
         if (isInPassingWindow(target))
-            click.opensWindow = click.opensWindow || (isWindow && isState);
+            click.opensWindow = click.opensWindow || (isWindow && isState && !target.visible);
         else if (isWindow || !isState || !dynamic_cast<const GMachine*>(&target))
             click.lasts = true;
     });
