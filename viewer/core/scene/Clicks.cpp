@@ -1,27 +1,17 @@
 #include "viewer/core/scene/Clicks.h"
 
 #include "viewer/core/script/GMachine.h"
-#include "viewer/core/services/IEconomy.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
 
 namespace tessarine::viewer {
-namespace {
-
-double amountIn(GObject& purse, const std::string& parameter) {
-    if (auto* economy = purse.as<IEconomy>())
-        return static_cast<double>(economy->res1()) + economy->res2();
-    return toFloat(purse.getParam(parameter.empty() ? "val" : parameter));
-}
-
-} // namespace
 
 int Clicks::begin(const GObject& pressed) {
     const bool isMachine = dynamic_cast<const GMachine*>(&pressed);
     // What lies in a place or a message that was told belongs to that.
     const GObject* place = isMachine ? &pressed : pressed.parent();
-    m_clicks[++m_last] = {.changesTold = place && m_notes.isTold(*place), .pressed = pressed.id()};
+    m_clicks[++m_last] = {.pressed = pressed.id(), .changesTold = place && m_notes.isTold(*place)};
     return m_last;
 }
 
@@ -59,7 +49,7 @@ void Clicks::change(const GObject& target, bool isState) {
         if (isInPassingWindow(target))
             click.opensWindow = click.opensWindow || (isWindow && isState && !target.visible);
         else if (isWindow || !isState || !dynamic_cast<const GMachine*>(&target))
-            click.lasts = true;
+            click.changesMore = true;
     });
 }
 
@@ -79,8 +69,26 @@ void Clicks::noteGame(const GObject& game) {
     const bool tells = std::ranges::any_of(game.params().children(), [](const GDataPtr& each) {
         return each->has("obj") && (each->has("st") || each->has("par"));
     });
-    if (tells && std::ranges::count(kPlain, game.getType()) == 0)
-        update(m_engine.telling.click, [&](Click& click) { click.isForGame = true; });
+    if (!tells || std::ranges::count(kPlain, game.getType()) > 0)
+        return;
+    update(m_engine.telling.click, [&](Click& click) {
+        click.isForGame = true;
+        click.helps = click.helps || isPlayedBefore(game);
+    });
+}
+
+bool Clicks::isPlayedBefore(const GObject& game) {
+    const int click = m_engine.telling.click;
+    for (const GObject* each = &game; each; each = each->parent()) {
+        const std::optional<LeftNote> state = m_notes.find(*each), shown = m_notes.find(*each, "vis");
+        if (!each->visible || (state && state->click() == click) || (shown && shown->click() == click))
+            return false;
+    }
+    // A message's button closes that, too, and may open something new.
+    const GObject* pressed = m_engine.objects.at(m_clicks[click].pressed);
+    while (pressed && !pressed->getParamBool("iswindow"))
+        pressed = pressed->parent();
+    return !pressed;
 }
 
 bool Clicks::isGame(const GObject* object) {
@@ -90,24 +98,16 @@ bool Clicks::isGame(const GObject* object) {
 }
 
 void Clicks::pay() {
-    update(m_engine.telling.click, [](Click& click) { click.hasPaid = click.lasts = true; });
+    update(m_engine.telling.click, [](Click& click) { click.hasPaid = click.hasGained = click.changesMore = true; });
+}
+
+void Clicks::endPress(int click) {
+    update(click, [&](Click& each) { each.hasGained = each.balance.isGain(m_engine); });
 }
 
 void Clicks::notePurse(GObject& purse, const std::string& parameter) {
     if (const int click = m_engine.telling.click; click != 0)
-        m_clicks[click].purses.try_emplace({purse.id(), parameter}, amountIn(purse, parameter));
-}
-
-bool Clicks::hasGiven(const Click& click) const {
-    bool hasMore = false;
-    for (const auto& [purse, before] : click.purses) {
-        GObject* object = m_engine.objects.at(purse.first);
-        const double now = object ? amountIn(*object, purse.second) : before;
-        if (now < before)
-            return false;
-        hasMore = hasMore || now > before;
-    }
-    return hasMore;
+        m_clicks[click].balance.note(purse, parameter);
 }
 
 bool Clicks::hasPaid(int click) const {
@@ -125,7 +125,7 @@ void Clicks::put(const GObject& object, LeftNote note) {
 }
 
 void Clicks::takeBack(int click, const GObject& leader) {
-    if (click == 0 || hasGiven(m_clicks[click]))
+    if (click == 0 || m_clicks[click].balance.isGain(m_engine))
         return;
     // The machines that lead from what he has pressed to the other screen.
     std::set<int> way;

@@ -1,17 +1,12 @@
 #pragma once
 
+#include "viewer/core/scene/Click.h"
 #include "viewer/core/scene/ToldNotes.h"
-
-#include <map>
 
 namespace tessarine::viewer {
 
-/// What the player's clicks and presses have led to since he came to the screen, so that one can be taken back.
-///
-/// One that has only opened a window, such as "Are you sure?", is taken back by the next visit: there the window is
-/// closed, as in any place, and he can click again. So is one that has begun a free game, or helps in it: that is for
-/// this game. And a button that was told something itself, such as a booster, does to all else what it does in any
-/// place.
+/// What the player's clicks and presses have led to since he came to the screen, so that one can be taken back: see
+/// `Click::isPassing`. So is one that leads him to another screen.
 class Clicks {
 public:
     Clicks(Engine& engine, ToldNotes& notes) : m_engine(engine), m_notes(notes) {}
@@ -31,6 +26,8 @@ public:
     /// It is about to change how much he has of what an object keeps for him.
     void notePurse(GObject& purse, const std::string& parameter);
     [[nodiscard]] bool hasPaid(int click) const;
+    /// One has done all that it does at once.
+    void endPress(int click);
     /// Notes how the present one has left an object.
     void put(const GObject& object, LeftNote note);
 
@@ -47,24 +44,10 @@ public:
     void onScreenChange() { m_clicks.clear(), m_leading.clear(); }
 
 private:
-    struct Click {
-        /// It has changed something that was told before.
-        bool changesTold = false;
-        bool opensWindow = false;
-        bool lasts = false;
-        bool hasPaid = false;
-        bool isForGame = false;
-        int pressed = kNoId;
-        /// How much he had before, by the ids of the objects and the parameters.
-        std::map<std::pair<int, std::string>, double> purses;
-        [[nodiscard]] bool isPassing() const {
-            return !changesTold || (opensWindow && !lasts) || (isForGame && !hasPaid);
-        }
-    };
-
     /// Whether an object, or what it lies in, was told something that is not taken back.
     [[nodiscard]] bool isTold(const GObject& object);
-    [[nodiscard]] bool hasGiven(const Click& click) const;
+    /// Whether the player has seen a game before the present one.
+    [[nodiscard]] bool isPlayedBefore(const GObject& game);
     /// Whether an object lies in a window that is closed, or is by the next visit.
     [[nodiscard]] bool isInPassingWindow(const GObject& object);
     /// Changes what one has done so far.

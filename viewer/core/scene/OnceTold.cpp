@@ -139,6 +139,8 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
         for (const GDataPtr& element : elements)
             object.act(*element);
     });
+    if (isPress)
+        m_clicks.endPress(telling.click);
     if (isPress && (leadsOn(object) || m_engine.navigation.nextScreenId != nextScreen)) {
         m_clicks.takeBack(telling.click, object);
         forgetOpenersOf(object);

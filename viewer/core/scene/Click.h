@@ -1,0 +1,31 @@
+#pragma once
+
+#include "viewer/core/scene/Balance.h"
+
+namespace tessarine::viewer {
+
+/// What one click or press of the player has done so far.
+struct Click {
+    /// The id of what he has pressed.
+    int pressed = kNoId;
+    /// It has changed something that was told before. If not, it does what it does in any place.
+    bool changesTold = false;
+    /// It has opened a window, such as "Are you sure?", and that is closed at the next visit.
+    bool opensWindow = false;
+    bool changesMore = false;
+    /// It has begun a game or helps in it, and that game is over by the next visit.
+    bool isForGame = false;
+    /// He was playing the game already.
+    bool helps = false;
+    /// It has cost him something, or given it to him.
+    bool hasPaid = false;
+    bool hasGained = false;
+    Balance balance;
+
+    /// Whether the next visit begins as if he had not clicked, so he can do it again.
+    [[nodiscard]] bool isPassing() const {
+        return !changesTold || (opensWindow && !changesMore) || (isForGame && !(helps ? hasGained : hasPaid));
+    }
+};
+
+} // namespace tessarine::viewer
