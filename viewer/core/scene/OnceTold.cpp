@@ -135,7 +135,7 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
     m_engine.telling.during(telling, [&] {
         // The press has ticked it.
         if (isPress && object.getType() == TypeCode::CheckBox && m_notes.find(object))
-            noteOwnState(object, std::string(object.getStateName())).setSetAnew(false);
+            m_noting.noteOwnState(object, std::string(object.getStateName())).setSetAnew(false);
         for (const GDataPtr& element : elements)
             object.act(*element);
     });
@@ -166,7 +166,7 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         const GObject* by = m_engine.objects.at(note->by());
         // A bar tells only once, but a game ends anew.
         if (!isMachine(by) && !m_clicks.isGame(by))
-            noteState(*who, note->told(), note->told(), note->by());
+            m_noting.noteState(*who, note->told(), note->told(), note->by());
         who = by;
     }
 }
@@ -174,7 +174,7 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
 void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
     if (isIdle())
         return;
-    m_asked.emplace(machine.id(), question.getInt("obj", kNoId));
+    m_noting.noteQuestion(machine, question);
     if (m_retelling.isAwaited())
         m_ownNotes.noteQuestion(machine, question);
     // The player has asked by a click, and can do so again.
@@ -188,7 +188,7 @@ void OnceTold::noteWaiting(const GMachine& machine) {
     const int click = m_clicks.of(machine);
     const std::optional<LeftNote> note = m_notes.find(machine);
     if (click != 0 && click == m_engine.telling.click && isTold(machine) && !(note && note->click() == click))
-        noteOwnState(machine, std::string(machine.getStateName()));
+        m_noting.noteOwnState(machine, std::string(machine.getStateName()));
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
@@ -198,7 +198,7 @@ Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bo
     if (telling.isOnce) {
         const std::optional<LeftNote> former = m_notes.find(machine);
         m_engine.telling.during(telling, [&] {
-            LeftNote note = noteOwnState(machine, state);
+            LeftNote note = m_noting.noteOwnState(machine, state);
             if (former && former->isPaid() && former->done() == 0)
                 note.setPaid();
         });
@@ -224,7 +224,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
         return false;
     if (keeps(target)) {
         m_clicks.notePurse(target, {});
-        return (!telling.isAgain || m_retelling.isGoingOn()) && noteGift(teller);
+        return (!telling.isAgain || m_retelling.isGoingOn()) && m_noting.noteGift(teller);
     }
     if (m_retelling.isAwaited())
         m_ownNotes.noteShown(teller, target, {});
@@ -233,7 +233,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
         m_clicks.lead(target, telling.click);
     if (!lasts(teller, target))
         return true;
-    noteChange(teller, target);
+    m_noting.noteChange(teller, target);
     if (telling.click != 0 && beginsAnew(target, state)) {
         // A message may have paused it.
         if (const std::optional<LeftNote> former = m_notes.find(target); former && onlyPauses(former->value()))
@@ -248,7 +248,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     if (auto* machine = target.as<GMachine>();
         machine && &teller != &target && !target.isFrozen() && (target.initCount() == 0 || !m_retelling.isHere(target)))
         LeftNote(target, {}, state, teller.id()).showLook(*machine);
-    noteState(target, state, state, teller.id()).setSetAnew(isDoneAnew(teller));
+    m_noting.noteState(target, state, state, teller.id()).setSetAnew(m_noting.isDoneAnew(teller));
     return true;
 }
 
@@ -259,25 +259,14 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
     if (telling.isAgain && !m_retelling.isHere(target))
         return false;
     const std::string path = element.getStr("par");
-    const bool isSum = element.getStr("op", "=") != "=";
-    const bool isKept = keeps(target, path);
-    if (telling.isAgain && isKept && !m_retelling.isGoingOn())
-        return target.getParam(path).empty();
-    if (isKept && isSum)
-        m_clicks.notePurse(target, path);
-    if (isKept && !noteGift(teller))
-        return false;
+    if (keeps(target, path))
+        return isGiftDue(teller, target, element);
     if (m_retelling.isAwaited())
         m_ownNotes.noteShown(teller, target, path);
-    if (isKept) {
-        if (!isSum && !m_retelling.isAwaited() && lasts(teller, teller) && isMachine(&teller))
-            m_ownNotes.noteStored(teller, element);
-        return true;
-    }
     m_clicks.change(target, false);
     if (!lasts(teller, target))
         return true;
-    noteChange(teller, target);
+    m_noting.noteChange(teller, target);
     const std::optional<LeftNote> former = telling.isAgain ? m_notes.find(target, path) : std::nullopt;
     if (m_retelling.isToPutBack(former)) {
         // The machine's next command may ask for it.
@@ -289,67 +278,24 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
         return true;
     if (!telling.isAgain && telling.click == 0 && path == "vis" && value != "0" && !target.visible)
         forgetIn(target);
-    LeftNote note(target, path, value, teller.id());
-    note.setSetAnew(!isSum && isDoneAnew(teller));
-    m_clicks.put(target, note);
+    m_noting.noteParameter(teller, target, element, value);
     return true;
 }
 
-bool OnceTold::noteGift(const GObject& teller) {
-    m_clicks.pay();
-    const auto* machine = dynamic_cast<const GMachine*>(&teller);
-    const int done = machine ? machine->begunCommands() : 0;
-    if (done == 0 || (!m_engine.telling.isOnce && (m_retelling.isAwaited() || !isTold(teller))))
-        return true;
-    const std::optional<LeftNote> former = m_notes.find(teller);
-    const bool isPaid = former && former->isPaid();
-    const std::string state(machine->getStateName());
-    LeftNote note = noteOwnState(teller, state);
-    note.setDone(done, *machine->findState(state));
-    if (isPaid)
-        note.setPaid();
-    return !isPaid;
-}
-
-bool OnceTold::isDoneAnew(const GObject& teller) {
-    const auto* machine = dynamic_cast<const GMachine*>(&teller);
-    const std::optional<LeftNote> note = machine ? m_notes.find(teller) : std::nullopt;
-    return !note || note->done() == 0 || note->done() != machine->begunCommands() ||
-           note->value() != machine->getStateName();
-}
-
-void OnceTold::noteChange(const GObject& teller, const GObject& target) {
-    const Telling telling = m_engine.telling;
-    // A free script that changes what was told goes on as well.
-    if (!m_retelling.isAwaited() && !telling.isAgain && !telling.isOnce && !m_notes.find(teller))
-        m_engine.telling.during({.isOnce = true, .click = telling.click}, [&] { noteGift(teller); });
-    if (telling.click == 0 && !telling.isAgain && &teller != &target)
-        m_ownNotes.forget(target);
-    // What a machine has asked for and then changes itself, it doesn't ask again.
-    if (m_asked.contains({teller.id(), target.id()}))
-        noteGift(teller);
-}
-
-LeftNote OnceTold::noteState(const GObject& object, const std::string& state, const std::string& told, int by) {
+bool OnceTold::isGiftDue(const GObject& teller, GObject& target, const GData& element) {
+    const std::string path = element.getStr("par");
+    if (m_engine.telling.isAgain && !m_retelling.isGoingOn())
+        return target.getParam(path).empty();
+    const bool isSum = element.getStr("op", "=") != "=";
+    if (isSum)
+        m_clicks.notePurse(target, path);
+    if (!m_noting.noteGift(teller))
+        return false;
     if (m_retelling.isAwaited())
-        m_ownNotes.lead(object);
-    std::erase_if(m_asked, [&](const auto& each) { return each.first == object.id(); });
-    m_notes.settle(object);
-    LeftNote note(object, {}, state, by);
-    note.setTold(told);
-    note.setSetAnew(true);
-    if (const auto* machine = dynamic_cast<const GMachine*>(&object))
-        note.noteLook(*machine);
-    m_clicks.put(object, note);
-    return note;
-}
-
-LeftNote OnceTold::noteOwnState(const GObject& object, const std::string& state) {
-    const std::optional<LeftNote> former = m_notes.find(object);
-    LeftNote note = noteState(object, state, former ? former->told() : "", former ? former->by() : kNoId);
-    if (former && former->hasGiven())
-        note.setGiven();
-    return note;
+        m_ownNotes.noteShown(teller, target, path);
+    else if (!isSum && isMachine(&teller) && lasts(teller, teller))
+        m_ownNotes.noteStored(teller, element);
+    return true;
 }
 
 } // namespace tessarine::viewer

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/scene/Clicks.h"
-#include "viewer/core/scene/Retelling.h"
+#include "viewer/core/scene/Noting.h"
 
 namespace tessarine::viewer {
 
-/// What happened once is told once. A visit begins with everything as designed. Then `Retelling` puts back whatever was
-/// told something, and what that or the player's clicks have changed since. This notes it during play.
+/// What happened once is told once. `Noting` notes during play how everything is left that was told something, and what
+/// that or the player's clicks have changed since. A visit begins with everything as designed. Then `Retelling` puts
+/// that back.
 ///
 /// `Engine::telling` is set as long as somebody tells, and whoever acts on others asks here whether they are to hear
 /// it.
@@ -66,17 +66,8 @@ private:
     [[nodiscard]] bool isIdle();
     /// Whether what happens now to an object outlasts this visit.
     [[nodiscard]] bool lasts(const GObject& teller, const GObject& target);
-    /// Notes the state of an object. Gives the note, for more to add.
-    LeftNote noteState(const GObject& object, const std::string& state, const std::string& told, int by);
-    /// The same for a state to which it has come by itself.
-    LeftNote noteOwnState(const GObject& object, const std::string& state);
-    /// Somebody gives the player something, takes it, or does something else that is done for good. A machine will not
-    /// do so again. False if he had that before an update of the game.
-    bool noteGift(const GObject& teller);
-    /// Whether a machine that goes on at the next visit does its present command anew.
-    [[nodiscard]] bool isDoneAnew(const GObject& teller);
-    /// Somebody changes another.
-    void noteChange(const GObject& teller, const GObject& target);
+    /// Whether a parameter that is kept for the player is to become a value.
+    [[nodiscard]] bool isGiftDue(const GObject& teller, GObject& target, const GData& element);
     /// How an object was left no longer matters, nor what that has led to.
     void forgetLeft(int objectId, int by);
     /// A message that is shown anew holds what it held first.
@@ -89,8 +80,7 @@ private:
     OwnNotes m_ownNotes{m_notes};
     Clicks m_clicks{m_engine, m_notes};
     Retelling m_retelling{m_engine, m_notes, m_ownNotes};
-    /// The ids of the machines and of what they have asked for since they have come to their states.
-    std::set<std::pair<int, int>> m_asked;
+    Noting m_noting{m_engine, m_notes, m_ownNotes, m_clicks, m_retelling};
 };
 
 } // namespace tessarine::viewer
