@@ -578,6 +578,49 @@ TEST(GProgress, BeginsAGameAnewThatThePlayerHasPaused) {
     EXPECT_EQ(rig.stateOf(2), "run");
 }
 
+TEST(GProgress, BeginsAGameAnewThatThePlayerHasWonAndLeft) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="7" par="vis" val="1"/></obj>
+        <obj id="7" type="image" vis="0"><obj id="4" type="memory" y="90" rows="1" cols="2" tmOpening="40" tmClosing="40">
+                <memoClassicPars bg="1" pict0="2"/><winChgSt obj="2" st="open"/></obj>
+            <obj id="5" type="button" w="20" h="20"><nst obj="4" st="match_pair"/></obj></obj>
+        <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="6" type="button" x="50" w="20" h="20" scr="%d"><nst obj="3" st="inc"/></obj></obj>)",
+                            SceneRig::kOtherScreenId));
+    rig.object(1).state("next");
+    for (const char* coins : {"1", "2", "3"}) {
+        rig.step(2000);
+        EXPECT_FALSE(rig.object(2).visible) << coins;
+        rig.click(5, 5);
+        rig.step(4000);
+        rig.click(55, 5);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins);
+        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kScreenId));
+    }
+}
+
+TEST(GProgress, BeginsAGameAnewThatItsMessageHasPaused) {
+    for (const char* gift : {"", R"(<nst obj="3" st="inc"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="4" type="memory" y="90" rows="1" cols="2" tmOpening="40" tmClosing="40">
+                <memoClassicPars bg="1" pict0="2"/><winChgSt obj="5" st="disable"/></obj><obj id="5" type="button"/>
+            <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st>
+                <st id="open"><init vis="1"/><set obj="4" st="pause"/></st><obj id="6" type="button" w="20" h="20">
+                    <nst obj="2" st="shut"/>%s<nst obj="4" st="resume"/></obj></obj>)",
+                                gift));
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(5, 5);
+        for (int visits = 0; visits < 2; ++visits) {
+            ASSERT_TRUE(rig.start());
+            rig.step(500);
+            EXPECT_FALSE(rig.object(2).visible) << gift << visits;
+            EXPECT_NE(rig.stateOf(4), "pause") << gift << visits;
+        }
+    }
+}
+
 TEST(GProgress, RunsAClockAgainForWhichThePlayerWaitsInItsPlace) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
@@ -744,7 +787,8 @@ TEST(GProgress, PaysOnceThoughUpdatesLeadToTheMoneyInOtherSteps) {
     }
 }
 
-/// A place that a full bar has opened. The player clicks there and leaves, and then finds another version of the game.
+/// A place that a full bar has opened. At each of three visits the player clicks there. The game is started anew each
+/// time, the last time in another version.
 struct LeftPlace {
     const char* what;
     const char* objects;
@@ -752,6 +796,7 @@ struct LeftPlace {
     const char* present;
     /// The coins, and the state of object 2.
     const char* found;
+    std::vector<float> clicks = {5};
 };
 
 const LeftPlace kLeftPlaces[] = {
@@ -777,10 +822,63 @@ const LeftPlace kLeftPlaces[] = {
      R"(<obj id="2" type="machine" w="20" h="20"><st id="full"><click go="pay"/></st>
         <st id="pay"><set obj="3" st="inc"/><wait tm="100" go="empty"/></st><st id="empty"/></obj>)",
      "empty", "bare", "1 bare"},
+    {"a house of which its script counts the levels, looked at again",
+     R"(<obj id="2" type="machine"><st id="none"/><st id="hut"/><st id="castle"/></obj>
+        <obj id="4" type="machine" w="20" h="20"><st id="idle"><click go="ask"/></st>
+            <st id="ask"><if obj="3" par="val" op="&lt;" val="0" go="look"/><set obj="3" st="dec"/>
+                <set obj="-2" par="level" op="+" val="1"/><switch obj="-2" par="level" cases="1:first,2:second"/></st>
+            <st id="first"><set obj="2" st="hut" go="idle"/></st><st id="second"><set obj="2" st="castle" go="idle"/></st>
+            <st id="look"><set obj="8" st="open" go="idle"/></st></obj>
+        <obj id="8" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>)",
+     "", "", "-1 hut"},
+    {"an apple that was bought and taken, and a look at the shop",
+     R"(<obj id="2" type="button" x="50" w="20" h="20" state="disable">
+            <nst obj="3" st="inc"/><nst obj="3" st="inc"/><nst obj="2" st="disable"/></obj>
+        <obj id="4" type="machine" w="20" h="20"><st id="idle"><click go="ask"/></st>
+            <st id="ask"><if obj="3" par="val" op=">" val="0" go="look"/><set obj="3" st="dec"/><set obj="2" st="up" go="idle"/></st>
+            <st id="look"><set obj="8" st="open" go="idle"/></st></obj>
+        <obj id="8" type="mwindow" iswindow="1" y="90"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>)",
+     "",
+     "",
+     "1 disable",
+     {5, 55}},
+    {"a lamp whose switch asks whether it is on",
+     R"(<obj id="2" type="button" x="50" state="disable"/>
+        <obj id="4" type="machine" w="20" h="20"><st id="idle"><click go="turn"/></st>
+            <st id="turn"><if obj="2" st="up" go="off"/><set obj="2" st="up" go="idle"/></st>
+            <st id="off"><set obj="2" st="disable" go="idle"/></st></obj>)",
+     "", "", "0 up"},
+    {"a bed that is kept between visits, and has a number of its own",
+     R"(<obj id="2" type="machine" memo="1" w="20" h="20"><st id="bare"><click go="sow"/></st>
+        <st id="sow"><set obj="3" st="dec"/><set obj="-2" par="age" val="0" go="grows"/></st>
+        <st id="grows"><wait tm="100" go="ripe"/></st><st id="ripe"/></obj>)",
+     "", "", "-1 ripe"},
+    {"a check box that a purchase has ticked, and the player has unticked",
+     R"(<obj id="2" type="checkbox" x="50" w="20" h="20"><nstOff obj="3" st="inc"/><nstOff obj="3" st="inc"/></obj>
+        <obj id="4" type="machine" w="20" h="20"><st id="idle"><click go="buy"/></st>
+            <st id="buy"><if obj="3" par="val" op=">" val="0" go="idle"/><set obj="3" st="dec"/><set obj="2" st="on" go="idle"/></st></obj>)",
+     "",
+     "",
+     "3 off",
+     {5, 55}},
+    {"an answer in a window",
+     R"(<obj id="2" type="machine" w="20" h="20"><st id="asks"><click go="talks"/></st>
+            <st id="talks"><set obj="8" st="open"/></st><st id="waits"/></obj>
+        <obj id="8" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="5" type="button" x="50" w="20" h="20"><nst obj="2" st="waits"/><nst obj="8" st="shut"/></obj></obj>)",
+     "",
+     "",
+     "0 waits",
+     {5, 55}},
+    {"a booster that can be used once in each game",
+     R"(<obj id="2" type="button" w="20" h="20"><nst obj="3" st="dec"/><nst obj="4" st="match_pair"/><nst obj="2" st="disable"/></obj>
+        <obj id="4" type="memory" y="90" rows="1" cols="2" tmOpening="40" tmClosing="40">
+            <memoClassicPars bg="1" pict0="2"/><winChgSt obj="5" st="up"/></obj><obj id="5" type="button"/>)",
+     "", "", "-3 up"},
 };
 
 TEST(GProgress, FindsAPlaceAsItWasLeft) {
-    for (const auto& [what, objects, former, present, found] : kLeftPlaces) {
+    for (const auto& [what, objects, former, present, found, clicks] : kLeftPlaces) {
         SceneRig rig(
             R"(<obj id="9" type="options"/><obj id="3" type="counter" min="-9" max="9" level="coins"/>)" +
             formatText(
@@ -791,8 +889,8 @@ TEST(GProgress, FindsAPlaceAsItWasLeft) {
         for (int visits = 0; visits < 3; ++visits) {
             rig.object(1).state("next");
             rig.step(1000);
-            rig.click(5, 5);
-            rig.step(500);
+            for (const float x : clicks)
+                rig.click(x, 5), rig.step(500);
             if (visits == 1 && *former)
                 rig.project.write("layout.xml", strReplaceAll(layout, former, present));
             ASSERT_TRUE(rig.start() && visit(rig, SceneRig::kScreenId));
@@ -804,7 +902,8 @@ TEST(GProgress, FindsAPlaceAsItWasLeft) {
 
 TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
     SceneRig rig(
-        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/></obj>
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" level="misses"><stEnd obj="2" st="count"/><stEnd obj="5" st="lost"/></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="lost"><set obj="6" st="disable" go="idle"/></st></obj><obj id="6" type="button"/>
         <obj id="4" type="button" w="20" h="20"><nst obj="2" st="count"/><chg obj="1" par="val" val="0"/></obj>)" +
         SceneRig::tally(2));
     rig.object(1).state("next");
@@ -815,6 +914,7 @@ TEST(GProgress, HasOthersForgetWhatWasDoneInARoundThatIsOver) {
     ASSERT_TRUE(rig.start());
     rig.step(1000);
     EXPECT_EQ(rig.object(2).x, 0);
+    EXPECT_EQ(rig.stateOf(6), "up");
 }
 
 TEST(GProgress, HasAScriptAskAgainForWhatThePlayerHasFoundSince) {
