@@ -80,32 +80,44 @@ void OlderNotes::actAgain(GObject& target, const GData& element) {
 }
 
 void OlderNotes::goAgain(GMachine& machine, const GData& way) {
-    const std::string steps = way.getStr("go");
-    std::string state = way.getStr("st", machine.getStateName());
-    const bool isTold = std::ranges::any_of(
+    const auto told = std::ranges::find_if(
         m_due, [&](const GDataPtr& each) { return each->tag() == ToldElement::kTag && isOfOneState(*each, way); });
+    std::string state = way.getStr("st", machine.getStateName());
     // A script may have told it something else as this visit began.
-    if (!isTold && m_ownNotes.isShown(machine) &&
+    if (told == m_due.end() && m_ownNotes.isShown(machine) &&
         findState(machine, state) != findState(machine, machine.getStateName()))
         return;
-    for (std::string_view step : strTok(steps, ",")) {
+    const std::string go = way.getStr("go");
+    std::vector<std::string_view> steps = strTok(go, ",");
+    // Who has asked for something without a click asks again: the player may have it by now.
+    const bool asksAgain = told != m_due.end() && !(*told)->has("press") && !way.has("given");
+    while (asksAgain && !steps.empty() && steps.back().starts_with('?'))
+        steps.pop_back();
+    for (std::string_view step : steps) {
         const std::string next = stateOf(step);
         repeat(machine, state, step.starts_with('?') ? next : "", true);
         state = next;
     }
-    const GData* last = way.has("gives") && way.getInt("at") == std::ssize(steps) ? findState(machine, state) : nullptr;
-    const bool isToldLater =
-        std::any_of(std::ranges::find(m_due, &way, &GDataPtr::get) + 1, m_due.end(), [&](const GDataPtr& each) {
-            return each->getInt("obj") == machine.id() && each->has("st") && !each->has("unpaid");
-        });
-    if (last || isToldLater)
+    const bool isDone = way.has("gives") && way.getInt("at") == std::ssize(go);
+    if (isDone || isToldLater(way))
         repeat(machine, state, "", false);
+    noteLeft(machine, way, state, isDone);
+}
+
+bool OlderNotes::isToldLater(const GData& way) const {
+    const auto here = std::ranges::find(m_due, &way, &GDataPtr::get);
+    return std::any_of(here + 1, m_due.end(), [&](const GDataPtr& each) {
+        return each->getInt("obj") == way.getInt("obj") && each->has("st") && !each->has("unpaid");
+    });
+}
+
+void OlderNotes::noteLeft(const GMachine& machine, const GData& way, const std::string& state, bool isDone) {
     LeftNote note(machine, {}, state, kNoId);
     note.setTold(way.getStr("st"));
     note.noteLook(machine);
     if (way.has("gives"))
         note.setGiven();
-    if (last && !last->children().empty())
+    if (const GData* last = isDone ? findState(machine, state) : nullptr; last && !last->children().empty())
         note.setDone(static_cast<int>(std::ssize(last->children())), *last);
     m_notes.settle(machine);
     m_notes.put(note);

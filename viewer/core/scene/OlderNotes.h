@@ -21,6 +21,10 @@ private:
     [[nodiscard]] GDataGroup findDue(const std::function<bool(GObject&)>& isHere);
     void actAgain(GObject& target, const GData& element);
     void goAgain(GMachine& machine, const GData& way);
+    /// Whether somebody has told a way's machine something else after it.
+    [[nodiscard]] bool isToldLater(const GData& way) const;
+    /// A machine rests in a state, of which all or nothing is done for good.
+    void noteLeft(const GMachine& machine, const GData& way, const std::string& state, bool isDone);
     /// What a machine has stored on its way, it would have noted itself by now.
     void noteStored(const GMachine& machine, const GData& way);
     /// Does once more what a state has done, up to the question that was answered so, if any. That leads nowhere: the

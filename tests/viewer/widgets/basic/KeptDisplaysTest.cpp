@@ -1742,6 +1742,60 @@ TEST(GProgress, FindsAPlaceAsASaveOfAnOlderVersionHasNotedIt) {
     }
 }
 
+TEST(GProgress, GivesNothingAgainThatASaveOfAnOlderVersionHasNoted) {
+    const struct {
+        const char* what;
+        const char* objects;
+        const char* told;
+        /// The coins, and the state of object 2, after a click.
+        const char* found;
+    } cases[] = {
+        {"a claimed prize",
+         R"(<obj id="2" type="button" w="20" h="20" state="disable"><nst obj="3" st="inc"/><nst obj="2" st="disable"/></obj>)",
+         R"(<el obj="2" st="up" by="1" in="stEnd" of="stars"/><way obj="2" st="up" asked="1" given="1" gives="1" at="0"/>
+            <el obj="2" st="disable" by="2" in="nst" of="" press="1"/><way obj="2" st="disable" asked="1"/>)",
+         "5 disable"},
+        {"one who has walked in",
+         R"(<obj id="2" type="machine" w="20" h="20"><st id="none"/><st id="up"><init x="-100"/><move dx="100" tm="200" go="here"/></st>
+            <st id="here"><click go="pay"/></st><st id="pay"><set obj="3" st="inc"/></st></obj>)",
+         R"(<el obj="2" st="up" by="1" in="stEnd" of="stars"/><way obj="2" st="up" asked="1" go="here,"/>)", "6 pay"},
+        {"what was too dear when he clicked",
+         R"(<obj id="2" type="machine"><st id="idle"/><st id="buy"><if obj="3" par="val" op="&lt;" val="4" go="idle"/>
+            <set obj="3" par="val" op="-" val="4"/></st></obj>)",
+         R"(<el obj="2" st="buy" by="3" in="nst" of="" press="1"/><way obj="2" st="buy" asked="1" go="?idle,"/>)",
+         "5 idle"},
+        {"a gate that takes four coins as soon as he has them",
+         R"(<obj id="2" type="machine"><st id="none"/><st id="up"><if obj="3" par="val" op="&lt;" val="4" go="shut"/>
+            <set obj="3" par="val" op="-" val="4"/></st><st id="shut"/></obj>)",
+         R"(<el obj="2" st="up" by="1" in="stEnd" of="stars"/><way obj="2" st="up" asked="1" go="?shut,"/>)", "1 up"},
+        {"a daily gift that is ready",
+         R"(<obj id="2" type="machine" w="20" h="20"><st id="first"><if obj="9" par="p.gift" val="1" go="full"/></st>
+            <st id="up"><set obj="9" par="p.gift" val="0" go="waits"/></st><st id="waits"/><st id="full"><click go="take"/></st>
+            <st id="take"><set obj="3" st="inc"/><set obj="9" par="p.gift" val="0" go="waits"/></st></obj>)",
+         R"(<el obj="2" st="up" by="1" in="stEnd" of="stars"/><way obj="2" st="up" asked="1" go="waits,"/>)",
+         "6 first"},
+    };
+    for (const auto& [what, objects, notes, found] : cases) {
+        SceneRig rig(std::string(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="up"/></obj>)") +
+                     objects);
+        GOptions& options = *rig.engine().options();
+        for (const auto& [name, value] : {std::pair{"stars", 1}, {"stars_told1", 1}, {"coins", 5}})
+            options.setInt(name, value);
+        rig.object(9).setParam("p.gift", "1");
+        GData told;
+        ASSERT_TRUE(told.loadFromString(std::string("<told>") + notes + "</told>"));
+        options.getPlayerGroup().appendChild(told.copy());
+        for (int visits = 0; visits < 2; ++visits) {
+            ASSERT_TRUE(rig.start());
+            rig.step(500);
+            rig.click(5, 5);
+            rig.step(500);
+        }
+        EXPECT_EQ(rig.object(3).getParam("val") + ' ' + rig.stateOf(2), found) << what;
+    }
+}
+
 TEST(GProgress, OpensForAnOldPlayerWhatAnUpdateHasItTellTheSameMachine) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" level="stars" maxVal="1"><stEnd obj="2" st="praise"/>
