@@ -15,6 +15,7 @@ constexpr Telling kAgain{.isOnce = true, .isAgain = true};
 } // namespace
 
 void Retelling::putAllBack() {
+    m_notes.beginVisit();
     // The scripts of this visit may have emptied a bar, which then has yet to tell of its end.
     for (const ToldElement& element : m_notes.elements()) {
         GObject* teller = m_engine.objects.at(element.tellerId());
@@ -29,17 +30,12 @@ void Retelling::putAllBack() {
     m_isTakingOver = false;
     m_isGoingOn = true;
     m_toPutBack = m_notes.left();
-    std::set<int> still;
-    for (const LeftNote& note : m_toPutBack) {
-        if (GObject* target = m_engine.objects.at(note.objectId()); target && isStill(*target))
-            still.insert(target->id());
-    }
     m_engine.telling.during(kAgain, [&] {
         while (!m_toPutBack.empty()) {
             const LeftNote note = m_toPutBack.front();
             m_toPutBack.erase(m_toPutBack.begin());
             GObject* target = m_engine.objects.at(note.objectId());
-            if (target && m_notes.has(note) && isHere(*target) && !still.contains(target->id()))
+            if (target && m_notes.has(note) && isHere(*target) && !isStill(*target))
                 m_notes.putBeside(note, [&] { putBack(*target, note); });
         }
     });

@@ -119,8 +119,9 @@ public:
     void remove(const LeftNote& note);
     void removeIf(const std::function<bool(const LeftNote&)>& isGone);
 
-    /// Whether who plays now has left an object so since the game was started.
-    [[nodiscard]] bool isKnown(const GObject& object) { return m_known.contains({playerKey(), object.id()}); }
+    void beginVisit() { m_knownBefore = m_known; }
+    /// Whether who plays now has left an object so before this visit, since the game was started.
+    [[nodiscard]] bool isKnown(const GObject& object) { return m_knownBefore.contains({playerKey(), object.id()}); }
     void setKnown(int objectId) { m_known.emplace(playerKey(), objectId); }
     void forgetKnown() { m_known.clear(); }
 
@@ -138,6 +139,7 @@ private:
     /// Where new notes stand, or 0 for the end.
     int m_place = 0;
     std::set<std::pair<GDataPtr, int>> m_known;
+    std::set<std::pair<GDataPtr, int>> m_knownBefore;
 };
 
 } // namespace tessarine::viewer
