@@ -26,6 +26,7 @@ public:
     /// It is about to change how much he has of what an object keeps for him.
     void notePurse(GObject& purse, const std::string& parameter);
     [[nodiscard]] bool hasPaid(int click) const;
+    [[nodiscard]] bool hasGained(int click) { return m_clicks[click].balance.isGain(m_engine); }
     /// One has done all that it does at once.
     void endPress(int click);
     /// Notes how the present one has left an object.

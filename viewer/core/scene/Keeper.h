@@ -9,12 +9,14 @@ namespace tessarine::viewer {
 class Keeper {
 public:
     virtual ~Keeper() = default;
-    [[nodiscard]] virtual bool keeps() const { return true; }
+    /// What a state has brought it.
+    [[nodiscard]] virtual bool keeps(std::string_view /*state*/) const { return true; }
     /// Whether one of its parameters is stored as well. Others last until the game is closed.
     [[nodiscard]] virtual bool stores(std::string_view) const { return false; }
 };
 
-/// Whether an object has for longer than a visit what a state brings it, or a parameter.
-[[nodiscard]] bool keeps(const GObject& object, std::string_view parameter = {});
+// Whether an object has for longer than a visit what a state brings it, or what a parameter is set to.
+[[nodiscard]] bool keepsState(const GObject& object, std::string_view state);
+[[nodiscard]] bool keepsParam(const GObject& object, std::string_view path);
 
 } // namespace tessarine::viewer

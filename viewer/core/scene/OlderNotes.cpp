@@ -129,7 +129,7 @@ void OlderNotes::noteStored(const GMachine& machine, const GData& way) {
         const GData* state = findState(machine, stateOf(step));
         for (const GDataPtr& command : state ? state->findGroup("set") : GDataGroup()) {
             const GObject* target = m_engine.objects.at(command->getInt("obj", kNoId));
-            if (target && command->getStr("op", "=") == "=" && keeps(*target, command->getStr("par")))
+            if (target && command->getStr("op", "=") == "=" && keepsParam(*target, command->getStr("par")))
                 m_ownNotes.noteStored(machine, *command);
         }
     }

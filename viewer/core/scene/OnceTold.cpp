@@ -143,7 +143,7 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
         m_clicks.endPress(telling.click);
     if (isPress && (leadsOn(object) || m_engine.navigation.nextScreenId != nextScreen)) {
         m_clicks.takeBack(telling.click, object);
-        forgetOpenersOf(object);
+        forgetOpenersOf(object, m_clicks.hasGained(telling.click));
     }
 }
 
@@ -152,7 +152,7 @@ void OnceTold::takeBackClick(const GMachine& machine) {
         m_clicks.takeBack(m_clicks.of(machine), machine);
 }
 
-void OnceTold::forgetOpenersOf(const GObject& object) {
+void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
     const GObject* who = object.parent();
     while (who && !m_notes.find(*who))
         who = who->parent();
@@ -164,8 +164,8 @@ void OnceTold::forgetOpenersOf(const GObject& object) {
         m_notes.remove(*note);
         m_notes.removeIf([&](const LeftNote& each) { return each.by() == who->id() && each.isSetAnew(); });
         const GObject* by = m_engine.objects.at(note->by());
-        // A bar tells only once, but a game ends anew.
-        if (!isMachine(by) && !m_clicks.isGame(by))
+        // A bar tells only once, but a game ends anew. A prize isn't offered again.
+        if (!isMachine(by) && !m_clicks.isGame(by) && !hasGained)
             m_noting.noteState(*who, note->told(), note->told(), note->by());
         who = by;
     }
@@ -222,7 +222,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     const Telling telling = m_engine.telling;
     if (telling.isAgain && !m_retelling.isHere(target))
         return false;
-    if (keeps(target)) {
+    if (keepsState(target, state)) {
         m_clicks.notePurse(target, {});
         return (!telling.isAgain || m_retelling.isGoingOn()) && m_noting.noteGift(teller);
     }
@@ -259,7 +259,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
     if (telling.isAgain && !m_retelling.isHere(target))
         return false;
     const std::string path = element.getStr("par");
-    if (keeps(target, path))
+    if (keepsParam(target, path))
         return isGiftDue(teller, target, element);
     if (m_retelling.isAwaited())
         m_ownNotes.noteShown(teller, target, path);

@@ -73,7 +73,7 @@ private:
     /// A message that is shown anew holds what it held first.
     void forgetIn(const GObject& message);
     /// Who sets off from a window finds it closed.
-    void forgetOpenersOf(const GObject& object);
+    void forgetOpenersOf(const GObject& object, bool hasGained);
 
     Engine& m_engine;
     ToldNotes m_notes{m_engine};

@@ -674,6 +674,25 @@ TEST_F(Tools, AFullBarHandsOutAKeyOnce) {
     }
 }
 
+TEST_F(Tools, AChestThatABarHasFilledHandsOutAKeyOnce) {
+    play(R"(<obj id="30" type="progress" maxVal="1" level="pearls" prof="1"><stEnd obj="31" st="full"/></obj>
+            <obj id="32" type="button" w="20" h="20"><nst obj="31" st="give"/></obj>
+            <obj id="31" type="machine"><st id="empty"/><st id="full"/>
+                <st id="give"><set obj="11" st="forced_add" go="rest"/></st><st id="rest"/></obj>)" +
+         tool(1, R"(del="1" state="idle" vis="0")") + zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    object(30).state("next");
+    step(1000);
+    click(5, 5);
+    step(1000);
+    EXPECT_EQ(saved(), "11");
+    carry(kFirstCell, kOnZone);
+    for (const char* when : {"at once", "at the next visit", "after a restart"}) {
+        step(1000);
+        EXPECT_EQ(saved(), "") << when;
+        when == std::string_view("at once") ? revisit() : restart();
+    }
+}
+
 TEST_F(Tools, AKeyThatABarHasShownStaysUsedUp) {
     play(R"(<obj id="30" type="progress" maxVal="1" level="pearls" prof="1"><parEnd obj="11" par="vis" val="1"/></obj>
             <obj id="31" type="machine"><st id="shut"/><st id="open"><set obj="11" par="vis" val="0"/></st></obj>)" +

@@ -1202,6 +1202,22 @@ TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
     }
 }
 
+TEST(GProgress, PaysOnceInAMessageWhoseOnlyButtonPaysAndLeadsOn) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="4" st="open"/></obj>
+        <obj id="4" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="5" type="button" w="20" h="20" scr="%d"><nst obj="3" st="inc"/></obj></obj>)",
+                            SceneRig::kOtherScreenId));
+    rig.object(1).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(2000);
+        rig.click(5, 5);
+        rig.step(300);
+        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+    }
+}
+
 TEST(GProgress, BeginsARoundAnewThatThePlayerHasLostAndLeft) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="run"/></obj><obj id="5" type="button"/>

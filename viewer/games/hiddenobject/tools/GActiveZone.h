@@ -18,7 +18,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    [[nodiscard]] bool keeps() const override { return m_saves; }
+    [[nodiscard]] bool keeps(std::string_view) const override { return m_saves; }
     void onLoaded() override;
     void start() override;
     void timer(float dt) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/core/scene/Keeper.h"
 
 namespace tessarine::viewer {
 
@@ -9,7 +9,7 @@ class GInventory;
 class GText;
 
 /// A thing that a press puts into an inventory, and that the player later drags out of it onto what it is for.
-class GTool : public GObject {
+class GTool : public GObject, public Keeper {
 public:
     static constexpr ClassInfo kClass{"GTool", "tool", TypeCode{45}};
     /// In `Add` it lies in the scene, and in `Extract` it belongs to the inventory.
@@ -18,6 +18,11 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
+
+    /// What a script puts into the inventory, or takes out for good, is saved there.
+    [[nodiscard]] bool keeps(std::string_view state) const override {
+        return (state == "forced_add" || state == "remove") && getParamObject("inv");
+    }
 
     void timer(float dt) override;
     void draw(IGRender& render) override;

@@ -137,13 +137,13 @@ std::string KeptDisplay::place() const {
     return placeOf(*this).name();
 }
 
-bool KeptDisplay::keeps() const {
+bool KeptDisplay::keeps(std::string_view) const {
     // Closing the game has it forget a value of its own.
     return placeOf(*this) || !engine().telling.isAgain || !load().empty();
 }
 
 bool KeptDisplay::stores(std::string_view path) const {
-    return path == kValue && keeps();
+    return path == kValue && keeps({});
 }
 
 std::string KeptDisplay::getParam(std::string_view path) const {

@@ -16,7 +16,7 @@ public:
     std::string getParam(std::string_view path) const override;
     void setParam(std::string_view path, std::string_view value) override;
     [[nodiscard]] std::string place() const override;
-    [[nodiscard]] bool keeps() const override;
+    [[nodiscard]] bool keeps(std::string_view state) const override;
     [[nodiscard]] bool stores(std::string_view path) const override;
 
 protected:
