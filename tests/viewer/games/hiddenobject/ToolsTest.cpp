@@ -693,6 +693,20 @@ TEST_F(Tools, AChestThatABarHasFilledHandsOutAKeyOnce) {
     }
 }
 
+TEST_F(Tools, WhatWasDroppedOnWhomABarHasBroughtStaysWithHim) {
+    play(R"(<obj id="30" type="progress" maxVal="1" level="pearls" prof="1"><parEnd obj="31" par="vis" val="1"/></obj>
+            <obj id="31" type="image" x="650" y="250" w="50" h="50" vis="0"><obj id="32" type="image" vis="0"/></obj>)" +
+         tool(1, R"(del="1")", R"(<drop obj="31" obj2go="32" par="vis" val="1"/>)"));
+    object(30).state("next");
+    step(1000);
+    pickUp(1);
+    carry(kFirstCell, {660, 260});
+    EXPECT_TRUE(object(32).visible);
+    restart();
+    step(1000);
+    EXPECT_TRUE(object(32).visible);
+}
+
 TEST_F(Tools, AKeyThatABarHasShownStaysUsedUp) {
     play(R"(<obj id="30" type="progress" maxVal="1" level="pearls" prof="1"><parEnd obj="11" par="vis" val="1"/></obj>
             <obj id="31" type="machine"><st id="shut"/><st id="open"><set obj="11" par="vis" val="0"/></st></obj>)" +

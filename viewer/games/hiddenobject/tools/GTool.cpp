@@ -272,10 +272,15 @@ bool GTool::dropOnListedTarget() {
         target->acceptDrop(*this);
         if (GObject* driven = getObject(element->getInt("obj2go", kNoId))) {
             forceInit(*driven, "drop", "using Drop on");
-            if (element->has("par") && element->has("val"))
-                driven->giveParam(element->getStr("par"), element->getStr("val"));
+            const auto change = std::make_shared<GData>("drop");
+            change->setAttr("obj", std::to_string(driven->id()));
+            if (element->has("par") && element->has("val")) {
+                change->setAttr("par", element->getStr("par"));
+                change->setAttr("val", element->getStr("val"));
+            }
             if (element->has("go"))
-                driven->state(element->getStr("go"), this);
+                change->setAttr("st", element->getStr("go"));
+            OnceTold::of(*this).handOn(*this, GDataGroup{change}, false);
         }
         dispose(element->getInt("del", getParamInt("del")));
         return true;
