@@ -6,6 +6,7 @@
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/script/GMachine.h"
+#include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -289,11 +290,13 @@ GObject* GStage::clone(CloneIds* ids) {
     if (!copy)
         return nullptr;
     copy->m_sourceIds = pairs;
-    // Of what has neither a script nor a picture, such as the options or a search, there is one for both.
+    // Of what takes no place in the picture, such as the options or a search, there is one for both, and of what
+    // counts.
     CloneIds parts = pairs;
     std::erase_if(parts, [this](const CloneIds::value_type& each) {
         GObject* part = engine().objects.at(each.first);
-        return !part || (!part->as<GMachine>() && !part->clip.hasImage());
+        const bool hasPlace = part && (part->clip.hasImage() || (part->w > 0 && part->h > 0));
+        return !part || part == this || part->as<IValueDisplay>() || (!part->as<GMachine>() && !hasPlace);
     });
     retargetCommands(copy->params(), parts);
     if (ids)

@@ -214,9 +214,12 @@ bool GButton::isHit(GVec2f point) {
     if (!isHeldOrHovered())
         return false;
     // Smaller or lower while it is pressed, it would miss the release of a click on its rim.
-    const GVec2f usual = m_scales ? designedScale() : GVec2f{sx(), sy()};
-    const GVec2f atRest{point.x * sx() / usual.x, point.y * sy() / usual.y};
-    return clip.hasImage() ? recordHit(m_looks.normal.hitTest(atRest), HitKind::Image) : hitTest(atRest);
+    const auto covers = [&](const GClip& look, GVec2f scale) {
+        const GVec2f usual = m_scales ? scale : GVec2f{sx(), sy()};
+        const GVec2f there{point.x * sx() / usual.x, point.y * sy() / usual.y};
+        return clip.hasImage() ? recordHit(look.hitTest(there), HitKind::Image) : hitTest(there);
+    };
+    return covers(m_looks.normal, designedScale()) || covers(lookOf(State::Over), scaleBy("so"));
 }
 
 bool GButton::mouseDn(const PointerEvent& event) {
@@ -283,7 +286,7 @@ bool GButton::mouseOver(const PointerEvent& event) {
 
 bool GButton::tap(const PointerEvent& event) {
     return routePointer(&GObject::tap, event, takesInput(), [&](GVec2f point) {
-        if (!hitTest(point))
+        if (!isHit(point))
             return false;
         if (m_runsOnTap && !is(State::Disable) && !is(State::Close))
             run();

@@ -7,6 +7,8 @@
 #include "viewer/widgets/basic/displays/GTimer.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
+#include <ranges>
+
 namespace tessarine::viewer {
 namespace {
 
@@ -416,18 +418,23 @@ TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
     EXPECT_EQ(object(kScreenId).children().size(), 1U);
 }
 
-TEST_F(HiddenList, EachPictureOfADifferenceGameHasACupboardOfItsOwn) {
-    play(
-        R"(<obj id="30" type="button" res="1" x="200" y="200"><nst obj="31" st="open"/></obj><obj id="31" type="machine">
-            <st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/><set obj="5" par="opened" op="+" val="1"/></st>)" +
-            thing(1, "") + "</obj>",
-        R"(kind="5")", "", R"(x="400" y="300")");
-    for (const GButton* door : object(kScreenId).findByType<GButton>())
-        tapAt(door->localToScreen());
-    EXPECT_EQ(engine().options()->getInt("opened"), 2) << "there is one for both";
-    for (const GHiddenObject* side : object(kScreenId).findByType<GHiddenObject>())
-        tapAt(side->localToScreen());
-    EXPECT_EQ(object(kWon).x, 1);
+TEST(HiddenObject, EachPictureOfADifferenceGameHasACupboardOfItsOwn) {
+    for (const char* door : {R"(res="1")", R"(al="0" w="40" h="40")"}) {
+        HiddenRig rig;
+        rig.play(formatText(R"(<obj id="30" type="button" %s x="200" y="200"><nst obj="31" st="open"/></obj>
+            <obj id="31" type="machine"><st id="closed"><init vis="0"/></st>
+                <st id="open"><init vis="1"/><set obj="5" par="opened" op="+" val="1"/><set obj="30" st="disable"/></st>)",
+                            door) +
+                     HiddenRig::thing(1, "") + "</obj>",
+                 R"(kind="5")", "", R"(x="400" y="300")");
+        const std::vector<GButton*> doors = rig.object(HiddenRig::kScreenId).findByType<GButton>();
+        for (const GButton* each : doors | std::views::reverse)
+            rig.tapAt(each->localToScreen({5, 5}));
+        EXPECT_EQ(rig.engine().options()->getInt("opened"), 2) << door << ": there is one for both";
+        for (const GHiddenObject* side : rig.object(HiddenRig::kScreenId).findByType<GHiddenObject>())
+            rig.tapAt(side->localToScreen());
+        EXPECT_EQ(rig.object(HiddenRig::kWon).x, 1) << door;
+    }
 }
 
 TEST_F(HiddenList, AFoundDifferenceIsSeenOnBothSidesOrOnNone) {

@@ -80,7 +80,8 @@ TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScale) {
 }
 
 TEST(GButton, TakesAClickOnItsRimHoweverItLooksWhilePressed) {
-    for (const char* type : {R"(type="button" rdn="2")", R"(type="button" sd="0.9")", R"(type="checkbox" rdn1="2")"}) {
+    for (const char* type : {R"(type="button" rdn="2")", R"(type="button" sd="0.9")",
+                             R"(type="button" tpR="1" rdn="2")", R"(type="checkbox" rdn1="2")"}) {
         SceneRig rig;
         rig.media.addImage(1, 100, 60);
         rig.media.addImage(2, 100, 60, {.py = -5});

@@ -199,6 +199,17 @@ TEST(GCounter, IsSeenWhileItCountsDownToALowerMaximum) {
     EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("4")));
 }
 
+TEST(GProgress, IsFullWhereAScriptHasJustSetItsEnd) {
+    SceneRig rig(R"(<obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="full"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="full"><set obj="-2" par="x" op="+" val="1"/>
+            <set obj="1" par="maxVal" val="3"/><set obj="1" par="val" val="0"/></st></obj>)");
+    for (const float ends : {1, 1, 1, 2}) {
+        rig.object(1).state("next");
+        rig.step(100);
+        EXPECT_EQ(rig.object(2).x, ends);
+    }
+}
+
 TEST(GCounter, StepsAsAScriptHasJustSetIt) {
     SceneRig rig(R"(<obj id="1" type="counter" val="3" max="3"/><obj id="2" type="machine"><st id="idle"/>
         <st id="win"><set obj="1" par="max" val="20"/><set obj="1" par="dval" val="10" st="inc"/></st></obj>)");

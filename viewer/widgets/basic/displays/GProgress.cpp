@@ -64,14 +64,18 @@ void GProgress::getResources(ResourceLists& lists) {
 void GProgress::readParams() {
     if (!hasParams())
         return;
-    m_decreasing = getParamInt("chType") != 0;
+    readLimits();
     m_speed = getParamFloat("vel", kDefaultSpeed);
-    m_min = getParamFloat("minVal");
-    m_max = getParamFloat("maxVal", kDefaultMax);
     m_ranges = params().findGroup("range");
     m_bar.readParams();
     if (m_currentRange && !begins())
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
+}
+
+void GProgress::readLimits() {
+    m_decreasing = getParamInt("chType") != 0;
+    m_min = getParamFloat("minVal");
+    m_max = getParamFloat("maxVal", kDefaultMax);
 }
 
 float GProgress::takeValue() {
@@ -156,6 +160,8 @@ void GProgress::beginAnew() {
 void GProgress::enterState(int code) {
     switch (static_cast<State>(code)) {
     case State::Next:
+        // A script may just have set them.
+        readLimits();
         follow();
         next();
         break;

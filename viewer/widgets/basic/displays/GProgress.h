@@ -64,6 +64,7 @@ private:
     void rest();
     /// Where it has arrived.
     void settle();
+    void readLimits();
     void next();
     void update();
     void animate(float dt);
