@@ -229,9 +229,10 @@ void ToldNotes::putBeside(const LeftNote& note, const std::function<void()>& act
 }
 
 void ToldNotes::settle(const GObject& machine) {
-    for (LeftNote& each : left()) {
-        if (each.by() == machine.id())
-            each.setSetAnew(false);
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    for (const GDataPtr& each : notes ? notes->children() : GDataGroup()) {
+        if (LeftNote note(each); note.isSetAnew() && note.by() == machine.id())
+            note.setSetAnew(false);
     }
 }
 
@@ -241,9 +242,10 @@ void ToldNotes::remove(const LeftNote& note) {
 }
 
 void ToldNotes::removeIf(const std::function<bool(const LeftNote&)>& isGone) {
-    for (const LeftNote& each : left()) {
-        if (isGone(each))
-            remove(each);
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    for (const GDataPtr& each : notes ? notes->children() : GDataGroup()) {
+        if (const LeftNote note(each); isGone(note))
+            remove(note);
     }
 }
 

@@ -195,7 +195,7 @@ void GButton::timer(float dt) {
         state(State::Up);
     } else if (is(State::Down) && m_repeatPeriod > 0 && (m_repeatSum += dt) >= m_repeatPeriod) {
         m_repeatSum = 0;
-        if (!m_runsOnTap)
+        if (!m_runsOnTap && isInSight())
             run();
     }
 }

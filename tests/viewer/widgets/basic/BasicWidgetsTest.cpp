@@ -58,6 +58,18 @@ TEST(GButton, RunsAsOftenAsItsParametersSay) {
     }
 }
 
+TEST(GButton, RepeatsNothingOnceItsWindowHasFadedOut) {
+    SceneRig rig(R"(<obj id="3" type="image"><obj id="1" type="button" w="20" h="20" rept="100"/></obj>)");
+    const auto& button = rig.object<GButton>(1);
+    rig.press(5, 5);
+    rig.step(150);
+    const int runs = button.runCount();
+    EXPECT_GT(runs, 1);
+    rig.object(3).setAlpha(0);
+    rig.step(1000);
+    EXPECT_EQ(button.runCount(), runs);
+}
+
 TEST(GButton, RepeatsNothingAfterAPause) {
     SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" rept="200"/>)");
     rig.press(10, 10);
