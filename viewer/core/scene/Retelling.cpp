@@ -113,8 +113,10 @@ void Retelling::goOnInUpdate(GMachine& machine, const LeftNote& note, const GDat
 void Retelling::leaveOutWhatShows(const GMachine& machine) {
     const bool isSure = m_ownNotes.isSure(machine);
     m_notes.removeIf([&](const LeftNote& note) {
-        const bool isMachine = dynamic_cast<const GMachine*>(m_engine.objects.at(note.objectId()));
-        return note.by() == machine.id() && !(note.isState() && isMachine) &&
+        GObject* target = m_engine.objects.at(note.objectId());
+        const bool isMachine = dynamic_cast<const GMachine*>(target);
+        // On another screen it shows nothing now.
+        return note.by() == machine.id() && !(note.isState() && isMachine) && (!target || isHere(*target)) &&
                (isSure ? m_ownNotes.hasShown(machine, note) : note.isSetAnew());
     });
 }

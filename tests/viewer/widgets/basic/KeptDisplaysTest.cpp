@@ -1877,6 +1877,28 @@ TEST(GProgress, OpensAPlaceOnAnotherScreenForGood) {
     }
 }
 
+TEST(GProgress, LeavesAPlaceOpenThatAGlobalScriptHasOpenedWhereverTheGameIsClosed) {
+    SceneRig rig;
+    rig.project.write("layout.xml", formatText(R"(<layout><stages>
+        <stg id="10"><obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="3" st="won"/></obj>
+            <obj id="2" type="image" vis="0"/></stg>
+        <stg id="11"/><stg id="12"><obj id="9" type="options"/><obj id="3" type="machine"><st id="idle"/>
+            <st id="won"><set obj="2" par="vis" val="1"/></st></obj></stg></stages><screens>
+        <scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr><scr id="900099" gl="1"><stg id="12"/></scr>
+        </screens></layout>)",
+                                               SceneRig::kScreenId, SceneRig::kOtherScreenId));
+    ASSERT_TRUE(rig.settle());
+    rig.object(1).state("next");
+    rig.step(1000);
+    for (int restarts = 0; restarts < 2; ++restarts) {
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId) && rig.start());
+        rig.step(100);
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        rig.step(100);
+        EXPECT_TRUE(rig.object(2).visible) << restarts;
+    }
+}
+
 TEST(GProgress, LeavesAMachineAtTheLastOfTheStagesThatTwoBarsTellIt) {
     SceneRig rig(R"(<obj id="9" type="options"/>
         <obj id="1" type="progress" maxVal="2" level="stars"><stEnd obj="3" st="tower"/></obj>
