@@ -332,7 +332,12 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
         return found->code;
     }
     if (name == "init") {
-        initAnew();
+        // Whose lettering alone was set shows that, and stays as it is: what is sold out is not for sale again. One
+        // that has gone is seen again.
+        if (!hasFadedOut() && m_given.areOnly({"txt", "txtID", "sense", "fn", "fs", "fc"}))
+            init();
+        else
+            initAnew();
         return names.empty() ? 0 : -1;
     }
     if (!names.empty())

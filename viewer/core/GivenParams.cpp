@@ -39,4 +39,9 @@ bool GivenParams::hasAnother(Keys keys) const {
         m_params, [keys](const Param& param) { return !param.isRepeated && isWithinAny(param.path, keys); });
 }
 
+bool GivenParams::areOnly(Keys keys) const {
+    return !m_isRead && !m_params.empty() &&
+           std::ranges::all_of(m_params, [keys](const Param& param) { return isWithinAny(param.path, keys); });
+}
+
 } // namespace tessarine::viewer

@@ -24,6 +24,8 @@ public:
     [[nodiscard]] bool hasAny(Keys keys) const;
     /// The same without those that are repeated.
     [[nodiscard]] bool hasAnother(Keys keys) const;
+    /// Whether there is something that the object has not read yet, and all of it is in these parameters.
+    [[nodiscard]] bool areOnly(Keys keys) const;
 
 private:
     struct Param {

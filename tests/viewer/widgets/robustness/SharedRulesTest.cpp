@@ -171,6 +171,24 @@ TEST(EveryClass, IsClickedThoughAScriptHasItShowAnotherLabelMeanwhile) {
     }
 }
 
+TEST(EveryClass, StaysAsItIsWhenAScriptHasItShowAnotherLabelOrColour) {
+    for (const auto& [type, rest, state] : {std::tuple{"button", ">", "disable"},
+                                            {"checkbox", ">", "end"},
+                                            {"timer", R"(val="9000" reverse="1">)", "run"}}) {
+        for (const char* param : {"txt", "fc"}) {
+            SceneRig rig(element(type, rest));
+            rig.object(1).state(state);
+            rig.step(3000);
+            const std::string shown = rig.drawnTexts();
+            rig.object(1).giveParam(param, "ffff0000");
+            rig.object(1).state("init");
+            rig.step(0);
+            EXPECT_EQ(rig.stateOf(1), state) << type << ' ' << param;
+            EXPECT_EQ(rig.drawnTexts(), shown) << type << ' ' << param;
+        }
+    }
+}
+
 TEST(Button, StaysSwitchedOffByItsOwnClickAfterThePause) {
     for (const char* state : {"disable", "close", "end"}) {
         SceneRig rig(element(

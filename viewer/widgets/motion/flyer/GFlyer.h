@@ -44,6 +44,8 @@ public:
 protected:
     void readParams() override;
     void reset() override;
+    /// A new text flies.
+    bool needsReset() const override { return GObject::needsReset() || isGiven("txt"); }
     void enterState(int code) override;
 
 private:
