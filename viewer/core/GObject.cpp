@@ -21,9 +21,11 @@ namespace {
 constexpr float kSmallestScale = 0.001F;
 
 /// `setParam` has shown it already.
+const GivenParams::Keys kLiveFields = {"x", "y", "z", "al", "ang", "sx", "sy", "vis", "passClk"};
+const GivenParams::Keys kLettering = {"txt", "txtID", "sense", "fn", "fs", "fc"};
+
 bool isLiveField(std::string_view key) {
-    constexpr std::string_view kFields[] = {"x", "y", "z", "al", "ang", "sx", "sy", "vis", "passClk"};
-    return std::ranges::find(kFields, key) != std::end(kFields);
+    return std::ranges::find(kLiveFields, key) != kLiveFields.end();
 }
 
 float usableScale(float value) {
@@ -95,7 +97,7 @@ bool GObject::init() {
     }
     resets ? reset() : goOn();
     // Its screen may not show that picture otherwise.
-    if (isGiven("res") && getRoot().id() == m_engine.navigation.currentScreenId)
+    if (m_given.hasOtherThan(kLiveFields) && getRoot().id() == m_engine.navigation.currentScreenId)
         GScreenLoader::addImagesOf(*this);
     return true;
 }
@@ -334,7 +336,7 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
     if (name == "init") {
         // Whose lettering alone was set shows that, and stays as it is: what is sold out is not for sale again. One
         // that has gone is seen again.
-        if (!hasFadedOut() && m_given.areOnly({"txt", "txtID", "sense", "fn", "fs", "fc"}))
+        if (!hasFadedOut() && m_given.areUnread() && !m_given.hasOtherThan(kLettering))
             init();
         else
             initAnew();

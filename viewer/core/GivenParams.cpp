@@ -39,9 +39,8 @@ bool GivenParams::hasAnother(Keys keys) const {
         m_params, [keys](const Param& param) { return !param.isRepeated && isWithinAny(param.path, keys); });
 }
 
-bool GivenParams::areOnly(Keys keys) const {
-    return !m_isRead && !m_params.empty() &&
-           std::ranges::all_of(m_params, [keys](const Param& param) { return isWithinAny(param.path, keys); });
+bool GivenParams::hasOtherThan(Keys keys) const {
+    return !std::ranges::all_of(m_params, [keys](const Param& param) { return isWithinAny(param.path, keys); });
 }
 
 } // namespace tessarine::viewer

@@ -19,13 +19,13 @@ public:
     void add(std::string_view path, std::string_view value, const std::optional<std::string>& former);
     /// The object reads its parameters. What is added afterwards is for the next time.
     void startReading();
+    [[nodiscard]] bool areUnread() const { return !m_isRead && !m_params.empty(); }
     [[nodiscard]] bool empty() const { return m_params.empty(); }
     /// Whether one of the parameters, or one in them, is there.
     [[nodiscard]] bool hasAny(Keys keys) const;
     /// The same without those that are repeated.
     [[nodiscard]] bool hasAnother(Keys keys) const;
-    /// Whether there is something that the object has not read yet, and all of it is in these parameters.
-    [[nodiscard]] bool areOnly(Keys keys) const;
+    [[nodiscard]] bool hasOtherThan(Keys keys) const;
 
 private:
     struct Param {

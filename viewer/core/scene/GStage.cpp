@@ -295,7 +295,9 @@ GObject* GStage::clone(CloneIds* ids) {
     CloneIds parts = pairs;
     std::erase_if(parts, [this](const CloneIds::value_type& each) {
         GObject* part = engine().objects.at(each.first);
-        const bool hasPlace = part && (part->clip.hasImage() || (part->w > 0 && part->h > 0));
+        // What holds others may have neither a picture nor a size.
+        const bool hasPlace =
+            part && (part->clip.hasImage() || (part->w > 0 && part->h > 0) || !part->children().empty());
         return !part || part == this || part->as<IValueDisplay>() || (!part->as<GMachine>() && !hasPlace);
     });
     retargetCommands(copy->params(), parts);

@@ -74,8 +74,11 @@ void GCheckBox::toggle() {
 }
 
 bool GCheckBox::isHit(GVec2f point) {
-    const GClip& usual = m_looks[static_cast<std::size_t>(looksOn() ? State::On : State::Off)];
-    return hitTest(point) || (clip.hasImage() && recordHit(usual.hitTest(point), HitKind::Image));
+    const auto usual = static_cast<std::size_t>(looksOn() ? State::On : State::Off);
+    const auto over = static_cast<std::size_t>(looksOn() ? State::OnOver : State::OffOver);
+    // Smaller while it is pressed, it would miss the release of a click on its rim.
+    const auto covers = [&](std::size_t look) { return recordHit(m_looks[look].hitTest(point), HitKind::Image); };
+    return hitTest(point) || (clip.hasImage() && (covers(usual) || (getState<std::size_t>() != usual && covers(over))));
 }
 
 bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GCheckBox::*react)(bool)) {

@@ -437,6 +437,18 @@ TEST(HiddenObject, EachPictureOfADifferenceGameHasACupboardOfItsOwn) {
     }
 }
 
+TEST_F(HiddenList, ACupboardOfADifferenceGameNeedsNeitherAPictureNorASize) {
+    play(R"(<obj id="30" type="button" res="1" x="200" y="200"><chg obj="31" par="vis" val="1"/></obj>
+            <obj id="31" type="image" vis="0">)" +
+             thing(1, "") + "</obj>",
+         R"(kind="5")", "", R"(x="400" y="300")");
+    for (const GButton* door : object(kScreenId).findByType<GButton>())
+        tapAt(door->localToScreen({5, 5}));
+    for (const GHiddenObject* side : object(kScreenId).findByType<GHiddenObject>())
+        tapAt(side->localToScreen());
+    EXPECT_EQ(object(kWon).x, 1);
+}
+
 TEST_F(HiddenList, AFoundDifferenceIsSeenOnBothSidesOrOnNone) {
     for (const bool vanishes : {false, true}) {
         HiddenRig rig;

@@ -210,6 +210,18 @@ TEST(GProgress, IsFullWhereAScriptHasJustSetItsEnd) {
     }
 }
 
+TEST(ADisplay, KeepsToTheLimitsThatAScriptHasJustSet) {
+    SceneRig rig(R"(<obj id="1" type="progress" maxVal="3" vel="9000"><stEnd obj="3" st="count"/></obj>
+        <obj id="2" type="counter" val="9" max="5"/>
+        <obj id="4" type="machine"><st id="idle"/><st id="hard"><set obj="1" par="maxVal" val="6"/>
+            <set obj="2" par="max" val="20"/><set obj="1" par="val" val="5"/></st></obj>)" +
+                 SceneRig::tally(3));
+    rig.object(4).state("hard");
+    rig.step(500);
+    EXPECT_EQ(rig.object(3).x, 0) << "it is not full yet";
+    EXPECT_TRUE(rig.object(2).visible);
+}
+
 TEST(GCounter, StepsAsAScriptHasJustSetIt) {
     SceneRig rig(R"(<obj id="1" type="counter" val="3" max="3"/><obj id="2" type="machine"><st id="idle"/>
         <st id="win"><set obj="1" par="max" val="20"/><set obj="1" par="dval" val="10" st="inc"/></st></obj>)");

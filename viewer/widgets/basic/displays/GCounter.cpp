@@ -69,14 +69,16 @@ void GCounter::reset() {
 }
 
 void GCounter::follow() {
-    if (!hasNews())
-        return;
     const int former = shown();
     const bool wasInRange = isInRange();
-    takeValue();
+    const bool isNew = hasNews();
+    // A script may just have set them.
+    readLimits();
+    if (isNew)
+        takeValue();
     if (isInRange() != wasInRange)
         showInRange();
-    if (value == former || (!isCounting() && !is(State::Wait)))
+    if (!isNew || value == former || (!isCounting() && !is(State::Wait)))
         return;
     recordState(value < former ? State::Dec : State::Inc);
     countFrom(former);

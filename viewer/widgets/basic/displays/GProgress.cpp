@@ -116,6 +116,8 @@ void GProgress::follow() {
     // It may have left its end and come back unseen.
     if (!hasNews() && !isEndNews())
         return;
+    // A script may just have set them.
+    readLimits();
     setValue(toFloat(takeKept()));
     if (!is(State::Animate))
         rest();
