@@ -217,8 +217,8 @@ void GTable::restart() {
 }
 
 void GTable::jumpToTargets() {
-    m_layout.columns.offset = m_layout.columns.target;
-    m_layout.rows.offset = m_layout.rows.target;
+    m_layout.columns.jump();
+    m_layout.rows.jump();
 }
 
 void GTable::returnToCells() {

@@ -1,5 +1,5 @@
 #include "viewer/widgets/table/GTable.h"
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/widgets/basic/displays/GSlider.h"
 
 #include <gmock/gmock.h>
@@ -179,6 +179,20 @@ TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
         rig.step(40);
         EXPECT_EQ(table.layout().columns.offset, offset);
     }
+}
+
+TEST(GTable, ALoopGoesRoundWhatIsInItHoweverMuchRoomItHas) {
+    SceneRig rig(tableOf("abcde", R"(w="300" h="40" cols="100" cShw="3" scrLoop="1")"));
+    auto& table = rig.object<GTable>(1);
+    for (const auto& [step, offset] :
+         {std::pair{"prev", 200}, {"next", 0}, {"next", 300}, {"prev", 0}, {"prev", 200}}) {
+        table.state(step);
+        rig.step(300);
+        EXPECT_EQ(table.layout().columns.offset, offset);
+    }
+    ASSERT_TRUE(revisit(rig));
+    rig.step(100);
+    EXPECT_EQ(table.layout().columns.offset, 200);
 }
 
 TEST(GTable, ARowWhoseMarkWasTakenAwayIsNoLongerChosen) {

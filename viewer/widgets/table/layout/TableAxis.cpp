@@ -77,7 +77,7 @@ int TableAxis::step(Step kind) {
     case Step::PageForward:
         return clamp(first + visible);
     case Step::Last:
-        return clamp(lastWithCell + 1 - (loop ? 0 : visible));
+        return clamp(loop ? lap() : lastWithCell + 1 - visible);
     case Step::Current:
         return clamp(first);
     }
@@ -91,7 +91,7 @@ int TableAxis::clamp(int line) {
         if (line >= 0)
             return line;
         offset += content();
-        return line + count();
+        return line + lap();
     }
     if (fixed)
         return std::max(std::min(line, last + 1 - visible), 0);
@@ -106,21 +106,28 @@ void TableAxis::updateTarget() {
         target = 0;
         return;
     }
-    const int laps = std::max(first, 0) / count();
-    target = static_cast<float>(laps * m_edges.back() + edge(first % count()));
+    const int laps = std::max(first, 0) / lap();
+    target = static_cast<float>(laps * edge(lap()) + edge(first % lap()));
     if (content() <= target && content() <= offset) {
         target -= content();
         offset -= content();
-        first %= count();
+        first %= lap();
     }
 }
 
 float TableAxis::wrapOffset() {
     float shift = 0;
-    if (loop && (offset < 0 || offset > content()))
+    if (loop && (offset < 0 || offset >= content()))
         shift = offset < 0 ? content() : -content();
     offset += shift;
     return shift;
+}
+
+void TableAxis::jump() {
+    if (loop && lap() > 0)
+        first %= lap();
+    updateTarget();
+    offset = target;
 }
 
 void TableAxis::fly(float distance) {
@@ -128,8 +135,8 @@ void TableAxis::fly(float distance) {
     const float shift = wrapOffset();
     target += shift;
     // Left a lap ahead, the first line would send the next flight all the way round.
-    if (shift < 0 && first >= count())
-        first -= count();
+    if (shift < 0 && first >= lap())
+        first -= lap();
 }
 
 } // namespace tessarine::viewer

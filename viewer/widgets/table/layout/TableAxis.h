@@ -19,6 +19,8 @@ public:
     [[nodiscard]] float size(int line) const { return static_cast<float>(edge(line + 1) - edge(line)); }
     /// Up to the end of the last line in use.
     [[nodiscard]] float content() const { return static_cast<float>(edge(last + 1)); }
+    /// How many lines go round in a loop: those in use, however many more the table has room for.
+    [[nodiscard]] int lap() const { return loop && last >= 0 ? last + 1 : count(); }
     /// How far the window can scroll.
     [[nodiscard]] float range() const { return content() - window; }
     /// The part of a further line that the window shows.
@@ -40,6 +42,8 @@ public:
     void updateTarget();
     /// Brings the offset of a loop back into its lap, and tells by how much it moved.
     float wrapOffset();
+    /// Stands at the first line at once.
+    void jump();
     /// Moves toward the target, never past it.
     void fly(float distance);
 
