@@ -42,7 +42,7 @@ void RecordCommands::createDirectory() {
     m_session.setUnsaved();
 }
 
-bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const Result<QSet<int>>& used) {
+bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const UsedIds& used) {
     QStringList names;
     QStringList inUse;
     QSet<const TTreeItem*> listed;
@@ -51,7 +51,7 @@ bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const Result
         if (listed.contains(item))
             return;
         listed << item;
-        if (used && record && used->contains(record->id))
+        if (record && used.ids.contains(record->id))
             inUse << tr("%1 (the game uses it)").arg(item->name());
         else
             names << item->name();
@@ -66,7 +66,7 @@ bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const Result
             add(record);
     }
     names = inUse + names;
-    const QString note = used ? QString() : reasonOf(used) + '\n';
+    const QString note = used.complete ? QString() : reasonOf(used.complete) + '\n';
     if (names.isEmpty()) {
         m_session.services().prompts.inform(tr("Delete Record"), tr("This is part of every text base and stays."));
         return false;
@@ -79,7 +79,7 @@ bool RecordCommands::confirmDeletion(const QModelIndexList& doomed, const Result
     }
     const QString text = note + tr("You are deleting current entry.") + '\n' + names.front();
     // Unknown is not unused.
-    if (!used || !inUse.isEmpty())
+    if (!used.complete || !inUse.isEmpty())
         return askToContinue(m_session.services().prompts, text);
     bool keepAsking = settings::kDeleteRecordWarning.get();
     const bool confirmed = askToContinueUnlessSilenced(m_session.services().prompts, text, keepAsking);
@@ -92,7 +92,7 @@ void RecordCommands::deleteRecord() {
     if (!m_session.base() || !m_tree.selectionModel()->hasSelection())
         return;
     // Meanwhile, another program may change the texts.
-    const Result<QSet<int>> used = m_link.idsInUse();
+    const UsedIds used = m_link.idsInUse();
     const QModelIndexList selected = m_tree.selectionModel()->selectedIndexes();
     if (!m_session.base() || selected.isEmpty() || !confirmDeletion(selected, used))
         return;

@@ -30,7 +30,7 @@ private:
     [[nodiscard]] QString askName(const TAskNameDialog::Check& check = {});
     /// Names what goes, and first what the game uses. Only the question about a single record that is known to be
     /// unused can be silenced.
-    [[nodiscard]] bool confirmDeletion(const QModelIndexList& doomed, const Result<QSet<int>>& used);
+    [[nodiscard]] bool confirmDeletion(const QModelIndexList& doomed, const UsedIds& used);
 
     TextsSession& m_session;
     EditorDataTransfer& m_link;

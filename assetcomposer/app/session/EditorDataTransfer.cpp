@@ -80,11 +80,19 @@ void EditorDataTransfer::askLevelComposer(const QList<int>& usedByTexts) {
 UsedIds EditorDataTransfer::idsInUse() {
     TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
     if (isGameShared(m_session))
-        return failure(sharedGameNotice());
+        return {{}, failure(sharedGameNotice())};
     const QMap<QString, QList<int>> used = m_inquiry.ask({peer::kLevelComposer, peer::kTextComposer});
     if (!base || !used.contains(peer::kLevelComposer))
-        return failure(tr("LevelComposer has not told what the game uses by now."));
-    return neededIds(*base, used[peer::kLevelComposer] + used[peer::kTextComposer]);
+        return {{}, failure(tr("LevelComposer has not told what the game uses by now."))};
+    const QSet<int> ids = neededIds(*base, used[peer::kLevelComposer] + used[peer::kTextComposer]);
+    if (mayServeOtherGames(gameFolder(), base->directory()))
+        return {ids, failure(tr("Another game may use the same resources."))};
+    return {ids};
+}
+
+QString EditorDataTransfer::gameFolder() const {
+    const QString& game = m_session.levelComposerProjectFile();
+    return game.isEmpty() ? m_session.project()->folder() : QFileInfo(game).path();
 }
 
 void EditorDataTransfer::receive(const LinkMessage& message) {
@@ -183,9 +191,8 @@ void EditorDataTransfer::checkedResourceUsage(const QJsonValue& ids) {
         return;
     const UsageQuestion question = *std::exchange(m_usageQuestion, std::nullopt);
     if (TProject* project = changeableProject()) {
-        const QString& game = m_session.levelComposerProjectFile();
         applyResourceUsage(*project, *used + *question.usedByTexts, question.deleteUnused, question.newestId,
-                           game.isEmpty() ? QString() : QFileInfo(game).path());
+                           gameFolder());
         emit resourcesChanged();
     }
 }

@@ -49,6 +49,8 @@ private:
     void closeRefusedProject(const QString& reason);
     void askLevelComposer(const QList<int>& usedByTexts);
     void checkedResourceUsage(const QJsonValue& ids);
+    /// That of the resource project when LevelComposer's file is not known.
+    [[nodiscard]] QString gameFolder() const;
     void deleteResource(const QString& ids);
     void importResource(const QJsonObject& params);
     void updateAlwaysOneFlag(const QString& id);

@@ -101,16 +101,21 @@ void deleteFolder(TResourcesDir& folder) {
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }
 
-/// Whether the ids tell which of the item's resources are used.
-bool isUseKnown(const TTreeItem& item, const UsedIds& used) {
-    return used && &item.rootBase() == item.project().gameBase();
+bool isInGameBase(const TTreeItem& item) {
+    return &item.rootBase() == item.project().gameBase();
 }
 
-/// The names of the resources at and below the items that the game uses.
+/// Whether the ids tell which of the item's resources are used.
+bool isUseKnown(const TTreeItem& item, const UsedIds& used) {
+    return used.complete && isInGameBase(item);
+}
+
+/// The names of the resources at and below the items that a game uses.
 QStringList namesInUse(const TreeItems& items, const UsedIds& used) {
     QStringList names;
     for (const TBaseResource* resource : resourcesIn(items)) {
-        if (isUseKnown(*resource, used) ? used->contains(resource->id()) : resource->use() > 0)
+        if ((isInGameBase(*resource) && used.ids.contains(resource->id())) ||
+            (!isUseKnown(*resource, used) && resource->use() > 0))
             names << resource->dir() + resource->name();
     }
     return names;
@@ -118,7 +123,7 @@ QStringList namesInUse(const TreeItems& items, const UsedIds& used) {
 
 /// The stored counts may lack what was chosen since.
 QString noteOn(const UsedIds& used) {
-    return used ? QString() : '\n' + reasonOf(used);
+    return used.complete ? QString() : '\n' + reasonOf(used.complete);
 }
 
 /// The files of the items, and whether each goes with them: shared art stays. A folder's directory goes with all that
@@ -253,7 +258,7 @@ bool deleteItems(const TreeItems& items, const UsedIds& used) {
     const QHash<QString, bool> files = filesOf(doomed);
     const int going = static_cast<int>(std::count(files.begin(), files.end(), true));
     // A resource may lack its file here alone, and be used since the last count.
-    const bool isLoss = !files.isEmpty() || !inUse.isEmpty() || (!used && !resourcesIn(doomed).empty());
+    const bool isLoss = !files.isEmpty() || !inUse.isEmpty() || (!used.complete && !resourcesIn(doomed).empty());
     if (isLoss && !mayDeleteFiles(project.context().prompts, going, inUse, noteOn(used)))
         return false;
     logStep(project, "deleting selected items");

@@ -4,17 +4,14 @@
 
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TResourcesDir.h"
-#include "common/files/Result.h"
+#include "common/environment/OtherGames.h"
 
 #include <QByteArray>
 #include <QList>
-#include <QSet>
 
 namespace tessarine::assets {
 
 using TreeItems = QList<TTreeItem*>;
-/// The ids in the game's base that the game uses now, or why nobody can tell: the stored counts then have to do.
-using UsedIds = Result<QSet<int>>;
 
 /// Gives an item the name that the user typed, trimmed and in lower case.
 bool renameItem(TTreeItem& item, const QString& typedName);
@@ -30,10 +27,11 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
 
 /// Writes a line to the log when the user wants the steps of a deletion there.
 void logStep(const TTreeItem& item, const char* line);
-/// Deletes items with their files, after one question. False when the user declined.
-bool deleteItems(const TreeItems& items, const UsedIds& used = Failure{});
+/// Deletes items with their files, after one question. False when the user declined. `used` is about the game's base;
+/// where it doesn't tell all, what the stored counts say is in use as well.
+bool deleteItems(const TreeItems& items, const UsedIds& used = {{}, Failure{}});
 /// The same for frames of an animation.
-bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used = Failure{});
+bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used = {{}, Failure{}});
 /// What a question says about the files that go from the disk.
 [[nodiscard]] QString filesToDelete(int count);
 /// Deletes one resource that the game does not use, with a line in the log. It does not save.
@@ -46,7 +44,7 @@ void removeNotAddedResources(TProject& project);
 // Each gives the item that takes the folder's place, or null when the folder stays.
 TResourcesContainer* convertDirToContainer(TResourcesDir& folder);
 TResourcesDir* convertContainerToDir(TResourcesContainer& container);
-TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& used = Failure{});
+TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& used = {{}, Failure{}});
 
 /// Sees to it that the project holds the image of id 0, made from `systemImageFile`.
 void ensureSystemImage(TProject& project, const QString& systemImageFile);

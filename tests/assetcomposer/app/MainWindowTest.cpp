@@ -558,6 +558,15 @@ TEST_F(MainWindowTest, ACopyOfAGameDeletesNothingOfTheArtThatItHasFromThere) {
         EXPECT_TRUE(prompts.said("They stay, since another game may use them")) << copy;
         EXPECT_EQ(prompts.shown.back().informativeText, "a");
         EXPECT_EQ(item<TImageResource>("a")->use(), 3);
+        prompts.answers.clear();
+        select("a");
+        QTimer::singleShot(0, &window, [&] {
+            for (const QString& peer : {peer::kTextComposer, peer::kLevelComposer})
+                link.receive(peer, Command::CheckResourceUsage, QJsonArray());
+        });
+        run(Act::Delete);
+        EXPECT_TRUE(prompts.said("for good: 1\nAnother game may use the same resources")) << copy;
+        EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("\n\na")) << "the other game has counted it";
         QFile::remove(folder / copy);
     }
     // The first game is open, and the copy lies beside it.

@@ -391,10 +391,9 @@ TEST_F(EditorLink, WhatHadToWaitIsDoneInTheUpdatedTexts) {
 
 TEST_F(EditorLink, NamesWhatTheGameUsesBeforeItGoes) {
     settings::kDeleteRecordWarning.set(false);
-    TTreeModel& model = session.base()->model();
     auto& tree = *window.findChild<TTreeView*>();
     const auto deleteText = [&](int id, const std::optional<QJsonArray>& used) {
-        tree.setCurrentIndex(model.indexForItem(&text(id)));
+        tree.setCurrentIndex(session.base()->model().indexForItem(&text(id)));
         QTimer::singleShot(0, &window, [&] {
             if (used)
                 link.receive("LC", Command::CheckResourceUsage, *used);
@@ -411,6 +410,15 @@ TEST_F(EditorLink, NamesWhatTheGameUsesBeforeItGoes) {
     deleteText(1, std::nullopt);
     EXPECT_TRUE(prompts.said("LevelComposer has not told"));
     EXPECT_THAT(outlineOf(*session.base()), ElementsAre("1 texts.xml/Quit", "2 texts.xml/Site"));
+
+    folder.write("game/lang/texts.xml", textsFileWith(kSampleRecords));
+    session.openTextsOrProject(
+        folder.write("copy/game.ridova", QByteArray(kProject).replace("\"lang\"", "\"../game/lang\"")));
+    deleteText(0, QJsonArray{1});
+    EXPECT_TRUE(prompts.said("Another game may use the same texts.\nYou are deleting current entry.\nPlay"));
+    deleteText(1, QJsonArray{1});
+    EXPECT_TRUE(prompts.said("Quit (the game uses it)"));
+    EXPECT_EQ(session.base()->recordsById().size(), 3);
 }
 
 TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {

@@ -1,6 +1,5 @@
 #include "textcomposer/app/session/EditorDataTransfer.h"
 
-#include "common/environment/OtherGames.h"
 #include "common/environment/Questions.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
@@ -205,12 +204,15 @@ void EditorDataTransfer::answerDelete() {
     m_link.send(peer::kLevelComposer, Command::TextComposerEndDelete);
 }
 
-Result<QSet<int>> EditorDataTransfer::idsInUse() {
+UsedIds EditorDataTransfer::idsInUse() {
     const QMap<QString, QList<int>> answers = m_inquiry.ask({peer::kLevelComposer});
     if (!hasProjectsTexts() || answers.isEmpty())
-        return failure(tr("LevelComposer has not told what the game uses by now."));
+        return {{}, failure(tr("LevelComposer has not told what the game uses by now."))};
     const QList<int>& used = answers.first();
-    return QSet<int>(used.begin(), used.end());
+    const QSet<int> ids(used.begin(), used.end());
+    if (mayServeOtherGames(m_session.projectFolder(), m_session.linkedFile()))
+        return {ids, failure(tr("Another game may use the same texts."))};
+    return {ids};
 }
 
 void EditorDataTransfer::deleteUnusedTexts() {

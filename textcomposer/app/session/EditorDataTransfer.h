@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/environment/OtherGames.h"
 #include "common/link/HeldRequests.h"
 #include "common/link/ProjectAccess.h"
 #include "common/link/UsageInquiry.h"
@@ -15,8 +16,8 @@ public:
     /// While `isBusy`, as when a dialog waits on behalf of the base, requests that change or close the base are held.
     EditorDataTransfer(TextsSession& session, std::function<bool()> isBusy);
 
-    /// The ids of the texts that the game uses, or why nobody can tell. Waits a moment for LevelComposer's answer.
-    [[nodiscard]] Result<QSet<int>> idsInUse();
+    /// The texts that the game uses. Waits a moment for LevelComposer's answer.
+    [[nodiscard]] UsedIds idsInUse();
     /// Asks the user, then LevelComposer, and removes the system texts that its answer does not list.
     void deleteUnusedTexts();
 

@@ -48,7 +48,7 @@ public:
                 moveItems({any<TTreeItem>(), any<TTreeItem>()}, folder);
             },
             [&] { convertDirToContainer(folder); },
-            [&] { convertDirToAnimation(folder, QSet<int>()); },
+            [&] { convertDirToAnimation(folder, {}); },
             with<TResourcesContainer>([&](auto& container) { convertContainerToDir(container); }),
             [&] { adder.importTilesConfig(folder, oneOf(m_maps)); },
             with<TImageResource>([&](auto& image) { adder.replaceImage(image, picture()); }),

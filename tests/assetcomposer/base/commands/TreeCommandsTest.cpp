@@ -104,12 +104,12 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     EXPECT_FALSE(deleteItems({used, ui}));
     EXPECT_EQ(question(), "2 ");
     // The stored counts know nothing of art that was chosen a moment ago.
-    EXPECT_FALSE(deleteItems({ui}, QSet<int>{used->id()}));
+    EXPECT_FALSE(deleteItems({ui}, {{used->id()}}));
     EXPECT_EQ(question(), "2 ui/a");
     used->setUse(1);
     EXPECT_FALSE(deleteItems({ui}));
     EXPECT_EQ(question(), "2 ui/a");
-    EXPECT_FALSE(deleteFrames(*walk, {0}, QSet<int>{unused->id()}));
+    EXPECT_FALSE(deleteFrames(*walk, {0}, {{unused->id()}}));
     EXPECT_EQ(question(), "1 ");
     EXPECT_EQ(baseFiles(), files);
 
@@ -130,7 +130,7 @@ TEST_F(Commands, WhatLacksItsFileGoesUnaskedOnlyWhenItIsKnownToBeUnused) {
     ASSERT_TRUE(QFile::remove(folder / "project/main/a.png"));
     EXPECT_FALSE(deleteItems({image}));
     EXPECT_TRUE(prompts.said("for good: 0"));
-    EXPECT_TRUE(deleteItems({image}, QSet<int>()));
+    EXPECT_TRUE(deleteItems({image}, {}));
 }
 
 TEST_F(Commands, AFolderSparesTheAnimationOrFileOfItsName) {
@@ -153,7 +153,7 @@ TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
     walk->addImage(picture("a.png", {4, 4}), {.border = 2});
     prompts.answers = {Answer::No, Answer::No, Answer::Yes};
     EXPECT_FALSE(convertDirToAnimation(*walk)) << "nobody knows whether a scene shows the images";
-    EXPECT_FALSE(convertDirToAnimation(*walk, QSet<int>{walk->all<TImageResource>().front()->id()}));
+    EXPECT_FALSE(convertDirToAnimation(*walk, {{walk->all<TImageResource>().front()->id()}}));
     const TAnimationResource* animation = convertDirToAnimation(*walk);
     EXPECT_THAT(animation->ownedFiles(), ElementsAre("walk/a.png", "walk/b.png"));
     EXPECT_TRUE(animation->fileExists());
@@ -169,7 +169,7 @@ TEST_F(Commands, AnAnimationOfCroppedImagesStandsStillAndCounts) {
     // One lies on its canvas again.
     ASSERT_TRUE(copyFile(folder / "art/10.png", second, IfExists::Replace));
     noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
-    const TAnimationResource* animation = convertDirToAnimation(*walk, QSet<int>());
+    const TAnimationResource* animation = convertDirToAnimation(*walk, {});
     EXPECT_EQ(animation->commonPivot(), QPoint(9, 11));
     EXPECT_EQ(animation->sourceSize(), QSize(20, 20));
     EXPECT_EQ(test::attributesOf(*animation->node().children()[1], "cx cy px py"), "cx=8 cy=6 px=1 py=5");
