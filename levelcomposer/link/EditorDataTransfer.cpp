@@ -5,6 +5,7 @@
 #include "common/environment/Programs.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
+#include "common/link/SignOfLife.h"
 #include "project/model/Messages.h"
 #include "project/model/items/Scene.h"
 #include "project/storage/ProjectDataManager.h"
@@ -134,8 +135,11 @@ bool EditorDataTransfer::saveWorkOf(const QString& editor) {
 }
 
 void EditorDataTransfer::takeEditorsAlong(const QString& projectFile) {
-    for (const QString& editor : {peer::kTextComposer, peer::kAssetComposer})
-        m_link.send(editor, Command::FollowProject, projectFile);
+    for (const QString& editor : {peer::kTextComposer, peer::kAssetComposer}) {
+        // The hub would turn away a second one, which then closes its base.
+        if (!SignOfLife::processWith(editor, QFileInfo(projectFile).path()))
+            m_link.send(editor, Command::FollowProject, projectFile);
+    }
 }
 
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {

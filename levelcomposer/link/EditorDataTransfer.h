@@ -40,7 +40,7 @@ public:
     bool askForUnsavedWork(const QString& editor);
     /// The same, once the editor has saved what it can.
     bool saveWorkOf(const QString& editor);
-    /// Has the other editors go on with a copy of the project, which uses the same bases.
+    /// Has the other editors go on with this project if it uses the same bases, unless it has editors of its own.
     void takeEditorsAlong(const QString& projectFile);
 
 signals:

@@ -136,10 +136,12 @@ bool ProjectSession::open(QString path, QString projectName) {
     });
     if (opened && m_storage.getProjectFilePath() == formerPath)
         returnToLayout(formerLayout);
-    if (opened)
+    if (opened) {
+        m_workElsewhere.takeAlong(m_storage.getProjectFilePath());
         adoptProject();
-    else
+    } else {
         showError(m_project.prompts(), message(Message::ProjectNotOpen));
+    }
     return opened;
 }
 

@@ -22,7 +22,7 @@ public:
     /// Names the editors that are open on the project.
     [[nodiscard]] QString openEditors() const;
 
-    /// Has the editors go on with this copy of the project, which uses the same bases.
+    /// Has the editors go on with this project if it uses the same bases, as a copy does.
     void takeAlong(const QString& projectFile) { m_link.takeEditorsAlong(projectFile); }
 
 private:

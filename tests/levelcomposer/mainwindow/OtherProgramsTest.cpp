@@ -160,6 +160,7 @@ TEST_F(Link, PicturesThatAreDroppedTogetherTakeOneUndo) {
 TEST_F(Link, AnswersUsageAndUnknownCommands) {
     // The number of a screen may also be that of an unused picture.
     addObject(addScene(addScreen("Third"), "Stage"), "button", "door", {{"scr", "77"}});
+    link.sent.clear();
     link.receive(peer::kAssetComposer, Command::CheckUsage);
     link.receive(peer::kTextComposer, Command::CheckUsage);
     link.receive(peer::kHub, Command::ShowError);

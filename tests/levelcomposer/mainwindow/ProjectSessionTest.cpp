@@ -3,6 +3,7 @@
 #include "tests/support/panels/BrowserGestures.h"
 
 #include "common/environment/BuildStamp.h"
+#include "common/link/SignOfLife.h"
 
 #include <QInputDialog>
 #include <QListWidget>
@@ -159,6 +160,14 @@ TEST_F(Session, SaveAsAddsTheSuffixAndMovesTheRegistration) {
     EXPECT_EQ(link.folder, folder / "Copy");
     EXPECT_EQ(link.workOf[peer::kTextComposer], false);
     EXPECT_TRUE(link.hasSent(Command::FollowProject));
+
+    link.sent.clear();
+    const SignOfLife colleague(peer::kAssetComposer, folder / "Game");
+    ASSERT_TRUE(session.openProject(path));
+    EXPECT_THAT(link.sent, testing::Contains(
+                               LinkMessage{peer::kLevelComposer, peer::kTextComposer, Command::FollowProject, path}));
+    EXPECT_EQ(std::ranges::count(link.sent, Command::FollowProject, &LinkMessage::command), 1)
+        << "an AssetComposer that has the first project open keeps it";
 }
 
 TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {
