@@ -152,7 +152,7 @@ void GVideo::preparePlayer() {
 }
 
 void GVideo::timer(float dt) {
-    if (!visible || alpha() == 0)
+    if (!isSeen())
         return;
     // Only now, since it may start the clip again.
     if (std::exchange(m_isErrorDue, false))

@@ -39,7 +39,7 @@ private:
         int pack = 0;
     };
 
-    bool isSeen() const override { return isVisible() && alpha() > 0; }
+    bool isSeen() const override { return isInSight() && alpha() > 0; }
     void onPlayEnd() override;
     void onPlayError(std::string_view message) override;
     [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;

@@ -282,17 +282,21 @@ TEST_F(Video, ThePlayersVolumeCountsOnceAndAsItIsNow) {
     EXPECT_EQ(rig.media.sounds.played.at(0).volume, 1) << "the sound manager applies it";
 }
 
-TEST_P(EitherPlayer, IsHeardOnlyWhileItIsSeen) {
+TEST_P(EitherPlayer, GoesOnOnlyWhileItIsSeen) {
     GVideo& video = play();
     if (GetParam()) {
         video.setParam("snd", "4");
         video.init();
         video.state("play");
     }
-    for (const bool isVisible : {true, false, true}) {
-        rig.object(test::SceneRig::kStageId).visible = isVisible;
-        rig.step();
-        EXPECT_EQ(rig.media.sounds.heard().size(), isVisible ? 1U : 0U);
+    GObject& around = rig.object(test::SceneRig::kStageId);
+    for (const auto& [isVisible, alpha] : {std::pair{true, 1.0F}, {false, 1.0F}, {true, 0.0F}, {true, 1.0F}}) {
+        around.visible = isVisible;
+        around.setAlpha(alpha);
+        const bool isSeen = isVisible && alpha > 0;
+        rig.step(isSeen ? 100 : 2000);
+        EXPECT_EQ(rig.media.sounds.heard().size(), isSeen ? 1U : 0U) << isVisible << alpha;
+        EXPECT_EQ(rig.stateOf(9), "waiting") << isVisible << alpha;
     }
 }
 
