@@ -194,9 +194,10 @@ TEST_F(Sound, WhatIsAskedWhileMutedWaitsInSilence) {
     sounds.playSound(OggB, {.loop = true});
     sounds.playSound(Mp3B, {.waits = true});
     sounds.playSoundData("track", {.waits = true});
+    sounds.playSound(OggA, {.category = SoundCategory::Voice});
     EXPECT_EQ(device.heard(), "a.ogg:0 b.ogg:0");
     sounds.setMuted(false);
-    EXPECT_EQ(device.heard(), "a.ogg:80 b.ogg:80 b.mp3:80 track:80 a.mp3:100");
+    EXPECT_EQ(device.heard(), "a.ogg:80 b.ogg:80 b.mp3:80 track:80 a.ogg:100 a.mp3:100");
 }
 
 TEST_F(Sound, AVoiceStandsStillWhileItCannotBeFollowed) {

@@ -18,7 +18,8 @@ struct SoundPlayParams {
     int fade = 0;
     /// Goes on when the screen changes.
     bool crossScreen = false;
-    /// Is heard once the sound is no longer muted or turned off, as one that loops is. Any other would come too late.
+    /// Is heard once the sound is no longer muted or turned off, as one that loops is. A voice waits only while it is
+    /// muted, and any other would come too late.
     bool waits = false;
     /// Where the sound comes from can be seen. It waits while that is not so.
     std::function<bool()> isSeen;
@@ -62,8 +63,8 @@ public:
     virtual void setVolume(SoundCategory category, float volume) = 0;
     /// 0 while muted.
     [[nodiscard]] virtual float getVolume(SoundCategory category) const = 0;
-    /// While muted, voices stand still, other channels run on in silence, and new short sounds are refused. What
-    /// `waits` and the last music request are heard afterwards.
+    /// While muted, voices stand still, other channels run on in silence, and new short sounds are refused. Voices,
+    /// what `waits` and the last music request are heard afterwards.
     virtual void setMuted(bool muted) = 0;
 };
 

@@ -28,6 +28,11 @@ bool isCategory(SoundCategory category) {
     return category >= SoundCategory::Sound && category <= SoundCategory::Voice;
 }
 
+/// Whether it is soon over, and would come too late if it waited.
+bool isShort(const SoundPlayParams& params) {
+    return !params.loop && !params.waits && params.category != SoundCategory::Voice;
+}
+
 } // namespace
 
 float OSoundManager::Fade::value() const {
@@ -110,7 +115,7 @@ bool OSoundManager::isTurnedOff(SoundCategory category) const {
 }
 
 int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
-    if (m_disabled || (m_muted && !params.loop && !params.waits)) {
+    if (m_disabled || (m_muted && isShort(params))) {
         logMessage("OSoundManager::playSound - sound disabled \n");
         return kNoChannel;
     }
@@ -160,9 +165,7 @@ void OSoundManager::stopSoundById(int soundId, int fade) {
 
 void OSoundManager::stopAllSounds(StopMode mode) {
     for (const auto& [id, channel] : m_channels) {
-        const SoundPlayParams& params = channel.params;
-        const bool isShort = !params.loop && !params.waits && params.category != SoundCategory::Voice;
-        if (mode == StopMode::All || (!params.crossScreen && !isShort))
+        if (mode == StopMode::All || (!channel.params.crossScreen && !isShort(channel.params)))
             m_device.channelStop(channel.handle);
     }
 }
