@@ -67,10 +67,12 @@ public:
             sound.playing &= sound.soundId != soundId;
     }
     void stopAllSounds(StopMode mode) override {
-        for (Played& sound : played)
-            sound.playing &= mode == StopMode::ScreenChange &&
-                             (sound.params.crossScreen || (!sound.params.loop && !sound.params.waits &&
-                                                           sound.params.category != viewer::SoundCategory::Voice));
+        for (Played& sound : played) {
+            const bool isVoice = sound.params.category == viewer::SoundCategory::Voice;
+            const bool isShort = !sound.params.loop && !sound.params.waits && !isVoice;
+            sound.playing &=
+                mode == StopMode::ScreenChange && (sound.params.crossScreen || (isVoice && sound.held) || isShort);
+        }
     }
     void pauseChannel(int channel) override { at(channel).held = at(channel).paused = true; }
     void resumeChannel(int channel) override { at(channel).held = at(channel).paused = false; }

@@ -257,6 +257,17 @@ TEST(GMachine, SaysOneThingAtATime) {
     }
 }
 
+TEST(GMachine, SaysTheRestAtTheNextVisitWhereItIsStillWaiting) {
+    for (const auto& [next, heard] : {std::pair{"<wait tm='9000'/>", std::vector{5}}, {"<click/>", {5}}, {"", {}}}) {
+        SceneRig rig(
+            formatText(R"(<obj id="1" type="machine" memo="1"><st id="a"><play voice="5"/>%s</st></obj>)", next));
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        EXPECT_THAT(rig.media.sounds.heard(), IsEmpty()) << next;
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(rig.media.sounds.heard(), heard) << next;
+    }
+}
+
 TEST(GMachine, AnswersItsGuest) {
     SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
                     <st id="answer"><set obj="-3" st="yes"/></st></obj>)" +

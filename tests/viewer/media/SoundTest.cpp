@@ -173,8 +173,12 @@ TEST_F(Sound, AScreenChangeStopsWhatLasts) {
     sounds.playSound(Mp3B, {.loop = true});
     sounds.playSound(Mp3B, {.category = SoundCategory::Voice});
     sounds.playSound(Mp3B, {.waits = true});
+    const int held = sounds.playSound(Mp3A, {.category = SoundCategory::Voice});
+    sounds.pauseChannel(held);
     sounds.stopAllSounds(ISoundManager::StopMode::ScreenChange);
     EXPECT_EQ(device.heard(), "a.mp3:100 a.ogg:100 b.ogg:100");
+    sounds.resumeChannel(held);
+    EXPECT_EQ(device.heard(), "a.mp3:100 a.ogg:100 b.ogg:100 a.mp3:100");
     sounds.stopAllSounds(ISoundManager::StopMode::All);
     EXPECT_EQ(device.heard(), "a.mp3:100");
 }

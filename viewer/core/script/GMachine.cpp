@@ -39,6 +39,7 @@ void GMachine::onScreenVisit() {
         return;
     cancelProcesses();
     stopLoops();
+    engine().stopSoundChannel(std::exchange(m_voice, kNoId), 0);
     m_music = kNoId;
     recordState(-1);
     m_stateName.clear();
@@ -58,6 +59,8 @@ void GMachine::start() {
     }
     for (const auto& [sound, channel] : m_loops)
         engine().sound->resumeChannel(channel);
+    if (m_voice != kNoId)
+        engine().sound->resumeChannel(m_voice);
     if (!begins() && m_music != kNoId)
         playMusic(m_music, true, m_musicFade);
     GObject::start();
@@ -67,6 +70,9 @@ void GMachine::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave) {
         for (const auto& [sound, channel] : m_loops)
             engine().sound->pauseChannel(channel);
+        // Where the script has come to its end, nobody waits for the rest.
+        if (m_voice != kNoId && staysOnLeave() && !m_processes.empty())
+            engine().sound->pauseChannel(m_voice);
         if (m_music != kNoId && engine().services.registerService<ChosenMusic>().keeper != this)
             m_music = kNoId;
     }

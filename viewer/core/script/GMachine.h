@@ -51,7 +51,7 @@ public:
     /// The object that a command's "obj" stands for, initialised. One that is missing is logged.
     [[nodiscard]] GObject* target(int id);
     /// A loop of a "memo" machine is heard on its own screen, at each visit. What a machine says ends what it said
-    /// before.
+    /// before. A "memo" machine that is left while it waits for something says the rest at the next visit.
     void playSound(int soundId, SoundPlayParams params);
     /// So does its music, unless another "memo" machine has chosen since. Without an id it is silent.
     void playMusic(int soundId, bool loop, int fade);

@@ -44,7 +44,8 @@ public:
     virtual int playSoundData(std::string bytes, const SoundPlayParams& params) = 0;
     virtual void stopSound(int channel, int fade = 0) = 0;
     virtual void stopSoundById(int soundId, int fade = 0) = 0;
-    /// Never stops MP3 music. A change of the screen lets short sounds end by themselves, and spares what crosses it.
+    /// Never stops MP3 music. A change of the screen lets short sounds end by themselves, and spares what crosses it
+    /// and voices that their owner has paused.
     virtual void stopAllSounds(StopMode mode) = 0;
     virtual void pauseChannel(int channel) = 0;
     virtual void resumeChannel(int channel) = 0;

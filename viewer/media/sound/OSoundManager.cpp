@@ -165,7 +165,8 @@ void OSoundManager::stopSoundById(int soundId, int fade) {
 
 void OSoundManager::stopAllSounds(StopMode mode) {
     for (const auto& [id, channel] : m_channels) {
-        if (mode == StopMode::All || (!channel.params.crossScreen && !isShort(channel.params)))
+        const bool isHeld = channel.paused && channel.params.category == SoundCategory::Voice;
+        if (mode == StopMode::All || (!channel.params.crossScreen && !isHeld && !isShort(channel.params)))
             m_device.channelStop(channel.handle);
     }
 }
