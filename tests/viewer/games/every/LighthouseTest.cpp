@@ -99,5 +99,19 @@ TEST_F(Lighthouse, HasNotChangedWhereItWasOnlyLookedAt) {
     EXPECT_FALSE(lookAt().isNewTo(before));
 }
 
+TEST_F(Lighthouse, TheMusicGoesOnAtTheDoorAlsoAfterARestart) {
+    constexpr int kDoor = 2;
+    open(1500);
+    const int music = media.sounds.music;
+    engine().navigation.nextScreenId = kDoor;
+    step();
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(media.sounds.musicBegun, 1);
+    media.sounds.music = -1;
+    open(100);
+    EXPECT_EQ(screenId(), kDoor);
+    EXPECT_EQ(media.sounds.music, music);
+}
+
 } // namespace
 } // namespace tessarine::viewer
