@@ -182,6 +182,27 @@ TEST(GTimer, GoesOnWithTheTimeThatItsEndGivesIt) {
     EXPECT_EQ(rig.object(2).x, 2);
 }
 
+TEST(GTimer, TellsItsEndOnceThoughAPauseMenuIsOpenedOverTheMessage) {
+    for (const char* kept : {"", R"(memo="1")", R"(game="kept" level="time")"}) {
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="1" type="timer" %s val="3000" reverse="1" state="start">
+                     <nstEnd obj="2" st="count"/></obj>)",
+                       kept) +
+            SceneRig::tally(2));
+        rig.step(5000);
+        for (const char* state : {"pause", "run"}) {
+            rig.object(1).state(state);
+            rig.step(3000);
+        }
+        EXPECT_EQ(rig.object(2).x, 1) << kept;
+        rig.object(1).setParam("delta", "2");
+        rig.object(1).state("add");
+        rig.object(1).state("run");
+        rig.step(4000);
+        EXPECT_EQ(rig.object(2).x, 2) << kept;
+    }
+}
+
 TEST(GTimer, BeginsARoundWithTheTimeThatAScriptHasJustSet) {
     SceneRig rig(R"(<obj id="1" type="timer" memo="1" val="9000" reverse="1"/>
         <obj id="2" type="machine"><st id="idle"/><st id="go"><set obj="1" par="val" val="5000" st="start"/></st></obj>)");

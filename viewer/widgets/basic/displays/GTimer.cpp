@@ -95,6 +95,7 @@ void GTimer::reset() {
     countAsUsual();
     // One whose time has been kept is shown with it.
     visible = load() || visible;
+    recordState(static_cast<int>(State::Beg));
     state(State::Pause);
     m_result = m_value;
     followResult();
@@ -232,6 +233,10 @@ void GTimer::enterState(int code) {
         init();
     follow();
     const auto previous = getState<State>();
+    // A countdown that is over waits for more time. Else a pause menu above its message would have it told once more.
+    const bool isOver = m_reverse && m_value <= 0 && (previous == State::Close || previous == State::End);
+    if (isOver && (entered == State::Pause || entered == State::Run))
+        return;
     recordState(code);
     m_fade.complete(*this, previous);
     switch (entered) {
