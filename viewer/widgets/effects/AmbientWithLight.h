@@ -20,6 +20,7 @@ public:
 
     Kind getKind() const override { return Kind::AmbientWithLight; }
     void state(EffectState next) override;
+    bool isIdle() const override { return !isRunning(); }
     /// Only from its circle, since the scene may be larger than the window.
     bool isDraggedFrom(GVec2f point) const override;
     void timer(float dt) override;

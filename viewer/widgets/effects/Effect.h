@@ -52,7 +52,7 @@ public:
 
     virtual void state(EffectState next) { m_state = next; }
     /// The pointer does nothing to it: what lies below gets the press.
-    [[nodiscard]] virtual bool isIdle() const { return false; }
+    [[nodiscard]] virtual bool isIdle() const { return true; }
     /// What is dragged from a point of the owner's moves this, and not the scene.
     [[nodiscard]] virtual bool isDraggedFrom(GVec2f /*point*/) const { return false; }
     virtual void timer(float /*dt*/) {}

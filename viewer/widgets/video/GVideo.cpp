@@ -169,6 +169,11 @@ void GVideo::draw(IGRender& render) {
     GObject::draw(render);
 }
 
+bool GVideo::hitTest(GVec2f point) {
+    const bool hasPicture = !m_hasEnded && !is(State::Idle) && !is(State::Stop);
+    return recordHit(hasPicture && GObject::hitTest(point), HitKind::Rectangle);
+}
+
 void GVideo::sayToAll(Broadcast message) {
     if (m_player) {
         if (message == Broadcast::Leave) {

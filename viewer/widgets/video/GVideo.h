@@ -22,6 +22,10 @@ public:
     void timer(float dt) override;
     void draw(IGRender& render) override;
     void sayToAll(Broadcast message) override;
+    /// Before its start and after its end, what lies below is seen and takes the clicks.
+    bool hitTest(GVec2f point) override;
+    /// What lies in a clip that is not drawn as an image is seen along with its pictures only.
+    bool hasFadedOut() const override { return !m_player || !m_player->hasFrame() || GObject::hasFadedOut(); }
 
     /// Null without a clip.
     [[nodiscard]] const IGVideoPlayer* player() const { return m_player.get(); }
@@ -39,7 +43,9 @@ private:
         int pack = 0;
     };
 
-    bool isSeen() const override { return isInSight() && alpha() > 0; }
+    bool isSeen() const override {
+        return visible && !isScrolledAway && alpha() > 0 && (!parent() || parent()->isInSight());
+    }
     void onPlayEnd() override;
     void onPlayError(std::string_view message) override;
     [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;

@@ -136,6 +136,16 @@ TEST_F(Effects, SmokeCoversWhatLiesBelowOnlyWhileThePlayerHasATool) {
     }
 }
 
+TEST(Effect, CoversNothingWhereThePlayerCannotWorkIt) {
+    for (const char* effect :
+         {R"(<RGB rgb_c="FF800000"/>)", R"(<blur obj="2"/>)", R"(<awl lr="100" r="0.2,0,0,0"/>)"}) {
+        test::SceneRig rig(formatText(
+            R"(<obj id="2" type="button" w="50" h="50"/><obj id="1" type="effect" w="200" h="200">%s</obj>)", effect));
+        rig.click(25, 25);
+        EXPECT_EQ(rig.object<GButton>(2).runCount(), 1) << effect;
+    }
+}
+
 TEST_F(Effects, TintsReachTheChildrenAndNothingAfter) {
     load("", R"(<RGB rgb_c="FF800000"/><RGB rgb_c="80FFFF00"/>)", R"(<obj id="3" type="image" res="1"/>)");
     rig.step();

@@ -87,6 +87,16 @@ TEST_P(EitherPlayer, PlaysPausesAndReportsTheEndEvenAfterASuspension) {
     EXPECT_EQ(shown(), "nothing");
 }
 
+TEST_P(EitherPlayer, CoversWhatLiesBelowOnlyWhileItIsSeen) {
+    GVideo& video = play();
+    for (const bool isSeen : {true, false}) {
+        rig.step(200);
+        EXPECT_EQ(video.hitTest({5, 5}), isSeen);
+        EXPECT_EQ(video.takesInput(), isSeen || GetParam());
+        rig.step(2000);
+    }
+}
+
 TEST_P(EitherPlayer, AClipThatWasPausedBeforeTheGameStaysPaused) {
     GVideo& video = play();
     rig.step(200);
