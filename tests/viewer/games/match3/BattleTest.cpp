@@ -414,7 +414,7 @@ TEST(BattleVerdict, WhatFallsAfterTheEndChangesItOnlyIfTheFightGoesOn) {
     }
 }
 
-TEST(BattleVerdict, TheEndOfABoardIsToldOnceByTheBoardOrElseByTheBattle) {
+TEST(BattleVerdict, TheLossOfABoardIsToldOnceByItOrElseByTheBattleAndAgainAfterHelpInVain) {
     for (const bool boardTells : {true, false}) {
         for (const char* board : {"match", "match10", "collapse", "bejewelled"}) {
             BattleRig rig;
@@ -425,7 +425,11 @@ TEST(BattleVerdict, TheEndOfABoardIsToldOnceByTheBoardOrElseByTheBattle) {
             setNumbers(rig.board(), "01234 12340 23401 34012");
             rig.command("aftermatch");
             rig.step(20'000);
-            EXPECT_THAT(rig.fired(), ElementsAre(boardTells ? "nst_f" : "battle nst_f")) << board;
+            const std::string loss = boardTells ? "nst_f" : "battle nst_f";
+            EXPECT_THAT(rig.fired(), ElementsAre(loss)) << board;
+            rig.battle().state("bonustime");
+            rig.step(20'000);
+            EXPECT_THAT(rig.fired(), ElementsAre(loss, loss)) << board;
         }
     }
 }

@@ -241,8 +241,10 @@ void GMatchBattle::act(State entered) {
         m_isOver = false;
         // The last bombs of a lost game may hurt a healed enemy too. The clock that they held is then released, which
         // is no reason to play on.
-        if (Board* game = entered != State::Resume ? board() : nullptr)
+        if (Board* game = entered != State::Resume ? board() : nullptr) {
+            game->judgeLossAgain();
             game->cancelFinish();
+        }
     }
     refresh();
 }

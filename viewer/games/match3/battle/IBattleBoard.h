@@ -37,6 +37,8 @@ public:
     /// Has the battle tell of a loss that the board has not told. What that sets off is no help of the player's, after
     /// which the board would be lost anew.
     virtual void tellLossBy(const std::function<void()>& tell) = 0;
+    /// An item has brought the fight back. If it has left a lost board as it was, that tells its loss again.
+    virtual void judgeLossAgain() = 0;
 };
 
 } // namespace tessarine::viewer::match3

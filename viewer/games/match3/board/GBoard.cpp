@@ -581,8 +581,15 @@ bool GBoard::addSpecials(int number, int count) {
 
 void GBoard::reopen() {
     beginHelp();
+    // Not judged at once: the script that helps may yet close the message of the last loss, and the battle has to see
+    // that the game goes on.
     if (is(State::Close))
-        state(State::Select);
+        state(State::Open);
+}
+
+void GBoard::reopenLost() {
+    if (m_loss.isTold() && !m_isWon)
+        reopen();
 }
 
 void GBoard::mixAndReopen() {

@@ -71,6 +71,8 @@ public:
     [[nodiscard]] Ending endingSoFar() const { return m_ending; }
     bool isDecided() const override { return m_isWon && m_ending != Ending::None; }
     void tellLossToo(const std::function<void()>& tell) { m_loss.tellMore(tell); }
+    /// Unless help has reopened it already.
+    void reopenLost();
 
 protected:
     /// What a committed chain has done.

@@ -21,6 +21,7 @@ public:
     bool isOver() const override { return hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
     void tellLossBy(const std::function<void()>& tell) override { tellLossToo(tell); }
+    void judgeLossAgain() override { reopenLost(); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;

@@ -26,6 +26,7 @@ public:
     bool isOver() const override { return m_mustFinish || hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
     void tellLossBy(const std::function<void()>& tell) override { tellLossToo(tell); }
+    void judgeLossAgain() override { reopenLost(); }
 
 private:
     void startGame() override;

@@ -22,6 +22,7 @@ public:
     bool isOver() const override { return hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
     void tellLossBy(const std::function<void()>& tell) override { tellLossToo(tell); }
+    void judgeLossAgain() override { reopenLost(); }
 
 private:
     /// Any other value slides to the right as well.
