@@ -22,7 +22,7 @@ constexpr float kSmallestScale = 0.001F;
 
 /// `setParam` has shown it already.
 const GivenParams::Keys kLiveFields = {"x", "y", "z", "al", "ang", "sx", "sy", "vis", "passClk"};
-const GivenParams::Keys kLettering = {"txt", "txtID", "sense", "fn", "fs", "fc"};
+constexpr std::string_view kLettering[] = {"txt", "txtID", "sense", "fn", "fs", "fc"};
 
 bool isLiveField(std::string_view key) {
     return std::ranges::find(kLiveFields, key) != kLiveFields.end();
@@ -334,12 +334,7 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
         return found->code;
     }
     if (name == "init") {
-        // Whose lettering alone was set shows that, and stays as it is: what is sold out is not for sale again. One
-        // that has gone is seen again.
-        if (!hasFadedOut() && m_given.areUnread() && !m_given.hasOtherThan(kLettering))
-            init();
-        else
-            initAnew();
+        initAnew();
         return names.empty() ? 0 : -1;
     }
     if (!names.empty())
@@ -427,6 +422,15 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
         saveSoon(m_engine);
     const bool isElsewhere = isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId;
     noteGiven(path, isElsewhere ? std::optional(former) : std::nullopt);
+}
+
+void GObject::switchAfter(std::string_view path, std::string_view state, GObject& sender) {
+    const bool isLettering = std::ranges::find(kLettering, path) != std::end(kLettering);
+    // What has gone is seen again.
+    if (state == "init" && isLettering && !hasFadedOut() && !findStateName(state))
+        init();
+    else
+        this->state(state, &sender);
 }
 
 void GObject::noteGiven(std::string_view path, const std::optional<std::string>& former) {
@@ -536,7 +540,7 @@ void GObject::setStateParamObjects(std::string_view group) {
         if (element->has("par") && element->has("val") && told.isDue(*this, *target, *element, element->getStr("val")))
             target->giveParam(element->getStr("par"), element->getStr("val"));
         if (element->has("st") && told.isDue(*this, *target, element->getStr("st")))
-            target->state(element->getStr("st"), this);
+            target->switchAfter(element->getStr("par"), element->getStr("st"), *this);
     }
 }
 

@@ -172,6 +172,9 @@ public:
     /// The same for a value that the designer's scripts give. It is saved where the object is kept when the game
     /// closes.
     void giveParam(std::string_view path, std::string_view value);
+    /// For a command that has just set `path`, if any. With "init", another label, font or colour is only shown: what
+    /// is sold out is not for sale again.
+    void switchAfter(std::string_view path, std::string_view state, GObject& sender);
     /// For who has written a parameter's start value himself: the next `init` takes it for given.
     void noteGiven(std::string_view path, const std::optional<std::string>& former = {});
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }

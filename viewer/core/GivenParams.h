@@ -19,7 +19,6 @@ public:
     void add(std::string_view path, std::string_view value, const std::optional<std::string>& former);
     /// The object reads its parameters. What is added afterwards is for the next time.
     void startReading();
-    [[nodiscard]] bool areUnread() const { return !m_isRead && !m_params.empty(); }
     [[nodiscard]] bool empty() const { return m_params.empty(); }
     /// Whether one of the parameters, or one in them, is there.
     [[nodiscard]] bool hasAny(Keys keys) const;

@@ -130,7 +130,7 @@ void GGlobalTimer::fireDueTimers() {
         OnceTold& told = OnceTold::of(*this);
         engine().telling.during({.isOnce = told.isTold(*target)}, [&] {
             if (told.isDue(*this, *target, timer->getStr("st")))
-                target->state(timer->getStr("st"), this);
+                target->switchAfter(timer->getStr("paramName"), timer->getStr("st"), *this);
         });
     }
 }

@@ -107,7 +107,7 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     if (value && told.isDue(machine, *target, command, *value))
         target->giveParam(path, *value);
     if (command.has("st") && told.isDue(machine, *target, command.getStr("st")))
-        target->state(command.getStr("st"), &machine);
+        target->switchAfter(path, command.getStr("st"), machine);
     return done(command);
 }
 

@@ -176,15 +176,20 @@ TEST(EveryClass, StaysAsItIsWhenAScriptHasItShowAnotherLabelOrColour) {
                                             {"checkbox", ">", "end"},
                                             {"timer", R"(val="9000" reverse="1">)", "run"}}) {
         for (const char* param : {"txt", "fc"}) {
-            SceneRig rig(element(type, rest));
-            rig.object(1).state(state);
+            SceneRig rig(element(type, rest) +
+                         formatText(R"(<obj id="9" type="machine"><st id="idle"/><st id="pale"><set obj="1" par="al"
+                             val="0.5" st="%s"/></st><st id="shows"><set obj="1" par="%s" val="ffff0000" st="init"/></st>
+                             <st id="anew"><set obj="1" par="%s" val="a"/><set obj="1" st="init"/></st></obj>)",
+                                    state, param, param));
+            const std::string first = rig.stateOf(1);
+            rig.object(9).state("pale");
             rig.step(3000);
-            const std::string shown = rig.drawnTexts();
-            rig.object(1).giveParam(param, "ffff0000");
-            rig.object(1).state("init");
+            rig.object(9).state("shows");
             rig.step(0);
             EXPECT_EQ(rig.stateOf(1), state) << type << ' ' << param;
-            EXPECT_EQ(rig.drawnTexts(), shown) << type << ' ' << param;
+            EXPECT_EQ(rig.object(1).alpha(), 0.5F) << type << ' ' << param;
+            rig.object(9).state("anew");
+            EXPECT_EQ(rig.stateOf(1), first) << type << ' ' << param << ": \"init\" by itself";
         }
     }
 }
