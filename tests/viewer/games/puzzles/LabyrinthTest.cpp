@@ -120,8 +120,8 @@ TEST(GLabyrinth, TheMoverFollowsThePointerAsFarAsTheWallsLetIt) {
     rig.media.addImage(2, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
                                          return x >= 100 && x < 103 && y < 150;
                                      })});
-    rig.load(R"(<obj id="1" type="labyrinth" w="300" h="300" sx="0.5" sy="0.5" msk="2" mover="1" start_x="20"
-        start_y="20"/>)");
+    // It shows only its walls, so the mover is on transparent ground.
+    rig.load(R"(<obj id="1" type="labyrinth" res="2" sx="0.5" sy="0.5" msk="2" mover="1" start_x="20" start_y="20"/>)");
     const auto& game = rig.object<GLabyrinth>(1);
     const auto dragTo = [&](GVec2f place) {
         rig.dragTo(place.x / 2, place.y / 2);

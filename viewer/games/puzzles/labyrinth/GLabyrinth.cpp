@@ -63,6 +63,11 @@ void GLabyrinth::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
 }
 
+/// Where the mover walks, a maze that shows only its walls is transparent.
+bool GLabyrinth::hitTest(GVec2f point) {
+    return GObject::hitTest(point) || recordHit(m_moverLook.hitTest(point - m_mover.position), HitKind::Image);
+}
+
 bool GLabyrinth::mouseDn(const PointerEvent& event) {
     return routePointer(&GObject::mouseDn, event, takesInput(), [&](GVec2f point) {
         if (!hitTest(point))
