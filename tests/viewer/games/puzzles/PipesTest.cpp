@@ -58,6 +58,7 @@ TEST(PipeBoard, HasAWayForEachFlowThroughThePlacesThatItsLevelLeavesOpen) {
     const std::tuple<const char*, std::vector<int>, Ends, Ends> kCases[] = {
         {"a level for three columns", {1, 0, 2, 0, 2, 1, 1, 0, 1, 0, 1, 1, 2, 3, 1, 1, 2, 1}, {{0, 0}}, {{10, 2}}},
         {"no level", {}, {{0, 0}}, {{10, 2}}},
+        {"a level for five columns that leaves no way", std::vector<int>(50), {{0, 0}}, {{10, 2}}},
         {"the first has to go round the second", {}, {{0, 0}, {1, 0}}, {{3, 0}, {2, 0}}},
         {"two that cross", {}, {{0, 3}, {12, 3}}, {{15, 1}, {3, 1}}},
         {"two that cross where the level says",
@@ -75,6 +76,7 @@ TEST(PipeBoard, HasAWayForEachFlowThroughThePlacesThatItsLevelLeavesOpen) {
             board.strict = true;
             board.parseField(level, 7, random);
             ASSERT_TRUE(board.fillUp(7, random)) << name << ' ' << seed;
+            ASSERT_THAT(board.nodes, SizeIs(16));
             board.turnToSolution();
             board.advance(1, 0);
             EXPECT_TRUE(board.updateFlow()) << name << ' ' << seed;

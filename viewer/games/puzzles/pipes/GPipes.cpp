@@ -50,10 +50,10 @@ void GPipes::reset() {
         parseField(*field);
     else
         loadLevel(getParamStr("levels_file"), getParamInt("level_id"));
-    m_hasDealtWays = std::ssize(m_board.nodes) < m_board.cols * m_board.rows;
+    m_hasDealtWays = std::ssize(m_board.nodes) != m_board.cols * m_board.rows;
     if (!m_board.fillUp(clip.getFrameCount(), engine().random) && clip.hasImage())
-        logError("The pipes %s(%d) can't be solved: their level leaves no way from an enter to its exit",
-                 getNameOrUnknown(), id());
+        logError("The pipes %s(%d) can't be solved: there is no way from an enter to its exit", getNameOrUnknown(),
+                 id());
     if (!isOnBoard("en_", 0) || !isOnBoard("ex_", kDefaultPlace))
         logError("The pipes %s(%d) have their enter or exit beside their board of %d x %d", getNameOrUnknown(), id(),
                  m_board.cols, m_board.rows);

@@ -88,10 +88,21 @@ void PipeBoard::fix(std::span<const int> pairs) {
 }
 
 bool PipeBoard::fillUp(int kindCount, Random& random) {
-    const std::size_t given = nodes.size();
-    while (std::ssize(nodes) < cols * rows)
-        nodes.push_back({.kind = static_cast<Kind>(random.below(kindCount))});
-    return given == nodes.size() || layWays(*this, given, kindCount, random);
+    const std::size_t places = static_cast<std::size_t>(cols) * rows;
+    if (nodes.size() == places)
+        return true;
+    const auto dealRest = [&] {
+        const std::size_t given = nodes.size();
+        while (nodes.size() < places)
+            nodes.push_back({.kind = static_cast<Kind>(random.below(kindCount))});
+        return layWays(*this, given, kindCount, random);
+    };
+    nodes.resize(std::min(nodes.size(), places));
+    if (dealRest())
+        return true;
+    // The pieces of a level for another size may leave no way on this one.
+    nodes.clear();
+    return dealRest();
 }
 
 void PipeBoard::turnNode(std::size_t node) {
