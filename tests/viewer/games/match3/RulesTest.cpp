@@ -371,6 +371,8 @@ TEST(MatchBags, DealEachNumberAsOftenAsItWeighs) {
     EXPECT_THAT(weighted, UnorderedElementsAre(0, 50, 50, 100, 100));
     EXPECT_EQ(weighted[2], 0);
     EXPECT_THAT(tally(EvenBag(table.board, table.params, table.random), 7), ElementsAre(1, 3, 0, 3, 0));
+    const Table small(kJewelVariant, R"(numTokenNums="5")", emptyField(3, 1));
+    EXPECT_THAT(tally(EvenBag(small.board, small.params, table.random), 3), ElementsAre(0, 1, 1, 1, 0));
 }
 
 TEST(MatchMixer, LeavesNoMatchAndTheWantedMovesAndUsesUpNoGoal) {

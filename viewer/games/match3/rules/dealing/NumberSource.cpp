@@ -77,7 +77,7 @@ void EvenBag::fill() {
     constexpr int kShuffles = 3;
     const Rules& rules = m_board.rules;
     const int cells = m_board.grid.size();
-    const int largest = std::min(m_params.getInt("maxNum", kUsualLargest), rules.numbers - 1);
+    const int largest = std::min({m_params.getInt("maxNum", kUsualLargest), rules.numbers - 1, cells});
     for (int number = 1; number <= largest; ++number)
         m_bag.insert(m_bag.end(), cells / largest, number);
     m_bag.resize(cells, 0);

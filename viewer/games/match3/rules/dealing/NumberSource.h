@@ -48,7 +48,8 @@ private:
     std::vector<int> m_bag;
 };
 
-/// A bag with one number for each cell: as many of each from 1 to "maxNum", and zeros for the rest.
+/// A bag with one number for each cell: as many of each from 1 to "maxNum", and zeros for the rest. On a board with
+/// fewer cells than that, the highest numbers are left out.
 class EvenBag final : public NumberSource {
 public:
     EvenBag(const Board& board, const GData& params, Random& random)
