@@ -61,6 +61,8 @@ private:
     void run();
     void hint(int kind);
     void close();
+    /// Without a limit the display may be a clock that runs by itself. That rests when the game does.
+    void followClock(bool isPlaying);
 
     /// Shared with every call into it, since a group may start the next game meanwhile.
     std::shared_ptr<memo::MemoTable> m_table;
@@ -74,6 +76,8 @@ private:
     bool m_lost = false;
     /// The display has what a level has left of its limit.
     bool m_showsLimit = false;
+    /// The clock is to run again as the player goes on.
+    bool m_holdsClock = false;
 };
 
 } // namespace tessarine::viewer

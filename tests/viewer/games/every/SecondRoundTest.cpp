@@ -120,13 +120,14 @@ struct Clocked {
     bool countsDown;
 };
 
-TEST(GameClocks, RunOneWayFromTheFirstMomentOfPlay) {
+TEST(GameClocks, RunOneWayFromTheFirstMomentOfPlayAndStandInAPause) {
     static const char* const kGame = R"(<obj id="1")";
     const Clocked games[] = {
         {{"jewels", {{kGame, R"( timer="70" tmBeg="1500")"}}}, true},
         {{"collapse", {{kGame, R"( timer="70" tmBeg="1500")"}}}, false},
         {{"battle", {{R"(<obj id="2")", R"( mode="1" bltime="60" objehp="70" objehpc1="71")"}}}, true},
         {{"memo", {{kGame, R"( modvis="70" preShowNeeded="1" tmOpen="1500")"}}}, true},
+        {{"memoown", {{kGame, R"( modvis="70")"}}}, false},
         {{"jigsaw", {{kGame, R"( timer="70" state="open" tmOpn="1500" tmMix="1500")"}}}, false},
         {{"patchwork", {{kGame, R"( timer="70")"}}}, false},
         {{"hiddenlist", {{kGame, R"( timer="70")"}}}, false}};
@@ -145,6 +146,12 @@ TEST(GameClocks, RunOneWayFromTheFirstMomentOfPlay) {
                 last = shown();
             }
             EXPECT_NE(last, whole);
+            if (!game.object(1).findStateName("pause"))
+                continue;
+            game.object(1).state("pause");
+            for (int time = 0; time < 5000; time += 100)
+                game.game().update(100);
+            EXPECT_EQ(shown(), last);
         }
     }
 }

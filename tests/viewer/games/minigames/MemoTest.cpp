@@ -2,6 +2,7 @@
 #include "viewer/games/memory/GMemoFieldPosParser.h"
 #include "viewer/games/memory/GMemory.h"
 #include "viewer/games/memory/rules/Deal.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -186,6 +187,21 @@ TEST_F(Memo, AClockThatIsSwitchedOffInPlayStands) {
     object(1).init();
     step(5000);
     EXPECT_EQ(fired(51), 0);
+}
+
+TEST_F(Memo, AClockWithoutALimitStandsAfterTheEndAndBeginsAnewWithTheNextGame) {
+    begin(R"(modvis="4")", R"(<obj id="4" type="timer" state="run"/>)");
+    const auto shown = [this](int wait) {
+        step(wait);
+        return object<GTimer>(4).value();
+    };
+    EXPECT_EQ(shown(5000), 5000);
+    for (int pair = 0; pair < 3; ++pair)
+        findPair();
+    const std::int64_t atTheEnd = shown(0);
+    EXPECT_EQ(shown(5000), atTheEnd);
+    tell("beg");
+    EXPECT_EQ(shown(2500), 2000);
 }
 
 TEST_F(Memo, AnotherPictureSetIsAtHandWhenAScriptChoosesIt) {
