@@ -114,6 +114,18 @@ TEST_F(Leaderboard, ASubmittedScoreIsANumberAndShowsAtOnce) {
     }
 }
 
+TEST_F(Leaderboard, KeepsTheBestScoreAndThePlaceBehindThoseWhoAreNotListed) {
+    ask("parse_leaderboards");
+    answer("leader", R"({"result":[{"score":70,"place":1,"user":{"objectId":"a","data":"<x/>"}},
+        {"score":65,"place":2,"user":{"objectId":"b","data":"<x/>"}},
+        {"score":20,"place":57,"user":{"objectId":"me","data":"<x/>"}}]})");
+    for (const auto& [score, place, best] : {std::tuple{"21", 57, 21}, {"66", 2, 66}, {"5", 2, 66}}) {
+        set(1, {{"score", score}}, "parse_submit");
+        answer("submit", R"({"result":{"success":true}})");
+        EXPECT_THAT((std::array{counterValue(*this, 10), counterValue(*this, 11)}), ElementsAre(place, best)) << score;
+    }
+}
+
 TEST_F(Leaderboard, AScoreThatWaitsKeepsItsBoardAndItsPlayer) {
     for (const char* name : {"Ann", "Bob"}) {
         options().addPlayer(name);

@@ -13,7 +13,7 @@ using Queue = CloudPictures::Queue;
 
 constexpr int kDefaultRowLimit = 10;
 constexpr const char* kDebugFile = "GCloud.xml";
-/// On a level it is the latest score, on a row that of its player.
+/// On a level it is the latest score, on a row the best of its player.
 constexpr const char* kSubmittedScore = "my_score";
 /// On a level, the "objectId" of who has asked for its rows.
 constexpr const char* kAsker = "asker";
@@ -148,9 +148,11 @@ bool Leaderboards::fillLeaderboardTable() {
     GObject* rowTemplate = linked(object, "lbtemplate");
     for (int place = 0; LeaderboardRow & row : m_rows) {
         ++place;
-        // The backend has not placed a score yet that was submitted since.
-        if (row.isMe && row.score > row.element->getInt("score", -1))
-            showValue(object, "lbplace", place);
+        // The backend has not placed a score yet that was submitted since. It gets the place of whom it has overtaken,
+        // if anybody: there may be others between two rows.
+        const LeaderboardRow* next = entryAt(m_rows, place);
+        if (row.isMe && row.score > row.element->getInt("score", -1) && next && next->place > 0)
+            showValue(object, "lbplace", std::min(row.place, next->place));
         if (rowTemplate)
             row.place = place;
     }
@@ -211,7 +213,7 @@ CloudStep Leaderboards::stateParseSubmit() {
     submitted.setValueInt64(kSubmittedScore, score);
     for (const GDataPtr& row : submitted.findGroup("score")) {
         if (row->getStr("objectId") == userId)
-            row->setValueInt64(kSubmittedScore, score);
+            row->setValueInt64(kSubmittedScore, std::max(score, row->getInt64(kSubmittedScore)));
     }
     writeDebugTree(&object, kDebugFile);
     fillLeaderboardTable();
