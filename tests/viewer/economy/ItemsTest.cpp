@@ -518,6 +518,21 @@ TEST(Items, AButtonShowsHowToMakeWhatCannotBeBought) {
     EXPECT_EQ(rig.owned(6), 1);
 }
 
+TEST(Items, AButtonThatMakesAnItemMakesNoOtherInItsPlace) {
+    Rig rig({{"", R"(<item nm="5" begnum="9"/><item nm="6"><ingr id="5" inum="1"/></item>
+                     <item nm="7" uni="1"><ingr id="5" inum="1"/></item>)"},
+             {R"(cuwnd="10")"},
+             Rig::windows({10})});
+    for (const int item : {7, 6, 7}) {
+        rig.command(Rig::kItems, "show_craft_param", item);
+        rig.command(Rig::kItems, "craft_item");
+    }
+    EXPECT_THAT((std::array{rig.owned(5), rig.owned(6), rig.owned(7)}), ElementsAre(7, 1, 1));
+    rig.step();
+    rig.command(Rig::kItems, "craft_item");
+    EXPECT_EQ(rig.owned(6), 2) << "the open window still shows it";
+}
+
 TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
     for (const std::string type : {"image", "tool"}) {
         Rig rig({{"", R"(<item nm="5" obj="12" sell="1"/>)"},

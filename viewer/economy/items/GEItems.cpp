@@ -90,6 +90,7 @@ void GEItems::start() {
 void GEItems::timer(float dt) {
     GObject::timer(dt);
     m_isJustSelected = false;
+    m_isCraftRefused = false;
     followOffers();
     if (m_fillPending)
         fillTable();
@@ -257,7 +258,7 @@ void GEItems::runSelectionState(State entered) {
     } else if (entered == State::Sell && selected) {
         m_trade.sell(selected);
         fillSellWindow(*selected);
-    } else if (entered == State::CraftItem && crafted) {
+    } else if (entered == State::CraftItem && crafted && !m_isCraftRefused) {
         m_trade.craft(crafted);
         windows().fillCraft(*crafted);
     } else if (entered == State::CraftRefresh && crafted) {
@@ -374,8 +375,8 @@ void GEItems::selectItemById(bool forceUse, int id) {
 
 void GEItems::showCraftWindowOf(int id, bool open) {
     listStore();
-    if (const Item* item = inventory().find(id); item && item->canHaveMore())
-        showCraftWindow(item->info, open);
+    const Item* item = inventory().find(id);
+    showCraftWindow(item && item->canHaveMore() ? item->info : nullptr, open);
 }
 
 void GEItems::selectIngredient(const ItemInfo& crafted) {
@@ -507,6 +508,7 @@ void GEItems::showSellWindow(const ItemInfoPtr& item) {
 }
 
 void GEItems::showCraftWindow(const ItemInfoPtr& item, bool open) {
+    m_isCraftRefused = !item;
     if (item) {
         m_craftItemId = item->id;
         select(item->id);

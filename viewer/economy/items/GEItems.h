@@ -148,6 +148,8 @@ private:
     std::optional<int> m_selectedId;
     /// Since the last frame.
     bool m_isJustSelected = false;
+    /// Since the last frame: a script that asks for what can't be made doesn't mean the item that was shown before.
+    bool m_isCraftRefused = false;
     /// The item of each window, by the window's id.
     std::map<int, int> m_shownItems;
     std::optional<int> m_craftItemId;
