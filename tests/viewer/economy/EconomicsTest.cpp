@@ -1065,7 +1065,8 @@ TEST(Economics, WhatTheStoreHidesAndHasNoPriceIsNotForSaleElsewhere) {
         EXPECT_THAT((std::array{rig.object(20).visible, rig.object(21).visible, rig.object(22).visible,
                                 rig.object(23).visible, rig.stateOf(24) == "up"}),
                     ElementsAre(isForSale, !isForSale, isForSale, isForSale, isForSale));
-        rig.run("buy_charger", -1);
+        for (const int charger : {0, -1})
+            rig.run("buy_charger", charger);
         rig.run("location_buy_all_switchers", 0);
         EXPECT_THAT((std::array{rig.owned(7) > 0, rig.owned(8) > 0}), ElementsAre(isForSale, true));
     }

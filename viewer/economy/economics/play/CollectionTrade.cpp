@@ -69,7 +69,8 @@ void CollectionTrade::buyCharger(int position) const {
     if (!collection || !m_economy.items())
         return;
     const Collection::Entry* charger = elementAt(collection->chargers, position);
-    const bool bought = charger ? m_economy.items()->tryToBuyItemById(charger->id) : buyAllMissing(*collection);
+    const bool bought = charger ? m_economy.isForSale(charger->id) && m_economy.items()->tryToBuyItemById(charger->id)
+                                : buyAllMissing(*collection);
     m_economy.UpdateGlobal();
     CollectionWindows(m_economy).showChargerWindow(index, false);
     if (!bought)
