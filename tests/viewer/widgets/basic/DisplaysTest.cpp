@@ -190,7 +190,7 @@ TEST(GTimer, TellsItsEndOnceThoughAPauseMenuIsOpenedOverTheMessage) {
                        kept) +
             SceneRig::tally(2));
         rig.step(5000);
-        for (const char* state : {"pause", "run"}) {
+        for (const char* state : {"pause", "run", "stop", "run", "alarm", "fast", "save", "run"}) {
             rig.object(1).state(state);
             rig.step(3000);
         }
@@ -200,6 +200,32 @@ TEST(GTimer, TellsItsEndOnceThoughAPauseMenuIsOpenedOverTheMessage) {
         rig.object(1).state("run");
         rig.step(4000);
         EXPECT_EQ(rig.object(2).x, 2) << kept;
+    }
+}
+
+TEST(GTimer, StaysSeenAfterItsEndWhereThatStopsIt) {
+    for (const char* state : {"pause", "stop"}) {
+        SceneRig rig(formatText(R"(<obj id="1" type="timer" val="2000" reverse="1" state="run">
+            <nstEnd obj="1" st="%s"/><nstEnd obj="2" st="count"/></obj>)",
+                                state) +
+                     SceneRig::tally(2));
+        rig.step(5000);
+        rig.object(1).state("run");
+        rig.step(3000);
+        EXPECT_EQ(std::pair(rig.object(1).alpha(), rig.object(2).x), std::pair(1.0F, 1.0F)) << state;
+    }
+}
+
+TEST(GTimer, IsSeenAgainWithTheTimeThatSomebodyElseCountsForIt) {
+    SceneRig rig(R"(<obj id="1" type="timer" reverse="1" state="run"><nstEnd obj="2" st="count"/></obj>)" +
+                 SceneRig::tally(2));
+    for (int round = 1; round < 4; ++round) {
+        setTimeValue(&rig.object(1), 5000, 5000);
+        rig.step(3000);
+        EXPECT_EQ(std::pair(rig.stateOf(1), rig.object(1).alpha()), std::pair(std::string("run"), 1.0F)) << round;
+        setTimeValue(&rig.object(1), 0, 5000);
+        rig.step(3000);
+        EXPECT_EQ(std::pair(rig.stateOf(1), rig.object(2).x), std::pair(std::string("end"), float(round)));
     }
 }
 

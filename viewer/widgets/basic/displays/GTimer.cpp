@@ -24,6 +24,10 @@ constexpr std::int64_t kLargestMultiplier = 1 << 14;
 constexpr float kLongestFrame = 1e12F;
 constexpr std::string_view kEndGroups = "chgEnd,nstEnd";
 
+/// What holds the time, or lets it go on.
+constexpr GTimer::State kStopAndGo[] = {GTimer::State::Run,   GTimer::State::Save,  GTimer::State::Fast,
+                                        GTimer::State::Pause, GTimer::State::Alarm, GTimer::State::Stop};
+
 StoredValue storage(const GTimer& timer) {
     return {timer, StoredValue::Scope::Player, ".time"};
 }
@@ -95,7 +99,6 @@ void GTimer::reset() {
     countAsUsual();
     // One whose time has been kept is shown with it.
     visible = load() || visible;
-    recordState(static_cast<int>(State::Beg));
     state(State::Pause);
     m_result = m_value;
     followResult();
@@ -121,6 +124,7 @@ void GTimer::setTime(std::int64_t milliseconds, std::int64_t multiplier) {
 void GTimer::countAsUsual() {
     m_reverse = getParamInt("reverse") != 0;
     m_limit = m_startValue;
+    m_isOver = false;
     m_counts = true;
     m_end.reset();
     m_afterFade = State::Start;
@@ -234,8 +238,7 @@ void GTimer::enterState(int code) {
     follow();
     const auto previous = getState<State>();
     // A countdown that is over waits for more time. Else a pause menu above its message would have it told once more.
-    const bool isOver = m_reverse && m_value <= 0 && (previous == State::Close || previous == State::End);
-    if (isOver && (entered == State::Pause || entered == State::Run))
+    if (m_isOver && m_value <= 0 && std::ranges::find(kStopAndGo, entered) != std::end(kStopAndGo))
         return;
     recordState(code);
     m_fade.complete(*this, previous);
@@ -320,6 +323,9 @@ void GTimer::timer(float dt) {
     followResult();
     if (m_end)
         showTimeLeft(std::max<std::int64_t>(*m_end - engine().clock.now(), 0) * kMillisecondsPerSecond);
+    // Whoever counts for it has more time again.
+    if (!m_counts && m_value > 0 && std::exchange(m_isOver, false))
+        state(State::Run);
     // Of several clocks that show one time, the first counts for all.
     if (is(State::Run) || is(State::Alarm))
         m_stored != former ? tellTime() : run(dt);
@@ -345,6 +351,8 @@ void GTimer::run(float dt) {
     m_secondSum -= kMillisecondsPerSecond;
     if (!countSeconds(1))
         state(State::Close);
+    // Its end may have had it run on.
+    m_isOver = !is(State::Run) && !is(State::Alarm);
     tellTime();
     if (getParamBool("deactsave"))
         save();
