@@ -259,12 +259,17 @@ TEST(GMachine, SaysOneThingAtATime) {
 
 TEST(GMachine, SaysTheRestAtTheNextVisitWhereItIsStillWaiting) {
     for (const auto& [next, heard] : {std::pair{"<wait tm='9000'/>", std::vector{5}}, {"<click/>", {5}}, {"", {}}}) {
-        SceneRig rig(
-            formatText(R"(<obj id="1" type="machine" memo="1"><st id="a"><play voice="5"/>%s</st></obj>)", next));
+        SceneRig rig(formatText(R"(<obj id="1" type="machine" memo="1"><st id="a"><play voice="5"/>%s</st>
+                <st id="b"><click/></st></obj>)",
+                                next));
         ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
         EXPECT_THAT(rig.media.sounds.heard(), IsEmpty()) << next;
         ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
         EXPECT_EQ(rig.media.sounds.heard(), heard) << next;
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        rig.object(1).state("b");
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        EXPECT_THAT(rig.media.sounds.heard(), IsEmpty()) << next << " in another state";
     }
 }
 

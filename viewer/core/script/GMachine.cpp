@@ -61,6 +61,7 @@ void GMachine::start() {
         engine().sound->resumeChannel(channel);
     if (m_voice != kNoId)
         engine().sound->resumeChannel(m_voice);
+    m_isCutShort = false;
     if (!begins() && m_music != kNoId)
         playMusic(m_music, true, m_musicFade);
     GObject::start();
@@ -71,7 +72,8 @@ void GMachine::sayToAll(Broadcast message) {
         for (const auto& [sound, channel] : m_loops)
             engine().sound->pauseChannel(channel);
         // Where the script has come to its end, nobody waits for the rest.
-        if (m_voice != kNoId && staysOnLeave() && !m_processes.empty())
+        m_isCutShort = m_voice != kNoId && staysOnLeave() && !m_processes.empty();
+        if (m_isCutShort)
             engine().sound->pauseChannel(m_voice);
         if (m_music != kNoId && engine().services.registerService<ChosenMusic>().keeper != this)
             m_music = kNoId;
@@ -197,6 +199,8 @@ void GMachine::enterState(int code) {
         return;
     const GData& element = *states[static_cast<std::size_t>(code)];
     cancelProcesses();
+    if (std::exchange(m_isCutShort, false))
+        engine().stopSoundChannel(std::exchange(m_voice, kNoId), 0);
     recordState(code);
     m_stateName = element.getStr("id");
     m_entered = true;

@@ -94,6 +94,8 @@ private:
     std::map<int, int> m_loops;
     /// The channel on which it speaks.
     int m_voice = kNoId;
+    /// The player has left in the middle of a line, and hears the rest in the same state.
+    bool m_isCutShort = false;
     int m_music = kNoId;
     int m_musicFade = 0;
     mutable std::set<std::string, std::less<>> m_lastingNames;
