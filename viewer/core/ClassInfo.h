@@ -15,6 +15,7 @@ enum class TypeCode {
     GroupBox = 6,
     Text = 7,
     Machine = 9,
+    Flyer = 11,
     Options = 17,
     Group = 57,
     StatesManager = 87,

@@ -22,7 +22,10 @@ constexpr float kSmallestScale = 0.001F;
 
 /// `setParam` has shown it already.
 const GivenParams::Keys kLiveFields = {"x", "y", "z", "al", "ang", "sx", "sy", "vis", "passClk"};
-constexpr std::string_view kLettering[] = {"txt", "txtID", "sense", "fn", "fs", "fc"};
+/// Labels, fonts and colours.
+constexpr std::string_view kLettering[] = {
+    "txt",     "txtID",          "sense",         "fn", "fs", "fc", "fc1", "fc2", "fc_n", "bc_n", "str_c1", "str_c2",
+    "fillCol", "effBorder.bCol", "effBorder.tCol"};
 
 bool isLiveField(std::string_view key) {
     return std::ranges::find(kLiveFields, key) != kLiveFields.end();
@@ -425,7 +428,9 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
 }
 
 void GObject::switchAfter(std::string_view path, std::string_view state, GObject& sender) {
-    const bool isLettering = std::ranges::find(kLettering, path) != std::end(kLettering);
+    // Sparks fly anew, whatever is set. Some of these names are forces there.
+    const bool isLettering =
+        getType() != TypeCode::Flyer && std::ranges::find(kLettering, path) != std::end(kLettering);
     // What has gone is seen again.
     if (state == "init" && isLettering && !hasFadedOut() && !findStateName(state))
         init();

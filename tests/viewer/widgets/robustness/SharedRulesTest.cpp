@@ -194,6 +194,43 @@ TEST(EveryClass, StaysAsItIsWhenAScriptHasItShowAnotherLabelOrColour) {
     }
 }
 
+TEST(EveryClass, StaysWhereThePlayerHasComeWhenAScriptHasItShowAnotherColour) {
+    const std::tuple<const char*, const char*, std::vector<const char*>> cases[] = {
+        {"text", R"(w="200" h="50" txt="one#two"><effBorder/>)", {"fc1", "fc2", "effBorder.bCol", "effBorder.tCol"}},
+        {"table", R"(w="200" h="50" cols="2" vel="900"><cell txt="a"/><cell txt="b"/>)", {"fc1", "fc2", "str_c1"}},
+        {"edit", R"(w="200" h="50" txt="Player">)", {"fc_n", "bc_n"}}};
+    for (const auto& [type, rest, colours] : cases) {
+        for (const char* colour : colours) {
+            SceneRig rig(element(type, rest) +
+                         formatText(R"(<obj id="9" type="machine"><st id="idle"/><st id="shows"><set obj="1" par="%s"
+                             val="ffff0000" st="init"/></st></obj>)",
+                                    colour));
+            rig.click(100, 25);
+            rig.game().onText("Ann");
+            rig.object(1).state("next");
+            rig.step(1000);
+            const std::string left = rig.drawnTexts();
+            rig.object(9).state("shows");
+            rig.step(1000);
+            EXPECT_EQ(rig.drawnTexts(), left) << type << ' ' << colour;
+        }
+    }
+}
+
+TEST(Flyer, FliesAnewWhateverAScriptSetsWithIt) {
+    for (const char* param : {"fc", "fs", "fc1"}) {
+        SceneRig rig(element("flyer", R"(fltype="1" txt="+10" tot="3" tmLife="500">)") +
+                     formatText(R"(<obj id="9" type="machine"><st id="idle"/><st id="flies"><set obj="1" par="%s"
+                         val="2" st="init"/></st></obj>)",
+                                param));
+        rig.step(3000);
+        EXPECT_EQ(rig.drawnTexts(), "");
+        rig.object(9).state("flies");
+        rig.step(100);
+        EXPECT_THAT(rig.drawnTexts(), testing::HasSubstr("+10")) << param;
+    }
+}
+
 TEST(Button, StaysSwitchedOffByItsOwnClickAfterThePause) {
     for (const char* state : {"disable", "close", "end"}) {
         SceneRig rig(element(

@@ -10,7 +10,7 @@ namespace tessarine::viewer {
 /// Emits small flying images or texts: sparks, coins, floating scores. It takes no input and draws no children.
 class GFlyer : public GObject {
 public:
-    static constexpr ClassInfo kClass{"GFlyer", "flyer", TypeCode{11}};
+    static constexpr ClassInfo kClass{"GFlyer", "flyer", TypeCode::Flyer};
     /// The two birth states only switch the births; the flyer stays in the state it has.
     enum class State { Begin, Run, StartBirth, StopBirth, End };
 
