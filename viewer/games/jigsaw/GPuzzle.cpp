@@ -53,6 +53,9 @@ void GPuzzle::readParams() {
 }
 
 void GPuzzle::reset() {
+    // A kept one still has the size and the place that the zoom has given it.
+    if (m_zoom.isOn() && isFrozen())
+        m_zoom.toggle(*this);
     m_zoom = PuzzleZoom(*this);
     m_input.letGo();
     if (m_settings.openTime > 0 && is(Beg))
@@ -540,6 +543,9 @@ bool GPuzzle::mouseMv(const PointerEvent& event) {
     if (!takesInput() || m_paused || !event.pressed || m_battle.endsGame())
         return false;
     if (m_zoom.isOn()) {
+        // A drag that began beside the picture is meant for what lies there.
+        if (engine().press.follower.get() != this)
+            return false;
         m_zoom.pan(*this, event.pos);
         return keepsInput();
     }

@@ -517,9 +517,18 @@ TEST_F(Puzzle, AZoomedPictureIsPannedWithinItsPlace) {
     dragBetween({400, 300}, {700, 289});
     EXPECT_EQ(object(1).position(), (GVec2f{620, 289}));
     EXPECT_EQ(stateOf(1), "wait1");
+    dragBetween({10, 10}, {100, 10});
+    EXPECT_EQ(object(1).x, 620) << "that was meant for what lies beside it";
     object(1).setPinOffset({30, 0});
     tell("scale");
     EXPECT_EQ((GVec2f{object(1).x, object(1).sx()}), (GVec2f{430, 1}));
+}
+
+TEST_F(Puzzle, AKeptOneThatBeginsAnewIsNoLongerZoomed) {
+    begin(R"(res="20" memo="1")");
+    tell("scale");
+    tell("init");
+    EXPECT_EQ(object(1).sx(), 1);
 }
 
 TEST_F(Puzzle, AShortDragIsAPressAndAPieceDroppedOutsideGoesBack) {
