@@ -10,6 +10,8 @@
 #include "viewer/media/services/IGRating.h"
 #include "viewer/widgets/basic/Look.h"
 
+#include <cmath>
+
 namespace tessarine::viewer {
 namespace {
 
@@ -145,7 +147,10 @@ void GButton::showLook(const GClip& look, GVec2f scale) {
 GVec2f GButton::scaleBy(std::string_view key) const {
     const GVec2f usual = designedScale();
     const float scale = getParamFloat(key);
-    return scale != 0 && scale != usual.x ? GVec2f{scale, scale} : usual;
+    if (scale == 0 || scale == usual.x)
+        return usual;
+    // A mirrored button stays so.
+    return scale > 0 ? GVec2f{std::copysign(scale, usual.x), std::copysign(scale, usual.y)} : GVec2f{scale, scale};
 }
 
 float GButton::alphaIn(State shown, State previous) const {

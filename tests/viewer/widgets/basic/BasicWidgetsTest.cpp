@@ -80,15 +80,18 @@ TEST(GButton, RepeatsNothingAfterAPause) {
     EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
 }
 
-TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScale) {
-    SceneRig rig;
-    rig.game().player().settings.mouseOver = true;
-    rig.load(R"(<obj id="1" type="button" w="50" h="50" sy="2" so="1.5"/>)");
-    rig.game().onMouseHover({{10, 10}});
-    EXPECT_EQ(rig.object(1).sx(), 1.5F);
-    rig.press(10, 10);
-    EXPECT_EQ(rig.object(1).sx(), 1);
-    EXPECT_EQ(rig.object(1).sy(), 2);
+TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScaleOrMirrored) {
+    for (const int side : {1, -1}) {
+        SceneRig rig;
+        rig.game().player().settings.mouseOver = true;
+        rig.load(formatText(R"(<obj id="1" type="button" x="100" w="50" h="50" sx="%d" sy="2" so="1.5"/>)", side));
+        const auto x = static_cast<float>(100 + 10 * side);
+        const auto scale = [&] { return std::pair(rig.object(1).sx() * static_cast<float>(side), rig.object(1).sy()); };
+        rig.game().onMouseHover({{x, 10}});
+        EXPECT_EQ(scale(), std::pair(1.5F, 1.5F)) << side;
+        rig.press(x, 10);
+        EXPECT_EQ(scale(), std::pair(1.0F, 2.0F)) << side;
+    }
 }
 
 TEST(GButton, TakesAClickOnItsRimHoweverItLooksWhilePressed) {
