@@ -45,11 +45,11 @@ bool isBeyondSide(const GObject& from, GRectf box, const GObject& to, GRectf are
            are([&](GVec2f p) { return p.y <= area.y; }) || are([&](GVec2f p) { return p.y >= area.bottom(); });
 }
 
-/// As numbers, where both are: 2.00 is 2.
-bool areEqual(const std::string& left, const std::string& right) {
-    const std::optional<double> a = parseNumber(left);
-    const std::optional<double> b = parseNumber(right);
-    return a && b ? *a == *b : left == right;
+/// As numbers, where both are: 2.00 is 2. A value that has never been set is 0, as it is for scripts.
+bool hasValue(const std::string& value, const std::string& wanted) {
+    const std::optional<double> a = value.empty() ? 0 : parseNumber(value);
+    const std::optional<double> b = parseNumber(wanted);
+    return a && b ? *a == *b : value == wanted;
 }
 
 } // namespace
@@ -561,7 +561,7 @@ bool GObject::checkConditions(std::string_view group) const {
         if (condition->has("st"))
             holds = target && target->isState(condition->getStr("st"));
         if (holds && condition->has("par") && condition->has("val"))
-            holds = target && areEqual(target->getParam(condition->getStr("par")), condition->getStr("val"));
+            holds = target && hasValue(target->getParam(condition->getStr("par")), condition->getStr("val"));
         if (holds && condition->has("buy"))
             holds = m_engine.options() && m_engine.options()->getBool(condition->getStr("buy"));
         return holds != condition->getBool("not");

@@ -264,6 +264,15 @@ TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {
     EXPECT_FALSE(rig.object<GCheckBox>(3).isOn());
 }
 
+TEST(GCheckBox, TakesWhatWasNeverSetAsZeroInItsConditions) {
+    for (const auto& [value, isOn] : {std::pair{"0", true}, {"0.00", true}, {"1", false}, {"no", false}}) {
+        SceneRig rig(formatText(R"(<obj id="1" type="options"/>
+            <obj id="2" type="checkbox"><onIf obj="1" par="p.hints" val="%s"/></obj>)",
+                                value));
+        EXPECT_EQ(rig.object<GCheckBox>(2).isOn(), isOn) << value;
+    }
+}
+
 TEST(GCheckBox, HasALabelLikeAButtonsWhateverIsDrawnBefore) {
     SceneRig rig(R"(<obj id="1" type="text" txt="Title" fn="2" fs="60"/>
         <obj id="2" type="checkbox" txt="Music" w="20" h="20"/><obj id="3" type="button" txt="Save" w="90" h="20"/>)");
