@@ -59,7 +59,7 @@ StateNames GTimer::stateNames() const {
         {State::Start, "start", "Starts anew with the full time"},
         {State::Run, "run", "Runs, or goes on after a pause"},
         {State::Save, "save", "Stops and keeps the time for the next visit"},
-        {State::Fast, "fast", "Runs off the rest of the time quickly"},
+        {State::Fast, "fast", "Counts at the \"Fast pace\", and does not close at zero"},
         {State::Pause, "pause", "Stops the time"},
         {State::Alarm, "alarm", "Looks as if time were short"},
         {State::Add, "add", "Adds \"delta\" seconds"},
