@@ -105,6 +105,26 @@ TEST(Tasks, WhatCanBeHadOnlyOnceCountsWheneverItWas) {
     }
 }
 
+TEST(Tasks, WhatALaterOneAsksForIsKeptUnlessAnOpenOneDependsOnIt) {
+    const std::pair<const char*, const char*> cases[] = {{R"(><subt1 loc="9"/>)", ""},
+                                                         {R"(><subt1 item="8"/>)", "0"},
+                                                         {R"(><subt1 col="50"/>)", "0"},
+                                                         {R"(p="0.000001"><subt1 item="8"/>)", ""}};
+    for (const auto& [open, found] : cases) {
+        Rig rig(
+            {{R"(findbeforetask="1")", R"(<collection name="50" items="8"/><loc_hid><level litems="8"/></loc_hid>)"},
+             {},
+             R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="10"><task id="30" )" +
+                 std::string(open) + R"(</task><task id="31" before="30"><subt1 item="8"/></task></obj>)" +
+                 Rig::table(kTable)});
+        rig.command(Rig::kTasks, "generate");
+        rig.command(Rig::kTasks, "show_id", 30);
+        rig.run("completed", 0);
+        rig.restart();
+        EXPECT_EQ(rig.saved("ecomics1col50"), found) << open;
+    }
+}
+
 TEST(Tasks, ATaskBringsItsAnomalyToAnOpenPlaceUntilItIsOvercome) {
     TaskRig rig("", R"(<task id="30"><subt1 anomaly="0" generate="1" num="2"/></task>)");
     for (const int status : {1, 3}) {

@@ -27,7 +27,7 @@ public:
     [[nodiscard]] virtual SearchTarget searchTarget() = 0;
     /// The chance that the opened tasks give an item of being found; 0 when none wants it.
     [[nodiscard]] virtual float itemDropChance(int item) = 0;
-    /// By a task that the player has not opened yet.
+    /// For a task that the player has not opened yet, while no open one depends on finding it.
     [[nodiscard]] virtual bool isItemWanted(int item) = 0;
     [[nodiscard]] virtual bool isUseWanted(int item) = 0;
     [[nodiscard]] virtual bool isLocationWanted(int location) = 0;

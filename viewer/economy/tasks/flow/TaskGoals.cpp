@@ -90,11 +90,20 @@ float TaskGoals::itemDropChance(int item) {
 }
 
 bool TaskGoals::isItemWanted(int item) {
-    return std::ranges::any_of(core().book.designed(), [item](const TaskPtr& task) {
+    const Tasks& tasks = core();
+    const auto asksLater = [item](const TaskPtr& task) {
         return task->kind != Task::Kind::LogEntry && task->status != Task::Status::Open && !task->isCompleted() &&
                std::ranges::any_of(task->goals,
                                    [item](const Goal& goal) { return goal.kind == Kind::Item && goal.target == item; });
-    });
+    };
+    // Without a drop chance a task can only be done with what is found anyway.
+    const auto dependsOnIt = [&](const TaskPtr& task) {
+        return task->status == Task::Status::Open && task->dropChance <= 0 &&
+               std::ranges::any_of(task->goals,
+                                   [&](const Goal& goal) { return chanceFor(goal, item, 1, tasks).has_value(); });
+    };
+    const std::vector<TaskPtr>& all = tasks.book.designed();
+    return tasks.economy() && std::ranges::any_of(all, asksLater) && std::ranges::none_of(all, dependsOnIt);
 }
 
 bool TaskGoals::anyUnreached(const std::function<bool(const Goal&)>& passes) {
