@@ -125,6 +125,14 @@ protected:
         return object.id();
     }
 
+    /// A new entry of an object's setup.
+    void add(int id, const SpecialAddress& parent, const QString& kind, const PropertyList& values) {
+        SpecialData& data = *editor.layout().findObject(id)->specialData();
+        const SpecialAddress added = *data.add(parent, kind);
+        for (const Property& pair : values)
+            EXPECT_TRUE(data.setValue(added, pair.id, pair.value));
+    }
+
     test::TestEditor editor;
     Scene* scene = nullptr;
 };
@@ -374,12 +382,6 @@ TEST_F(NewObjectsInPlay, AMonsterIsOnTheMapAndAnOfferComes) {
             editor.layout().findObject(id)->addState().setName(name);
         return id;
     };
-    const auto add = [&](int id, const SpecialAddress& parent, const QString& kind, const PropertyList& values) {
-        SpecialData& data = *editor.layout().findObject(id)->specialData();
-        const SpecialAddress added = *data.add(parent, kind);
-        for (const Property& pair : values)
-            EXPECT_TRUE(data.setValue(added, pair.id, pair.value));
-    };
     const int monster = machine("hide");
     const int offer = machine("offer");
     add(make("economics", {}), {}, "monster", {{"ico", QString::number(monster)}});
@@ -390,6 +392,39 @@ TEST_F(NewObjectsInPlay, AMonsterIsOnTheMapAndAnOfferComes) {
     game.object(sales).state("check");
     EXPECT_EQ(game.stateOf(monster), "idle");
     EXPECT_EQ(game.stateOf(offer), "offer");
+}
+
+TEST_F(NewObjectsInPlay, AMonsterFleesFromAnItemThatThePlayerHasAndATaskWaitsForItsLocation) {
+    const int economy = make("economics", {});
+    const int items = make("eitems", {{"economics", QString::number(economy)}});
+    const int table = make("table", {});
+    const int tasks =
+        make("taskorganizer", {{"economics", QString::number(economy)}, {"table", QString::number(table)}});
+    const int coins = make("counter", {});
+    const int needed = make("counter", {});
+    SceneObject& rules = *editor.layout().findObject(economy);
+    for (const auto& [key, id] :
+         {std::pair("items", items), {"tasks", tasks}, {"cntRes1", coins}, {"cntitemn3", needed}})
+        rules.changeProperty(key, QString::number(id));
+    add(economy, {}, "item", {{"nm", "1"}});
+    add(economy, {}, "monster", {{"item", "1"}});
+    add(economy, {}, "monster", {});
+    for (const int monster : {0, 1})
+        add(economy, {{"monster", monster}}, "slevel", {{"res1", "5"}});
+    add(economy, {}, "loc_hid", {{"n", "7"}});
+    add(tasks, {}, "task", {{"id", "1"}, {"location", "0"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    for (const int monster : {0, 1}) {
+        game.object(economy).setParamInt("param", monster);
+        game.object(economy).state("monster");
+        EXPECT_EQ(game.object(needed).getParam("val"), monster == 0 ? "1" : "0") << "the second needs no item";
+    }
+    game.object(economy).setParamInt("param", 0);
+    game.object(economy).state("monster_removed");
+    game.object(tasks).state("generate");
+    game.step(500);
+    EXPECT_EQ(game.object(coins).getParam("val"), "0");
+    EXPECT_EQ(game.object(tasks).getParamInt("tasks_total"), 0);
 }
 
 TEST_F(NewObjectsInPlay, EveryColourHurtsTheEnemyOfABattle) {

@@ -56,7 +56,7 @@ TEST_F(LevelEditor, AnEconomyIsFilledRenamedAndReordered) {
     EXPECT_EQ(
         xmlOf("economics").section("<loc_hid ", 3),
         QString(R"(_nm_="Park" name="%1" preview="%2" rnd="0">)").arg(textId).arg(imageId) +
-            R"(<level _nm_="Skill level" hdn_usediff="0"/><level _nm_="Skill level" len="5" hdn_usediff="0"/></loc_hid>)");
+            R"(<level _nm_="Skill level" hdn_usediff="0" lsneeditemnum="1"/><level _nm_="Skill level" len="5" hdn_usediff="0" lsneeditemnum="1"/></loc_hid>)");
 }
 
 TEST_F(LevelEditor, ALocationAndAMonsterTakeTheObjectsOfTheirOwnScreen) {

@@ -56,7 +56,7 @@ TEST_F(TaskEditor, ATaskIsSpreadOverItsBrowsers) {
     EXPECT_THAT(
         xmlOf(kOrganizer).toStdString(),
         testing::ContainsRegex(
-            R"(<task _nm_="new" folder="70"[^>]* lvl="3"><beforeact nm="Action" valEx="go"/><subt2 nm="Goal 2")"));
+            R"(<task _nm_="new" folder="70"[^>]* lvl="3" skill="0"><beforeact nm="Action" valEx="go"/><subt2 nm="Goal 2")"));
     EXPECT_FALSE(xmlOf(kOrganizer).contains(R"(_nm_="b")"));
 }
 

@@ -52,7 +52,7 @@ int MonsterWindow::showRepellent(ItemInfo::Ingredient repellent) const {
     const int price = item ? times(std::max(minus(repellent.amount, held), 0), item->price.shown()) : 0;
     m_ui["itemico3"].showImage(item ? item->icon : kNoId);
     m_ui["cntitemn3"]
-        .showValue(repellent.amount)
+        .showValue(item ? repellent.amount : 0)
         .showSecondValue(item && !m_ui["cntitemh3"] ? std::optional(held) : std::nullopt);
     m_ui["cntitemh3"].showValue(held);
     m_ui["cntitemp3"].showValue(price);
