@@ -10,7 +10,7 @@ class LocationWindow {
 public:
     explicit LocationWindow(Economy& economy) : m_economy(economy), m_model(economy.model), m_ui(economy.ui) {}
 
-    /// A player who has all artefacts gets the linked location every other time, or always with `preferLinked`.
+    /// A player who has all artefacts gets the linked location half of the times, or always with `preferLinked`.
     void show(int index, bool preferLinked) const;
     /// Fills it anew when the player has reached the level that it asked for.
     void followLevel() const;
