@@ -196,10 +196,12 @@ TEST(GTimer, TellsItsEndOnceThoughAPauseMenuIsOpenedOverTheMessage) {
         }
         EXPECT_EQ(rig.object(2).x, 1) << kept;
         rig.object(1).setParam("delta", "2");
-        rig.object(1).state("add");
-        rig.object(1).state("run");
-        rig.step(4000);
-        EXPECT_EQ(rig.object(2).x, 2) << kept;
+        for (const auto& [first, second, ends] : {std::tuple{"add", "run", 2}, {"run", "add", 3}}) {
+            rig.object(1).state(first);
+            rig.object(1).state(second);
+            rig.step(4000);
+            EXPECT_EQ(rig.object(2).x, ends) << kept << ": more time was bought";
+        }
     }
 }
 
@@ -210,8 +212,6 @@ TEST(GTimer, StaysSeenAfterItsEndWhereThatStopsIt) {
                                 state) +
                      SceneRig::tally(2));
         rig.step(5000);
-        rig.object(1).state("run");
-        rig.step(3000);
         EXPECT_EQ(std::pair(rig.object(1).alpha(), rig.object(2).x), std::pair(1.0F, 1.0F)) << state;
     }
 }

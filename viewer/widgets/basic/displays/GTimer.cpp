@@ -24,10 +24,6 @@ constexpr std::int64_t kLargestMultiplier = 1 << 14;
 constexpr float kLongestFrame = 1e12F;
 constexpr std::string_view kEndGroups = "chgEnd,nstEnd";
 
-/// What holds the time, or lets it go on.
-constexpr GTimer::State kStopAndGo[] = {GTimer::State::Run,   GTimer::State::Save,  GTimer::State::Fast,
-                                        GTimer::State::Pause, GTimer::State::Alarm, GTimer::State::Stop};
-
 StoredValue storage(const GTimer& timer) {
     return {timer, StoredValue::Scope::Player, ".time"};
 }
@@ -237,9 +233,6 @@ void GTimer::enterState(int code) {
         init();
     follow();
     const auto previous = getState<State>();
-    // A countdown that is over waits for more time. Else a pause menu above its message would have it told once more.
-    if (m_isOver && m_value <= 0 && std::ranges::find(kStopAndGo, entered) != std::end(kStopAndGo))
-        return;
     recordState(code);
     m_fade.complete(*this, previous);
     switch (entered) {
@@ -349,8 +342,14 @@ void GTimer::run(float dt) {
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
-    if (!countSeconds(1))
-        state(State::Close);
+    const bool wasOver = m_isOver && m_value <= 0;
+    if (!countSeconds(1)) {
+        // A pause menu above the message of its end has let it run on.
+        if (wasOver)
+            recordState(static_cast<int>(State::Close));
+        else
+            state(State::Close);
+    }
     // Its end may have had it run on.
     m_isOver = !is(State::Run) && !is(State::Alarm);
     tellTime();

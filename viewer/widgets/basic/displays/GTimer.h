@@ -102,7 +102,7 @@ private:
     /// What a countdown began with.
     std::int64_t m_limit = 0;
     bool m_counts = true;
-    /// A countdown has told its end, and waits for more time or another round.
+    /// A countdown has told its end, and does so again only after more time or in another round.
     bool m_isOver = false;
     /// Of the time that is left, in seconds since 1970.
     std::optional<std::int64_t> m_end;
