@@ -91,6 +91,12 @@ TEST_F(Editing, TabGoesToTheNextCellAndShiftTabBack) {
     type("Ja", Qt::Key_Backtab);
     type("No", Qt::Key_Return);
     EXPECT_EQ(text(0).text(kEnglish, Sentence3) + ' ' + text(0).text(kGerman, Word), "No Ja");
+    table.setCurrentCell(0, Sentence3);
+    table.editItem(table.currentItem());
+    type("", Qt::Key_Tab);
+    type("", Qt::Key_F2);
+    type("wohl", Qt::Key_Return);
+    EXPECT_EQ(text(0).text(kGerman, Word), "Jawohl");
 }
 
 TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {

@@ -34,6 +34,9 @@ void TextEdit::keyPressEvent(QKeyEvent* event) {
         return emit editingFinished(QAbstractItemDelegate::EditNextItem);
     case Qt::Key_Backtab:
         return emit editingFinished(QAbstractItemDelegate::EditPreviousItem);
+    case Qt::Key_F2:
+        // After Tab the whole text is selected, and the next letter would replace it.
+        return moveCursor(QTextCursor::End);
     default:
         QTextEdit::keyPressEvent(event);
     }
