@@ -93,11 +93,12 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
 }
 
 void OnceTold::forgetLeft(int objectId, int by) {
-    const GObject* object = m_engine.objects.at(objectId);
-    const std::optional<LeftNote> own = isMachine(object) ? m_notes.find(*object) : std::nullopt;
+    const auto* machine = m_engine.getObject<GMachine>(objectId);
+    const std::optional<LeftNote> own = machine ? m_notes.find(*machine) : std::nullopt;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
-    // What a script has given, or has opened for a price, stays.
-    for (const LeftNote& note : own && !own->hasGiven() ? m_notes.left() : std::vector<LeftNote>()) {
+    // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
+    const bool isGiving = own && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
+    for (const LeftNote& note : own && !isGiving ? m_notes.left() : std::vector<LeftNote>()) {
         if (note.by() == objectId && m_notes.has(note))
             forgetLeft(note.objectId(), objectId);
     }

@@ -229,6 +229,15 @@ TEST(GTimer, IsSeenAgainWithTheTimeThatSomebodyElseCountsForIt) {
     }
 }
 
+TEST(GTimer, ComesBackToTheRoundThatHasJustBegun) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="timer" val="60000" reverse="1" level="order" deactsave="1" state="run"/>)");
+    rig.step(50010);
+    rig.object(1).state("start");
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(rig.object<GTimer>(1).value(), 60000);
+}
+
 TEST(GTimer, BeginsARoundWithTheTimeThatAScriptHasJustSet) {
     SceneRig rig(R"(<obj id="1" type="timer" memo="1" val="9000" reverse="1"/>
         <obj id="2" type="machine"><st id="idle"/><st id="go"><set obj="1" par="val" val="5000" st="start"/></st></obj>)");
@@ -264,6 +273,7 @@ TEST(ADisplay, KeepsToTheLimitsThatAScriptHasJustSet) {
             <set obj="2" par="max" val="20"/><set obj="1" par="val" val="5"/></st></obj>)" +
                  SceneRig::tally(3));
     rig.object(4).state("hard");
+    rig.object(2).state("inc");
     rig.step(500);
     EXPECT_EQ(rig.object(3).x, 0) << "it is not full yet";
     EXPECT_TRUE(rig.object(2).visible);

@@ -1593,6 +1593,32 @@ TEST(GProgress, BeginsARoundWithWhatItHasBroughtHoweverTheLastOneEnded) {
     }
 }
 
+TEST(GProgress, FindsALevelAsDesignedThatItHasWonForAPrizeWhoeverSetsItBack) {
+    constexpr const char* kSetBack = R"(<set obj="1" par="val" val="0" st="update"/>)";
+    for (const bool byItself : {true, false}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000">
+                <stEnd obj="2" st="won"/></obj>
+            <obj id="2" type="machine"><st id="play">%s</st><st id="won"><set obj="3" st="pause"/><set obj="4" st="disable"/>
+                <set obj="9" par="p.coins" op="+" val="5"/></st></obj>
+            <obj id="3" type="timer" val="30000" reverse="1" state="run"/><obj id="4" type="button" x="50" w="20" h="20"/>
+            <obj id="5" type="machine"><st id="a"/><st id="ok">%s</st></obj>)",
+                                byItself ? kSetBack : "", kSetBack));
+        rig.engine().options()->addPlayer("Ann");
+        for (const char* coins : {"5", "10"}) {
+            rig.object(1).state("next");
+            rig.step(1000);
+            EXPECT_EQ(rig.engine().options()->getPlayerStr("coins"), coins) << byItself;
+            if (!byItself)
+                rig.object(5).state("ok");
+            ASSERT_TRUE(revisit(rig));
+            rig.step(5010);
+            EXPECT_EQ(std::pair(rig.object<GTimer>(3).value(), rig.stateOf(4)),
+                      std::pair(std::int64_t{25000}, std::string("up")))
+                << byItself;
+        }
+    }
+}
+
 TEST(GProgress, PaysForEachLevelOfEachSeason) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="gifts"/>
         <obj id="1" type="progress" maxVal="100" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>

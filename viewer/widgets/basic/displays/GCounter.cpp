@@ -55,10 +55,13 @@ void GCounter::readParams() {
 }
 
 void GCounter::readLimits() {
+    const bool wasInRange = isInRange();
     m_min = getParamInt("min");
     m_max = getParamInt("max");
     if (m_max < m_min)
         std::swap(m_min, m_max);
+    if (isInRange() != wasInRange)
+        showInRange();
 }
 
 void GCounter::reset() {
@@ -69,16 +72,16 @@ void GCounter::reset() {
 }
 
 void GCounter::follow() {
-    const int former = shown();
-    const bool wasInRange = isInRange();
-    const bool isNew = hasNews();
     // A script may just have set them.
     readLimits();
-    if (isNew)
-        takeValue();
+    if (!hasNews())
+        return;
+    const int former = shown();
+    const bool wasInRange = isInRange();
+    takeValue();
     if (isInRange() != wasInRange)
         showInRange();
-    if (!isNew || value == former || (!isCounting() && !is(State::Wait)))
+    if (value == former || (!isCounting() && !is(State::Wait)))
         return;
     recordState(value < former ? State::Dec : State::Inc);
     countFrom(former);

@@ -250,8 +250,8 @@ void GTimer::enterState(int code) {
             m_value = m_startValue;
             m_secondSum = 0;
         }
-        // Whoever leaves in the middle comes back to this round, and not to the end of the last one.
-        if (m_stored == "0")
+        // Whoever leaves in the middle comes back to this round, and not to the last one.
+        if (m_stored == "0" || (!m_stored.empty() && getParamBool("deactsave")))
             save();
         state(State::Run);
         break;
