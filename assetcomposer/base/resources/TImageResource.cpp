@@ -91,6 +91,10 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
         m_frame.px = formerPivot.x() - m_frame.cx;
         m_frame.py = formerPivot.y() - m_frame.cy;
         moveShapes(formerPlace.topLeft() - place().topLeft());
+    } else if (!parameters.pivot) {
+        // It has another size, so they stay around its middle.
+        const QSize growth = place().size() / 2 - formerPlace.size() / 2;
+        moveShapes({growth.width(), growth.height()});
     }
     m_frame.bss = m_frame.bss || ownBorder;
     if (!parameters.keepName) {

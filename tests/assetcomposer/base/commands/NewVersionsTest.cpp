@@ -239,6 +239,8 @@ TEST_F(NewVersions, APolygonStaysWhereItWasDrawn) {
     EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(10, 30));
     ASSERT_TRUE(image->replaceImage(picture("new/a.png", canvas, {70, 40, 60, 211})));
     EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(5, 15));
+    ASSERT_TRUE(image->replaceImage(picture("new/glowing.png", {100, 251})));
+    EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(25, 35)) << "with a glow around it";
 }
 
 TEST_F(NewVersions, WhatIsCutOutOrReadAnewKeepsItsCanvas) {
