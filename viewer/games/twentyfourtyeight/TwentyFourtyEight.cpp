@@ -68,6 +68,9 @@ void TwentyFourtyEight::readParams() {
 void TwentyFourtyEight::onScreenVisit() {
     m_itemsAwaited = false;
     m_returns = !begins();
+    // Else the next player, for whom a script has begun the game from elsewhere, would return to that of the last one.
+    if (begins())
+        m_board.reset();
 }
 
 void TwentyFourtyEight::start() {

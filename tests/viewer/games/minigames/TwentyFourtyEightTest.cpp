@@ -185,6 +185,18 @@ TEST_F(Game2048, AKeptOneGoesOnToTheNextGoalThatItsOwnScreenHasSet) {
     EXPECT_EQ(play(2), 2);
 }
 
+TEST_F(Game2048, AKeptOneBeginsForEachPlayerAlsoWhenTheMapSetsItUp) {
+    begin(R"(cols="3" rows="3" memo="1" state="create_items")");
+    for (const char* player : {"Ann", "Bob"}) {
+        ASSERT_TRUE(visit(*this, kOtherScreenId));
+        options().addPlayer(player);
+        object(1).giveParam("cols", "4");
+        ASSERT_TRUE(visit(*this, kScreenId));
+        step(300);
+        EXPECT_GT(shownSum(), 0) << player;
+    }
+}
+
 TEST_F(Game2048, ASkipAddsATileAndAMixMovesThoseThatAreThere) {
     begin(R"(cols="5" rows="3")");
     tell("skip");
