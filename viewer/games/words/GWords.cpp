@@ -51,6 +51,8 @@ void GWords::start() {
 void GWords::sayToAll(Broadcast message) {
     if (message == Broadcast::Resize)
         followPins();
+    else if (message == Broadcast::Leave)
+        m_isNew = false;
     GObject::sayToAll(message);
 }
 
@@ -124,6 +126,7 @@ std::string GWords::libraryFile() const {
 
 void GWords::restart() {
     clear();
+    m_isNew = true;
     m_battle.beginGame();
     m_levelId = getParamInt("level_id", 1);
     m_painter = WordPainter(*this);

@@ -58,7 +58,7 @@ protected:
     bool needsReset() const override {
         return isAnotherGiven({"state", "level_id", "levels_file", "rules_preset", "lib_tag"});
     }
-    bool isPlayedOut() const override { return m_field && (is(State::Over) || m_battle.endsGame()); }
+    bool isPlayedOut() const override { return m_field && (m_isNew || is(State::Over) || m_battle.endsGame()); }
     void enterState(int code) override;
     void onDestroy() override { m_field.reset(); }
 
@@ -87,6 +87,8 @@ private:
     Handle<GCounter> m_movesCounter;
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
+    /// Begun since the screen was last left. A visit then begins it with its battle, which may be kept too.
+    bool m_isNew = false;
     BattleWatch m_battle{*this, "battle"};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return letterAt(point); }};
     /// The battle has yet to hear of the last move.

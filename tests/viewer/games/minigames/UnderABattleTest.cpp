@@ -1,6 +1,8 @@
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/memory/GMemory.h"
+#include "viewer/games/words/GWords.h"
+#include "viewer/games/words/WordField.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -11,7 +13,7 @@ using namespace test;
 struct Match : MiniGameRig {
     Match(const std::string& game, const std::string& level, IBattle::Mode mode, int isKept = 0) {
         project.write("levels.xml", "<levels>" + level + "</levels>");
-        project.write("lib.xml", "<lib>word</lib>");
+        project.write("lib.xml", "<lib>word lamp</lib>");
         show(game +
              formatText(R"(<obj id="2" type="matchbattle" match="1" mode="%d" strturns="20" bltime="40" memo="%d">
             <nst obj="50" st="count"/><nst_f obj="51" st="count"/><nst_f1 obj="52" st="count"/></obj>)",
@@ -53,22 +55,37 @@ TEST(UnderABattle, ALevelGivesTheLimitsThatItHasAndLeavesTheOthers) {
 }
 
 TEST(UnderABattle, AKeptGameGoesOnWithItsFightUntilAnotherLevelIsAskedFor) {
-    Match match(R"(<obj id="1" memo="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
-                   <memoClassicPars/><player/></obj>)",
-                R"(<level id="0" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
-                   <level id="1" cols="3" rows="2" clipBgs="1" clipImgs="2"><field>111111</field></level>)",
-                IBattle::Mode::Turns, true);
-    match.step(1500);
-    match.object(2).say(nullptr, battle::kRemoval, 0);
-    match.object(2).say(nullptr, battle::kTurnEnded, 0);
-    for (const auto& [level, turns, cards] : {std::tuple{"0", 19, 4}, {"1", 20, 6}, {"1", 20, 6}}) {
-        ASSERT_TRUE(visit(match, SceneRig::kOtherScreenId));
-        match.object(1).giveParam("lvlnum", level);
-        match.object(1).init();
-        ASSERT_TRUE(visit(match, SceneRig::kScreenId));
+    const struct {
+        const char* game;
+        const char* level;
+        const char* next;
+        std::ptrdiff_t (*size)(GObject&);
+    } cases[] = {{R"(<obj id="1" memo="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
+                     <memoClassicPars/><player/></obj>)",
+                  "lvlnum", "1", [](GObject& game) { return std::ssize(game.as<GMemory>()->cards()); }},
+                 {R"(<obj id="3" type="machine"/><obj id="1" memo="1" type="words" levels_file="levels.xml" level_id="0"
+                     mletter="3" state="restart" battle="2"><lib path="lib.xml"/></obj>)",
+                  "level_id", "2",
+                  [](GObject& game) { return std::ssize(game.as<GWords>()->field()->rules().grid().letters); }}};
+    for (const auto& [game, key, next, size] : cases) {
+        SCOPED_TRACE(key);
+        Match match(game,
+                    R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
+                             <level id="1" cols="4" rows="2" clipBgs="1" clipImgs="2"><field>11111111</field></level>
+                             <level id="2" w="4" h="2"><field>1111 2222</field></level>)",
+                    IBattle::Mode::Turns, true);
         match.step(1500);
-        EXPECT_EQ(match.limits().turnsLeft(), turns) << level;
-        EXPECT_EQ(std::ssize(match.object<GMemory>(1).cards()), cards) << level;
+        match.object(2).say(nullptr, battle::kRemoval, 0);
+        match.object(2).say(nullptr, battle::kTurnEnded, 0);
+        for (const auto& [level, turns, cards] : {std::tuple{"0", 19, 4}, {next, 20, 8}, {next, 20, 8}}) {
+            ASSERT_TRUE(visit(match, SceneRig::kOtherScreenId));
+            match.object(1).giveParam(key, level);
+            match.object(1).init();
+            ASSERT_TRUE(visit(match, SceneRig::kScreenId));
+            match.step(1500);
+            EXPECT_EQ(match.limits().turnsLeft(), turns) << level;
+            EXPECT_EQ(size(match.object(1)), cards) << level;
+        }
     }
 }
 
