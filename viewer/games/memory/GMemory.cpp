@@ -43,7 +43,7 @@ void GMemory::onScreenVisit() {
 }
 
 bool GMemory::isPlayedOut() const {
-    return !m_table || m_level.hasChanged() || (!isRunning() && !is(State::Open));
+    return !m_table || m_level.hasChanged() || m_leftLimit.hasChanged() || (!isRunning() && !is(State::Open));
 }
 
 void GMemory::start() {
@@ -86,7 +86,10 @@ void GMemory::release() {
 
 void GMemory::sayToAll(Broadcast message) {
     GObject::sayToAll(message);
-    if (message == Broadcast::Leave && !staysOnLeave())
+    if (message != Broadcast::Leave)
+        return;
+    m_leftLimit.follow();
+    if (!staysOnLeave())
         release();
 }
 

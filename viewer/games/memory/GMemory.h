@@ -68,6 +68,8 @@ private:
     std::shared_ptr<memo::MemoTable> m_table;
     KnownLevel m_level{
         *this, {"memoType", "lvlfile", "lvlnum", "rules_preset", "cols", "rows", "targetNum", "memoClassicPars.level"}};
+    /// Another that is set elsewhere is for a new game.
+    KnownLevel m_leftLimit{*this, {"mod", "modtm", "modmv"}};
     BattleWatch m_battle{*this, "battle"};
     /// A card that is pressed while others turn.
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cardToTurn(point); }};

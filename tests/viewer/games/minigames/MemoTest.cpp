@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/memory/GMemoFieldPosParser.h"
 #include "viewer/games/memory/GMemory.h"
@@ -452,11 +453,15 @@ TEST_F(Memo, KeptBetweenVisitsShowsWhatItHasShown) {
 }
 
 TEST_F(Memo, KeptBetweenVisitsBeginsAnewWhenOtherRulesAreAskedFor) {
-    begin(R"(memo="1")");
-    findPair();
-    object(1).giveParam("memoType", "1");
-    visitAnotherScreen();
-    EXPECT_EQ(foundCards(), 0);
+    begin(R"(memo="1" mod="1")");
+    for (const auto& [name, value] : {std::pair{"modtm", "10000"}, {"memoType", "1"}}) {
+        findPair();
+        EXPECT_EQ(foundCards(), 2);
+        ASSERT_TRUE(visit(*this, kOtherScreenId));
+        object(1).giveParam(name, value);
+        visitAnotherScreen();
+        EXPECT_EQ(foundCards(), 0) << name;
+    }
 }
 
 TEST(KeptMemo, StaysPausedOnlyWithAMenuThatIsKeptToo) {
