@@ -451,20 +451,6 @@ TEST_F(Match, AKeptGameWhoseTimeIsOverBeginsAnewOnTheNextVisit) {
     }
 }
 
-TEST(EveryBoard, ThatIsKeptIsDealtAnewOnlyForAnotherTime) {
-    for (const char* tag : {"bejewelled", "collapse", "match", "match10"}) {
-        BoardRig rig;
-        rig.play(tag, "11213 34545 23032 44040", R"(rules="2" time="30000" memo="1")");
-        for (const auto& [time, isSame] : {std::pair{"30000", true}, {"20000", false}}) {
-            const std::string left = rig.numbers();
-            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
-            rig.subject().giveParam("time", time);
-            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
-            EXPECT_EQ(rig.numbers() == left, isSame) << tag << time;
-        }
-    }
-}
-
 TEST_F(Match, ItsTimeBeginsAnewOnlyWhenAScriptSetsThat) {
     play("match", "11213 34545", R"(time="3000" timer="10")", {}, R"(<obj id="10" type="timer" reverse="1"/>)");
     step(1000);

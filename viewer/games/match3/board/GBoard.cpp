@@ -82,13 +82,7 @@ bool GBoard::isPlayedOut() const {
 
 GBoard::Level GBoard::level() const {
     const Rules& rules = m_board.rules;
-    return {getParamStr("rules_preset"),
-            getParamFloat("time", -1),
-            rules.types,
-            rules.numbers,
-            rules.layers,
-            rules.fixed,
-            rules.goals};
+    return {getParamStr("rules_preset"), rules.types, rules.numbers, rules.layers, rules.fixed, rules.goals};
 }
 
 void GBoard::sayToAll(Broadcast message) {

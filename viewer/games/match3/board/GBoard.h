@@ -184,9 +184,8 @@ protected:
     Hint m_hint{*this};
 
 private:
-    /// The monster's level, the time, of what a board is dealt, and the goals. Others that are set elsewhere are for a
-    /// new game.
-    using Level = std::tuple<std::string, float, int, int, int, int, GoalRules>;
+    /// The monster's level, of what a board is dealt, and the goals. Others that are set elsewhere are for a new game.
+    using Level = std::tuple<std::string, int, int, int, int, GoalRules>;
     [[nodiscard]] Level level() const;
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
