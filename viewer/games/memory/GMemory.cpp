@@ -7,7 +7,6 @@
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/memory/MemoTable.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
-#include "viewer/widgets/basic/displays/GTimer.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 namespace tessarine::viewer {
@@ -54,7 +53,6 @@ void GMemory::start() {
 }
 
 void GMemory::deal() {
-    followClock(false);
     release();
     m_lost = false;
     m_battle.beginGame();
@@ -72,7 +70,7 @@ void GMemory::deal() {
     if (m_table->rules)
         limitBattle(getParamObject("battle"), m_table->level.turns, m_table->level.time / kMillisecondsPerSecond);
     const bool isLimited = m_table->settings.limit != Limit::None;
-    if ((std::exchange(m_showsLimit, isLimited) || m_holdsClock) && !isLimited)
+    if (std::exchange(m_showsLimit, isLimited) && !isLimited)
         resetValue(getParamObject("modvis"));
     recordState(State::Open);
     m_table->reporter.flush();
@@ -130,7 +128,6 @@ void GMemory::enterState(int code) {
     case State::Resume:
         m_paused = entered == State::Pause;
         m_pauseAsker.follow();
-        followClock(!m_paused && isRunning());
         break;
     case State::Beg:
         m_paused = false;
@@ -185,7 +182,6 @@ void GMemory::hint(int kind) {
 
 void GMemory::close() {
     recordState(State::Close);
-    followClock(false);
     saveSoon(engine());
     if (m_table)
         m_table->reporter.storeResults();
@@ -202,22 +198,9 @@ GFlyer* GMemory::ownFlyer() const {
     return m_table && m_table->reporter.ownsFlyer ? getParamObject<GFlyer>("flyer") : nullptr;
 }
 
-void GMemory::followClock(bool isPlaying) {
-    auto* clock = m_table && m_table->settings.limit == Limit::None ? getParamObject<GTimer>("modvis") : nullptr;
-    if (!clock)
-        return;
-    const bool runs = clock->is(GTimer::State::Run) || clock->is(GTimer::State::Alarm);
-    if (isPlaying ? m_holdsClock && clock->is(GTimer::State::Pause) : runs) {
-        m_holdsClock = !isPlaying;
-        clock->state(isPlaying ? GTimer::State::Run : GTimer::State::Pause);
-    }
-}
-
 void GMemory::timer(float dt) {
     // A question that hides it may have it solve itself.
-    const bool stands = (!isInSight() && !is(State::Skip)) || m_paused;
-    followClock(!stands && isRunning());
-    if (stands)
+    if ((!isInSight() && !is(State::Skip)) || m_paused)
         return;
     GObject::timer(dt);
     m_battle.follow();

@@ -61,8 +61,6 @@ private:
     void run();
     void hint(int kind);
     void close();
-    /// Without a limit the display may be a clock that runs by itself. That rests when the game does.
-    void followClock(bool isPlaying);
 
     /// Shared with every call into it, since a group may start the next game meanwhile.
     std::shared_ptr<memo::MemoTable> m_table;
@@ -78,8 +76,6 @@ private:
     bool m_lost = false;
     /// The display has what a level has left of its limit.
     bool m_showsLimit = false;
-    /// The clock is to run again as the player goes on.
-    bool m_holdsClock = false;
 };
 
 } // namespace tessarine::viewer

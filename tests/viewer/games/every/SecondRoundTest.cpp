@@ -127,7 +127,6 @@ TEST(GameClocks, RunOneWayFromTheFirstMomentOfPlayAndStandInAPause) {
         {{"collapse", {{kGame, R"( timer="70" tmBeg="1500")"}}}, false},
         {{"battle", {{R"(<obj id="2")", R"( mode="1" bltime="60" objehp="70" objehpc1="71")"}}}, true},
         {{"memo", {{kGame, R"( modvis="70" preShowNeeded="1" tmOpen="1500")"}}}, true},
-        {{"memoown", {{kGame, R"( modvis="70")"}}}, false},
         {{"jigsaw", {{kGame, R"( timer="70" state="open" tmOpn="1500" tmMix="1500")"}}}, false},
         {{"patchwork", {{kGame, R"( timer="70")"}}}, false},
         {{"hiddenlist", {{kGame, R"( timer="70")"}}}, false}};

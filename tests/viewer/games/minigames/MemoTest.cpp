@@ -190,19 +190,12 @@ TEST_F(Memo, AClockThatIsSwitchedOffInPlayStands) {
     EXPECT_EQ(fired(51), 0);
 }
 
-TEST_F(Memo, AClockWithoutALimitStandsAfterTheEndAndBeginsAnewWithTheNextGame) {
+TEST_F(Memo, WithoutALimitLeavesItsClockToOtherGames) {
     begin(R"(modvis="4")", R"(<obj id="4" type="timer" state="run"/>)");
-    const auto shown = [this](int wait) {
-        step(wait);
-        return object<GTimer>(4).value();
-    };
-    EXPECT_EQ(shown(5000), 5000);
-    for (int pair = 0; pair < 3; ++pair)
-        findPair();
-    const std::int64_t atTheEnd = shown(0);
-    EXPECT_EQ(shown(5000), atTheEnd);
-    tell("beg");
-    EXPECT_EQ(shown(2500), 2000);
+    tell("skip");
+    step(5000);
+    EXPECT_EQ(stateOf(1), "end");
+    EXPECT_EQ(object<GTimer>(4).value(), 5000);
 }
 
 TEST_F(Memo, AnotherPictureSetIsAtHandWhenAScriptChoosesIt) {
