@@ -240,16 +240,19 @@ TEST_F(HiddenList, ADifferenceGameMayLieInTheSceneThatItCopies) {
     EXPECT_EQ(object(kWon).x, 0) << "the copy of the list plays no game of its own";
 }
 
-TEST_F(HiddenList, QueuedObjectsFadeInAfterAFind) {
-    play(threeThings() + tally(20), R"(numact="1" actal="0" actsc="0.5" acttm="1000")",
-         R"(<actst obj="20" st="count"/>)");
+TEST_F(HiddenList, QueuedObjectsFadeInAfterAFindToTheLookThatTheyWereGiven) {
+    play(thing(1, R"(txtID="1" kind="1")") + thing(2, R"(txtID="2" kind="2" sx="-0.4" sy="0.4" al="0.6")") +
+             thing(3, R"(txtID="3" kind="3")") + tally(20),
+         R"(numact="1" actal="0" actsc="0.5" acttm="1000" scale_object="1")", R"(<actst obj="20" st="count"/>)");
     EXPECT_FALSE(thing(2).visible);
     find(1, 500);
     EXPECT_THAT(words(), ElementsAre("cup"));
-    EXPECT_NEAR(thing(2).alpha(), 0.5, 0.02);
-    EXPECT_NEAR(thing(2).sx(), 0.75, 0.02);
+    EXPECT_NEAR(thing(2).alpha(), 0.3, 0.02);
+    EXPECT_NEAR(thing(2).sx(), -0.3, 0.02);
     EXPECT_EQ(object(20).x, 1);
-    find(2), find(3);
+    find(2);
+    EXPECT_LT(thing(2).sx(), 0) << "mirrored to the end of its flight";
+    find(3);
     EXPECT_EQ(object(kWon).x, 1);
 }
 

@@ -63,8 +63,9 @@ void ListEffects::advanceAppearing(float dt) {
     for (GAppearingObject& each : m_appearing) {
         const float done = (each.elapsed += dt) < duration ? each.elapsed / duration : 1;
         const float scale = std::lerp(m_list.getParamFloat("actsc", 1), 1.0F, done);
-        each.object->setScale(scale, scale);
-        each.object->setAlpha(std::lerp(m_list.getParamFloat("actal", 1), 1.0F, done));
+        const GVec2f whole = each.object->designedScale();
+        each.object->setScale(scale * whole.x, scale * whole.y);
+        each.object->setAlpha(std::lerp(m_list.getParamFloat("actal", 1), 1.0F, done) * each.object->designedAlpha());
     }
     std::erase_if(m_appearing, [&](const GAppearingObject& each) { return each.elapsed >= duration; });
 }

@@ -327,7 +327,8 @@ void GHiddenObject::fly() {
     if (!m_aimed || !m_list)
         return;
     if (m_list->settings().shrinks)
-        setScale(std::lerp(m_startScale.x, kShrunkScale, done), std::lerp(m_startScale.y, kShrunkScale, done));
+        setScale(std::lerp(m_startScale.x, std::copysign(kShrunkScale, m_startScale.x), done),
+                 std::lerp(m_startScale.y, std::copysign(kShrunkScale, m_startScale.y), done));
     if (m_list->settings().fades)
         setAlpha((1 - done) * m_startAlpha);
 }
