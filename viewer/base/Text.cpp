@@ -134,6 +134,14 @@ std::optional<double> parseNumber(std::string_view text) {
     return value;
 }
 
+std::partial_ordering compareValues(std::string_view left, std::string_view right) {
+    const std::optional<double> a = parseNumber(left);
+    const std::optional<double> b = parseNumber(right);
+    if ((a && (b || right.empty())) || (b && left.empty()))
+        return a.value_or(0) <=> b.value_or(0);
+    return left <=> right;
+}
+
 std::vector<int> parseIntList(std::string_view text) {
     constexpr std::string_view kParts = "-0123456789";
     std::vector<int> values;

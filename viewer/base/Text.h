@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <cstdarg>
 #include <cstdint>
 #include <optional>
@@ -28,6 +29,8 @@ namespace tessarine::viewer {
 [[nodiscard]] std::optional<std::uint32_t> parseHex(std::string_view text);
 /// Nothing unless the whole text is one finite number. A decimal comma counts as a point.
 [[nodiscard]] std::optional<double> parseNumber(std::string_view text);
+/// Two numbers compare as numbers, anything else as text. A missing value is 0 beside a number.
+[[nodiscard]] std::partial_ordering compareValues(std::string_view left, std::string_view right);
 
 /// Every integer of a text, whatever stands between them: "3, -2,x7" gives 3, -2 and 7.
 [[nodiscard]] std::vector<int> parseIntList(std::string_view text);

@@ -45,13 +45,6 @@ bool isBeyondSide(const GObject& from, GRectf box, const GObject& to, GRectf are
            are([&](GVec2f p) { return p.y <= area.y; }) || are([&](GVec2f p) { return p.y >= area.bottom(); });
 }
 
-/// As numbers, where both are: 2.00 is 2. A value that has never been set is 0, as it is for scripts.
-bool hasValue(const std::string& value, const std::string& wanted) {
-    const std::optional<double> a = value.empty() ? 0 : parseNumber(value);
-    const std::optional<double> b = parseNumber(wanted);
-    return a && b ? *a == *b : value == wanted;
-}
-
 } // namespace
 
 GObject::ChildWalk::ChildWalk(const GObject& parent)
@@ -561,7 +554,7 @@ bool GObject::checkConditions(std::string_view group) const {
         if (condition->has("st"))
             holds = target && target->isState(condition->getStr("st"));
         if (holds && condition->has("par") && condition->has("val"))
-            holds = target && hasValue(target->getParam(condition->getStr("par")), condition->getStr("val"));
+            holds = target && compareValues(target->getParam(condition->getStr("par")), condition->getStr("val")) == 0;
         if (holds && condition->has("buy"))
             holds = m_engine.options() && m_engine.options()->getBool(condition->getStr("buy"));
         return holds != condition->getBool("not");

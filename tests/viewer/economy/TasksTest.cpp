@@ -55,7 +55,8 @@ TEST(Tasks, ArriveOnlyWhenTheirConditionsHold) {
         {R"(inv_before="5">)", false},
         {R"(col_before="8">)", false},
         {R"(><beforeex objEx="4" parEx="eitems2.i7" valEx="9"/><beforeex objEx="13" stEx="open" notEx="1"/>)", true},
-        {R"(><beforeex objEx="4" parEx="missing" valEx="1"/>)", false}};
+        {R"(><beforeex objEx="4" parEx="missing" valEx="1"/>)", false},
+        {R"(><beforeex objEx="13" parEx="missing" valEx="0"/>)", true}};
     for (const auto& [conditions, arrives] : cases) {
         TaskRig rig("", R"(<task id="30"/><task id="31" )" + conditions + "</task>");
         EXPECT_EQ(rig.status(31), arrives ? 1 : 0) << conditions;

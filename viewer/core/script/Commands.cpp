@@ -7,22 +7,12 @@
 #include "viewer/media/sound/ISoundManager.h"
 
 #include <charconv>
-#include <compare>
 
 namespace tessarine::viewer {
 namespace {
 
 CommandResult done(const GData& command) {
     return {nullptr, command.getStr("go")};
-}
-
-/// Two numbers compare as numbers, anything else as text. A missing value is 0 beside a number.
-std::partial_ordering compare(const std::string& left, const std::string& right) {
-    const std::optional<double> a = parseNumber(left);
-    const std::optional<double> b = parseNumber(right);
-    if ((a && (b || right.empty())) || (b && left.empty()))
-        return a.value_or(0) <=> b.value_or(0);
-    return left <=> right;
 }
 
 /// The object that a command asks about: the machine itself when the field is empty or says "no".
@@ -116,7 +106,8 @@ CommandResult runIf(GMachine& machine, const GData& command) {
     const std::optional<std::string> value = operand(machine, command);
     bool met = target && value && (!command.has("st") || target->isState(command.getStr("st")));
     if (met && command.has("par"))
-        met = holds(machine, compare(target->getParam(command.getStr("par")), *value), command.getStr("op", "=="));
+        met =
+            holds(machine, compareValues(target->getParam(command.getStr("par")), *value), command.getStr("op", "=="));
     return met != command.getBool("not") ? done(command) : CommandResult();
 }
 
@@ -128,7 +119,7 @@ CommandResult runSwitch(GMachine& machine, const GData& command) {
     const std::string cases = command.getStr("cases");
     for (const std::string_view each : strTok(cases, ",")) {
         const auto colon = each.rfind(':');
-        if (colon != each.npos && compare(value, std::string(trimmed(each.substr(0, colon)))) == 0)
+        if (colon != each.npos && compareValues(value, trimmed(each.substr(0, colon))) == 0)
             return {nullptr, std::string(trimmed(each.substr(colon + 1)))};
     }
     return done(command);

@@ -777,9 +777,10 @@ TEST_F(Tools, AZoneIsReadyWhenItsConditionHolds) {
     play(R"(<obj id="30" type="counter" val="4"/>)" + zone(kZone, ""));
     engine().options()->setPlayerInt("lit", 1);
     const std::pair<std::array<const char*, 5>, bool> cases[] = {
-        {{"99", "", "", "", ""}, true},    {{"3", "idle", "", "", ""}, true},  {{"3", "", "", "", ""}, false},
-        {{"3", "", "", "", "1"}, true},    {{"30", "", "val", "4", ""}, true}, {{"30", "", "val", "5", ""}, false},
-        {{"5", "", "lit", "1", ""}, true}, {{"5", "", "unset", "0", ""}, true}};
+        {{"99", "", "", "", ""}, true},      {{"3", "idle", "", "", ""}, true},   {{"3", "", "", "", ""}, false},
+        {{"3", "", "", "", "1"}, true},      {{"30", "", "val", "4", ""}, true},  {{"30", "", "val", "5", ""}, false},
+        {{"5", "", "lit", "1", ""}, true},   {{"5", "", "unset", "0", ""}, true}, {{"30", "", "vis", "1", ""}, true},
+        {{"30", "", "unset", "0", ""}, true}};
     for (const auto& [values, ready] : cases) {
         for (std::size_t i = 0; const char* key : {"objEx", "stEx", "parEx", "valEx", "notEx"})
             object(kZone).setParam(key, values[i++]);

@@ -12,7 +12,7 @@ std::string valueOf(GObject& object, const std::string& parameter) {
     if (!options)
         return object.getParam(parameter);
     options->ensureInit();
-    return options->getData().hasPath(parameter) ? options->getStr(parameter) : options->getPlayerStr(parameter, "0");
+    return options->getData().hasPath(parameter) ? options->getStr(parameter) : options->getPlayerStr(parameter);
 }
 
 } // namespace
@@ -22,8 +22,9 @@ bool conditionsHold(const GObject& organizer, const std::vector<Condition>& cond
         GObject* object = organizer.getObject(condition.objectId);
         if (!object)
             return true;
-        const bool matches = (condition.state.empty() || object->getStateName() == condition.state) &&
-                             (!object->hasParams() || valueOf(*object, condition.parameter) == condition.value);
+        const bool matches =
+            (condition.state.empty() || object->getStateName() == condition.state) &&
+            (!object->hasParams() || compareValues(valueOf(*object, condition.parameter), condition.value) == 0);
         return matches != condition.negated;
     });
 }

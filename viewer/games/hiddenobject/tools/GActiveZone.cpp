@@ -26,10 +26,11 @@ bool hasState(const GObject& object, const std::string& wanted) {
     return (wanted.empty() && !isKnownByState) || object.getStateName() == wanted;
 }
 
-bool hasValue(GObject& object, const std::string& path, const std::string& wanted) {
-    const GOptions* options = object.params().hasPath(path) ? nullptr : object.as<GOptions>();
-    return !object.hasParams() ||
-           (options ? options->getPlayerStr(path, "0") : object.params().getValue(path)) == wanted;
+std::string valueOf(GObject& object, const std::string& path) {
+    const auto* options = object.as<GOptions>();
+    if (!options)
+        return object.getParam(path);
+    return object.params().hasPath(path) ? object.params().getValue(path) : options->getPlayerStr(path);
 }
 
 std::vector<std::string> splitNames(const std::string& joined) {
@@ -258,7 +259,8 @@ bool GActiveZone::checkCondition() const {
     if (!object)
         return true;
     const bool matches =
-        hasState(*object, getParamStr("stEx")) && hasValue(*object, getParamStr("parEx"), getParamStr("valEx"));
+        hasState(*object, getParamStr("stEx")) &&
+        (!object->hasParams() || compareValues(valueOf(*object, getParamStr("parEx")), getParamStr("valEx")) == 0);
     return matches != getParamBool("notEx");
 }
 
