@@ -84,24 +84,40 @@ bool OnceTold::hasTold(const GObject& teller, std::string_view groups) {
 }
 
 void OnceTold::forget(const GObject& teller, std::string_view groups) {
+    const bool isOver = hasTold(teller, groups);
+    bool isGiving = false;
     for (const GDataPtr& element : elementsOf(teller, groups)) {
         m_notes.remove(teller, *element);
         const int target = element->getInt("obj", kNoId);
         if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
-            forgetLeft(target, teller.id());
+            isGiving = forgetLeft(target, teller.id()) || isGiving;
+    }
+    if (!isOver || isGiving)
+        return;
+    // All that the same click does is for the round that it has begun, unless it lies in another place that was told.
+    Telling& telling = m_engine.telling;
+    telling.isOnce = false;
+    for (const LeftNote& note : telling.click != 0 ? m_notes.left() : std::vector<LeftNote>()) {
+        const GObject* by = m_engine.objects.at(note.by());
+        if (note.click() == telling.click && by && !m_notes.isTold(*by))
+            m_notes.remove(note);
     }
 }
 
-void OnceTold::forgetLeft(int objectId, int by) {
+bool OnceTold::forgetLeft(int objectId, int by) {
     const auto* machine = m_engine.getObject<GMachine>(objectId);
     const std::optional<LeftNote> own = machine ? m_notes.find(*machine) : std::nullopt;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
     // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
-    const bool isGiving = own && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
-    for (const LeftNote& note : own && !isGiving ? m_notes.left() : std::vector<LeftNote>()) {
-        if (note.by() == objectId && m_notes.has(note))
+    const bool isGiving =
+        own && own->by() == by && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
+    for (const LeftNote& note : own ? m_notes.left() : std::vector<LeftNote>()) {
+        // No round begins with a clock or a game that stands still.
+        const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
+        if (note.by() == objectId && isForRound && m_notes.has(note))
             forgetLeft(note.objectId(), objectId);
     }
+    return isGiving;
 }
 
 void OnceTold::forgetIn(const GObject& message) {

@@ -1619,6 +1619,40 @@ TEST(GProgress, FindsALevelAsDesignedThatItHasWonForAPrizeWhoeverSetsItBack) {
     }
 }
 
+TEST(GProgress, LetsThePlayerWinAgainWhateverBeginsTheNextRound) {
+    for (const char* again : {R"(><nst obj="2" st="play"/>)", R"( reload="1">)"}) {
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="2" vel="9000" level="apples">
+                <stEnd obj="2" st="won"/></obj>
+            <obj id="2" type="machine"><st id="play"><set obj="5" st="hangs"/><set obj="6" st="hangs"/><set obj="7" st="shut"/>
+                    <set obj="3" st="start"/><set obj="1" par="val" val="0" st="update"/></st>
+                <st id="won"><set obj="3" st="pause"/><set obj="4" st="inc"/><set obj="7" st="open"/></st></obj>
+            <obj id="3" type="timer" val="30000" reverse="1" state="run"/><obj id="4" type="counter" x="300" max="99" level="coins"/>
+            <obj id="5" type="machine" w="20" h="20"><st id="hangs"><init vis="1"/><click go="eaten"/></st>
+                <st id="eaten"><init vis="0"/><set obj="1" st="next"/></st></obj>
+            <obj id="6" type="machine" x="50" w="20" h="20"><st id="hangs"><init vis="1"/><click go="eaten"/></st>
+                <st id="eaten"><init vis="0"/><set obj="1" st="next"/></st></obj>
+            <obj id="7" type="mwindow" y="100"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="8" type="button" w="20" h="20"%s</obj></obj>)",
+                       again));
+        for (const char* coins : {"1", "2", "3"}) {
+            // He leaves in the middle of a round.
+            rig.click(5, 5);
+            ASSERT_TRUE(revisit(rig));
+            rig.step(2010);
+            EXPECT_EQ(rig.object<GTimer>(3).value(), 28000) << again << coins;
+            rig.click(5, 5);
+            rig.click(55, 5);
+            rig.step(500);
+            EXPECT_EQ(std::pair(rig.object(4).getParam("val"), rig.object(7).visible),
+                      std::pair(std::string(coins), true))
+                << again;
+            rig.click(5, 105);
+            ASSERT_TRUE(rig.settle());
+        }
+    }
+}
+
 TEST(GProgress, PaysForEachLevelOfEachSeason) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="gifts"/>
         <obj id="1" type="progress" maxVal="100" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>
