@@ -319,6 +319,24 @@ TEST_F(Players, EachGetsWhatAnOlderGameHasKeptForAll) {
     EXPECT_EQ(thing(), " there");
 }
 
+TEST_F(Players, EachGetsWhatAnUpdateDesignsAnewThoughTheFormerHadChangedIt) {
+    begin(R"(persist="1" price="20")");
+    choose("Ann");
+    object(kThing).giveParam("price", "1");
+    step(12000);
+    choose("Bob");
+    step(12000);
+    game().close();
+    std::string layout = project.read("layout.xml");
+    project.write("layout.xml", layout.replace(layout.find(R"("20")"), 4, R"("30")"));
+    openProject();
+    ASSERT_TRUE(settle());
+    for (const auto& [player, price] : {std::pair{"Bob", "30"}, {"Ann", "1"}}) {
+        choose(player);
+        EXPECT_EQ(object(kThing).getParam("price"), price) << player;
+    }
+}
+
 TEST_F(Players, NobodyGoesBackToWhereAnotherOneWasOrHasSeenWhatHeSaw) {
     begin();
     constexpr float kBack = 25;

@@ -64,6 +64,12 @@ void KeptDesigns::add(int objectId, GData& params) {
     params.setAttr(kDesign, std::to_string(digestOf(params.toXml())));
 }
 
+void forgetChanges(GData& params) {
+    params.removeAttr(kChanged);
+    for (const GDataPtr& child : params.findGroup("obj"))
+        forgetChanges(*child);
+}
+
 GDataPtr KeptDesigns::of(int objectId) const {
     const auto found = m_designs.find(objectId);
     return found != m_designs.end() ? found->second : nullptr;

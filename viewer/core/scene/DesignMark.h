@@ -28,6 +28,8 @@ private:
 
 /// Names in each object's element the values that the game has changed since, and those that it once had.
 void markChanges(GData& params, const GData& design);
+/// Takes these names out again.
+void forgetChanges(GData& params);
 /// As dotted paths: where the copy differs, or what it names in that way if it was saved from another design.
 [[nodiscard]] std::set<std::string, std::less<>> changesFor(const GData& params, const GData& copy);
 /// Takes over what an element names in that way, from a copy saved from another design.

@@ -105,8 +105,11 @@ void SavedCopy::take() {
     if (m_kind == Kind::None)
         return;
     const bool isKnown = m_owner.hasMet(m_object.engine());
-    if (m_owner.follow(m_object.engine()))
+    if (m_owner.follow(m_object.engine())) {
+        // What the former player has changed is as designed for this one, also once an update designs it anew.
+        forgetChanges(m_object.params());
         m_isRestored = isKnown;
+    }
     restore();
 }
 

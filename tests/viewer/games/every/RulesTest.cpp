@@ -168,8 +168,10 @@ public:
         for (const auto& quads : {media.drawnImages(), media.drawnRects()}) {
             for (const DrawnQuad& quad : quads) {
                 if (quad.colors.topLeft.a > 0)
-                    lines.insert(formatText("image %d from %.0f,%.0f to %.0f,%.0f\n", quad.clip, quad.corners[0].x,
-                                            quad.corners[0].y, quad.corners[2].x, quad.corners[2].y));
+                    // What is drawn without an image may show by its colour alone what it is.
+                    lines.insert(formatText("image %d from %.0f,%.0f to %.0f,%.0f in %x\n", quad.clip,
+                                            quad.corners[0].x, quad.corners[0].y, quad.corners[2].x, quad.corners[2].y,
+                                            quad.clip < 0 ? quad.colors.topLeft.argb() : 0));
             }
         }
         for (const auto& text : media.fonts.drawn())
@@ -299,6 +301,8 @@ std::string seen(const Level& level, const Past& past, std::string (*keep)(std::
     // The next visit begins another round.
     if (keep && play.ends() > 0)
         return {};
+    // A button stays lit up until the pointer is elsewhere.
+    play.engine().press.touch(nullptr);
     const std::int64_t end = play.clock.elapsedMs + 2000;
     if (happen)
         happen(play);
