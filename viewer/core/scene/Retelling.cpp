@@ -12,6 +12,12 @@ namespace {
 
 constexpr Telling kAgain{.isOnce = true, .isAgain = true};
 
+bool waitsForClicks(const GMachine& machine) {
+    return std::ranges::any_of(machine.params().findGroup("st"), [](const GDataPtr& state) {
+        return state->findChild("click") || state->findChild("drag");
+    });
+}
+
 } // namespace
 
 void Retelling::putAllBack() {
@@ -80,8 +86,9 @@ void Retelling::goOn(GMachine& machine, const LeftNote& note) {
         isThere && (isBehindGift || note.isPaid() || areOneState(&machine, present(note, note.told()), note.told()));
     if (!goesOn)
         goOnInUpdate(machine, note, state);
-    // A level's pin that counts how often it was clicked must take his next click too.
-    else if (leadsAway(machine, note) && note.hasGiven() && machine.visible)
+    // A level's pin that counts how often it was clicked must take his next click too. What waits for none would lead
+    // away by itself at each visit.
+    else if (leadsAway(machine, note) && note.hasGiven() && machine.visible && waitsForClicks(machine))
         goOnInUpdate(machine, note, nullptr);
 }
 

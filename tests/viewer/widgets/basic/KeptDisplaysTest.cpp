@@ -1653,6 +1653,22 @@ TEST(GProgress, LetsThePlayerWinAgainWhateverBeginsTheNextRound) {
     }
 }
 
+TEST(GProgress, LeadsToItsCeremonyOnceThoughItsScriptWaitsBeforehand) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000">
+            <stEnd obj="2" st="won"/></obj>
+        <obj id="2" type="machine"><st id="play"/><st id="won"><set obj="9" par="p.best" val="5"/><wait tm="600" go="leave"/></st>
+            <st id="leave"><init scr="%d"/></st></obj>)",
+                            SceneRig::kOtherScreenId));
+    rig.engine().options()->addPlayer("Ann");
+    rig.object(1).state("next");
+    for (const int shown : {SceneRig::kOtherScreenId, SceneRig::kScreenId, SceneRig::kScreenId}) {
+        rig.step(2000);
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.screenId(), shown);
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
 TEST(GProgress, PaysForEachLevelOfEachSeason) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="gifts"/>
         <obj id="1" type="progress" maxVal="100" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>
