@@ -20,6 +20,8 @@ struct Click {
     /// It has cost him something, or given it to him.
     bool hasPaid = false;
     bool hasGained = false;
+    /// It has emptied a bar that had told of its end.
+    bool beginsRound = false;
     Balance balance;
 
     /// Whether the next visit begins as if he had not clicked, so he can do it again.

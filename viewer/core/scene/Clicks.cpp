@@ -1,11 +1,30 @@
 #include "viewer/core/scene/Clicks.h"
 
+#include "viewer/base/Text.h"
+#include "viewer/core/scene/OwnSettings.h"
+#include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
 
 namespace tessarine::viewer {
+
+namespace {
+
+/// Whether a note says how the object begins anyway.
+bool isAsDesigned(GObject& object, const LeftNote& note) {
+    const GData* first = object.params().findChild("st");
+    if (note.isState())
+        return areOneState(&object, note.value(), object.getParamStr("state", first ? first->getStr("id") : "up"));
+    const std::string designed = object.engine()
+                                     .services.registerService<OwnSettings>(object.engine())
+                                     .designOf(object, note.parameter())
+                                     .value_or("");
+    return compareValues(note.value(), designed.empty() && note.parameter() == "vis" ? "1" : designed) == 0;
+}
+
+} // namespace
 
 int Clicks::begin(const GObject& pressed) {
     const bool isMachine = dynamic_cast<const GMachine*>(&pressed);
@@ -115,7 +134,28 @@ bool Clicks::hasPaid(int click) const {
     return found != m_clicks.end() && found->second.hasPaid;
 }
 
+void Clicks::beginRound() {
+    const int click = m_engine.telling.click;
+    m_clicks[click].beginsRound = true;
+    m_notes.removeIf([&](const LeftNote& note) { return note.click() == click && !hasBuilt(note); });
+}
+
+bool Clicks::beginsRound() const {
+    const auto found = m_clicks.find(m_engine.telling.click);
+    return found != m_clicks.end() && found->second.beginsRound;
+}
+
+bool Clicks::hasBuilt(const LeftNote& note) const {
+    GObject* object = m_engine.objects.at(note.objectId());
+    const int click = m_engine.telling.click;
+    return object && click != 0 && note.click() == click && !isAsDesigned(*object, note);
+}
+
 void Clicks::put(const GObject& object, LeftNote note) {
+    if (GObject* target = m_engine.objects.at(object.id()); target && beginsRound() && isAsDesigned(*target, note))
+        return m_notes.removeIf([&](const LeftNote& each) {
+            return each.objectId() == object.id() && each.parameter() == note.parameter();
+        });
     if (const int click = m_engine.telling.click; click != 0) {
         const std::optional<LeftNote> former = m_notes.find(object, note.parameter());
         note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);

@@ -32,6 +32,12 @@ public:
     /// Notes how the present one has left an object.
     void put(const GObject& object, LeftNote note);
 
+    /// The present one begins another round. What it sets back is as designed from now on, and needs no note.
+    void beginRound();
+    [[nodiscard]] bool beginsRound() const;
+    /// Whether the present one has left an object otherwise than designed.
+    [[nodiscard]] bool hasBuilt(const LeftNote& note) const;
+
     /// Whether it is a game that ends anew at each visit, and not a bar or the like.
     [[nodiscard]] bool isGame(const GObject* object);
 

@@ -92,16 +92,12 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
         if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
             isGiving = forgetLeft(target, teller.id()) || isGiving;
     }
-    if (!isOver || isGiving)
+    if (!isOver || m_engine.telling.click == 0)
         return;
-    // All that the same click does is for the round that it has begun, unless it lies in another place that was told.
-    Telling& telling = m_engine.telling;
-    telling.isOnce = false;
-    for (const LeftNote& note : telling.click != 0 ? m_notes.left() : std::vector<LeftNote>()) {
-        const GObject* by = m_engine.objects.at(note.by());
-        if (note.click() == telling.click && by && !m_notes.isTold(*by))
-            m_notes.remove(note);
-    }
+    // What the same click sets back is for the round that it has begun. What it builds stays.
+    m_clicks.beginRound();
+    if (!isGiving)
+        m_engine.telling.isOnce = false;
 }
 
 bool OnceTold::forgetLeft(int objectId, int by) {
@@ -109,12 +105,11 @@ bool OnceTold::forgetLeft(int objectId, int by) {
     const std::optional<LeftNote> own = machine ? m_notes.find(*machine) : std::nullopt;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
     // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
-    const bool isGiving =
-        own && own->by() == by && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
+    const bool isGiving = own && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
     for (const LeftNote& note : own ? m_notes.left() : std::vector<LeftNote>()) {
         // No round begins with a clock or a game that stands still.
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
-        if (note.by() == objectId && isForRound && m_notes.has(note))
+        if (note.by() == objectId && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
             forgetLeft(note.objectId(), objectId);
     }
     return isGiving;
@@ -230,7 +225,8 @@ bool OnceTold::isIdle() {
 bool OnceTold::lasts(const GObject& teller, const GObject& target) {
     const Telling& telling = m_engine.telling;
     // What time alone does, such as the end of a round, is for this visit.
-    return telling.isOnce || (!m_retelling.isAwaited() && (isTold(teller) || (telling.click != 0 && isTold(target))));
+    return telling.isOnce || (!m_retelling.isAwaited() &&
+                              (isTold(teller) || (telling.click != 0 && isTold(target)) || m_clicks.beginsRound()));
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {

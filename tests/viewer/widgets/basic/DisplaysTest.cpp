@@ -255,6 +255,17 @@ TEST(GCounter, IsSeenWhileItCountsDownToALowerMaximum) {
     EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("4")));
 }
 
+TEST(GProgress, TellsOfItsEndAsItShowsThatHoweverFarBeyondTheValueIs) {
+    SceneRig rig(R"(<obj id="1" type="progress" maxVal="100" vel="100"><stEnd obj="2" st="count"/></obj>)" +
+                 SceneRig::tally(2));
+    rig.object(1).giveParam("val", "1000");
+    for (int frame = 0; frame < 30; ++frame)
+        rig.step(50);
+    EXPECT_EQ(rig.object(2).x, 1);
+    rig.step(12000);
+    EXPECT_EQ(rig.object(2).x, 1);
+}
+
 TEST(GProgress, IsFullWhereAScriptHasJustSetItsEnd) {
     SceneRig rig(R"(<obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="full"/></obj>
         <obj id="2" type="machine"><st id="idle"/><st id="full"><set obj="-2" par="x" op="+" val="1"/>

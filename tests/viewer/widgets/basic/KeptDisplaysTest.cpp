@@ -1653,10 +1653,33 @@ TEST(GProgress, LetsThePlayerWinAgainWhateverBeginsTheNextRound) {
     }
 }
 
+TEST(GProgress, LeavesOpenWhatTheClickHasOpenedThatBeginsTheNextRound) {
+    const std::string empty = R"(<nst obj="5" st="empty"/>)";
+    const std::string open = R"(<nst obj="3" st="open"/><nst obj="4" st="built"/>)";
+    for (const std::string& deeds : {empty + open, open + empty}) {
+        SceneRig rig(
+            R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000" level="xp"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="7" type="button" w="20" h="20">)" +
+            deeds + R"(<nst obj="2" st="shut"/></obj></obj>
+            <obj id="3" type="machine"><st id="shut"/><st id="open"/></obj><obj id="4" type="machine"><st id="ruin"/><st id="built"/></obj>
+            <obj id="5" type="machine"><st id="a"/><st id="empty"><set obj="1" par="val" val="0" st="update"/></st></obj>)");
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(5, 5);
+        for (const bool restarts : {false, true}) {
+            ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+            rig.step(100);
+            EXPECT_EQ(rig.stateOf(3) + rig.stateOf(4) + rig.stateOf(2), "openbuiltshut") << deeds << restarts;
+        }
+    }
+}
+
 TEST(GProgress, LeadsToItsCeremonyOnceThoughItsScriptWaitsBeforehand) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000">
             <stEnd obj="2" st="won"/></obj>
-        <obj id="2" type="machine"><st id="play"/><st id="won"><set obj="9" par="p.best" val="5"/><wait tm="600" go="leave"/></st>
+        <obj id="2" type="machine"><st id="play"><click go="shake"/></st><st id="shake"/>
+            <st id="won"><set obj="9" par="p.best" val="5"/><wait tm="600" go="leave"/></st>
             <st id="leave"><init scr="%d"/></st></obj>)",
                             SceneRig::kOtherScreenId));
     rig.engine().options()->addPlayer("Ann");

@@ -267,6 +267,9 @@ void GProgress::animate(float dt) {
         m_shown = m_value;
         if (is(State::Animate))
             settle();
+    } else if (is(State::Animate) && isEndNews() && !isBefore(m_shown, end())) {
+        // It is full, however far beyond that the value is or still rises.
+        settle();
     }
     updateRange();
 }
