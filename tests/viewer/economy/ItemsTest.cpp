@@ -1038,6 +1038,19 @@ TEST_F(Store, APurchaseThatLastsIsCreditedOnceToEachPlayerOnAllHisDevices) {
     EXPECT_EQ(rig.value("res2"), 7) << "after the two games have met";
 }
 
+TEST_F(Store, WhatIsBoughtRightAfterANewGameComesOnTopOfWhatWasBoughtBefore) {
+    store->buy("gems", {10, "bought"}, {10, "failed"});
+    const int bought = rig.value("res2");
+    const GDataPtr saved = rig.options().getPlayerGroup().copy();
+    rig.options().deletePlayer(rig.options().currentPlayer(), true);
+    rig.step();
+    rig.revisit();
+    store->buy("gems", {10, "bought"}, {10, "failed"});
+    BoughtCurrencies::join(rig.options().getPlayerGroup(), *saved);
+    rig.step();
+    EXPECT_EQ(rig.value("res2"), 2 * bought);
+}
+
 TEST(SalesManager, FiresTheEventsThatFit) {
     const std::pair<const char*, int> cases[] = {{"", 1},
                                                  {R"(ev_repeat="1")", 3},

@@ -305,6 +305,8 @@ int GOptions::addPlayer(std::string_view name) {
 void GOptions::deletePlayer(int index, bool keepName) {
     if (!removePlayer(index, keepName))
         return;
+    // What he buys in his next game is not what this run has sold him before.
+    forgetRunId(engine());
     engine().services.playerGoneAll(index);
     (void)save(this, CloudSave::No, "deletePlayer");
 }

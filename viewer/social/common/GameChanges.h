@@ -26,9 +26,11 @@ public:
     /// Viewer has done so.
     [[nodiscard]] bool isNewRecordTo(const GameChanges& other) const;
 
-    /// Belongs to a game that the player has begun anew after he had seen all of the other one.
+    /// Belongs to a game that the player has begun anew after he had seen all of the other one, but for purchases and
+    /// achievements, which are joined in any case.
     [[nodiscard]] bool replaces(const GameChanges& other) const {
-        return m_game > other.m_game && !other.isNewRecordTo(*this);
+        const bool hasSeenGame = other.m_now.game == other.m_counted.game && hasSeenCountsOf(other);
+        return m_game > other.m_game && (hasSeenGame || !other.isNewRecordTo(*this));
     }
 
     enum class Verdict { Neither, Theirs, Ours, Both };

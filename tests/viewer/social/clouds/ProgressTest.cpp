@@ -463,6 +463,22 @@ TEST(GameChanges, AreOnlyOursWhenTheOtherGameHasSeenOurLastSaveAndWonAnAchieveme
     EXPECT_EQ(GameChanges::compare(theirs, GameChanges(options, 0)), GameChanges::Verdict::Ours);
 }
 
+TEST(GameChanges, AGameBegunAnewReplacesTheFormerOneThoughAnotherPlayerHasWonAnAchievementThere) {
+    GData former;
+    former.setValue("p0.gold", "1");
+    GameChanges counted(former, 0);
+    counted.count("there");
+    counted.writeTo(former, 0);
+    GData options;
+    options.setValue("p0.cloud.game", "1");
+    GameChanges anew(options, 0);
+    anew.noteSeen(counted);
+    for (const auto& [path, isReplaced] : {std::pair{"gamecenter.a0", true}, {"p0.gold", false}}) {
+        former.setValue(path, "100");
+        EXPECT_EQ(anew.replaces(GameChanges(former, 0)), isReplaced) << path;
+    }
+}
+
 class RandomProgress : public Test, public WithParamInterface<unsigned> {};
 
 TEST_P(RandomProgress, IsNeverLostUnlessThePlayerChoosesSo) {
