@@ -47,6 +47,17 @@ void adoptState(const DetachedItem& item, const PropertyOwner& parent) {
         each->setPropertyValueSilently(kSyncProperty, "0");
 }
 
+/// In every layout, as what is not synchronised has links of its own.
+bool repoint(Scene& scene, const IdMap& copiedIds) {
+    const ProjectDocument& document = scene.context().document();
+    bool changed = updateNearLinks(scene, document.currentLayout()->followedIds(copiedIds));
+    for (const auto& layout : document.layouts()) {
+        if (Scene* twin = layout->getSceneById(scene.id()); twin && twin != &scene)
+            changed |= layout->repointBeforeEdit(*twin, copiedIds);
+    }
+    return changed;
+}
+
 TreeTransaction::OwnStale ownStaleFor(const QModelIndex& deleted) {
     using OwnStale = TreeTransaction::OwnStale;
     const TreeItem* item = TreeRows::itemOf(deleted);
@@ -101,11 +112,11 @@ bool TreeEditor::addItem(DetachedItem item, const TreeTarget& target, const Repo
     bool written = transaction.saveNewFiles(added) && transaction.savePlace(added, *place.parent);
     TreeEdit edit = TreeEdit::added(added, place);
     for (Scene* scene : repointing.scenes) {
-        if (!written || !scene || !updateNearLinks(*scene, repointing.copiedIds))
+        if (!written || !scene || !repoint(*scene, repointing.copiedIds))
             continue;
         scene->setProjectModified();
         edit.repointed << scene;
-        edit.copiedIds = repointing.copiedIds;
+        edit.copiedIds = m_project.document().currentLayout()->followedIds(repointing.copiedIds);
         written = transaction.saveScene(*m_project.document().currentLayout(), *scene);
     }
     record(std::move(edit));

@@ -3,6 +3,7 @@
 #include "project/model/ProjectDocument.h"
 #include "project/model/items/FittedScene.h"
 #include "project/model/items/ObjectSync.h"
+#include "project/model/scans/ReferenceRemap.h"
 
 #include <QDebug>
 
@@ -327,6 +328,23 @@ void Layout::addBeforeEdit(SceneObject& parent, std::unique_ptr<SceneObject> obj
     object->setLockState(parent.getLockState());
     parent.addChild(std::move(object), false);
     parent.holdingScene()->flagChanged();
+}
+
+IdMap Layout::followedIds(const IdMap& copiedIds) const {
+    IdMap followed;
+    for (auto entry = copiedIds.begin(); entry != copiedIds.end(); ++entry) {
+        if (!findObject(entry.key()) || findObject(entry.value()))
+            followed.insert(entry.key(), entry.value());
+    }
+    return followed;
+}
+
+bool Layout::repointBeforeEdit(Scene& scene, const IdMap& copiedIds) {
+    m_states.keepAllValues(scene);
+    if (!updateNearLinks(scene, followedIds(copiedIds)))
+        return false;
+    scene.flagChanged();
+    return true;
 }
 
 void Layout::changeWithEdit(SceneObject& object, const std::function<void()>& change) {

@@ -128,6 +128,11 @@ public:
     void restoreState();
     /// Gives an object to this layout alone, as a part of the edit that comes next: undone, that takes it out again.
     void addBeforeEdit(SceneObject& parent, std::unique_ptr<SceneObject> object);
+    /// Of the new ids of copies, those that links in this layout follow. An object that it has, and has no copy of, as
+    /// one that lies in another scene here, keeps its links.
+    [[nodiscard]] IdMap followedIds(const IdMap& copiedIds) const;
+    /// Has the links of a scene lead to copies in this layout alone, undone likewise. True when that has changed any.
+    bool repointBeforeEdit(Scene& scene, const IdMap& copiedIds);
     /// Changes an object in this layout alone, as a part of the edit that has just begun: undone, that takes it back.
     void changeWithEdit(SceneObject& object, const std::function<void()>& change);
     /// Switches "sync" in this layout's copy of an object that the user has switched in the current one.

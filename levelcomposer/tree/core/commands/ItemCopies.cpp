@@ -65,6 +65,16 @@ SceneObject* twinOf(const PropertyOwner& parent, const Layout& layout) {
     return scene ? scene->findTwin(*object) : nullptr;
 }
 
+void followCopies(const DetachedItem& copy, const IdMap& copiedIds) {
+    if (copy.owned)
+        updateRefIdProps(*copy.owned, copiedIds);
+    for (const DetachedScreen& screen : copy.screens) {
+        updateRefIdProps(*screen.screen, copiedIds);
+        for (const auto& scene : screen.ownScenes)
+            updateRefIdProps(*scene, copiedIds);
+    }
+}
+
 bool copyScene(const Scene& scene, Layout& layout, CopyIds& ids) {
     const Scene* twin = layout.getSceneById(scene.id());
     if (!twin)
@@ -81,7 +91,7 @@ bool copyScene(const Scene& scene, Layout& layout, CopyIds& ids) {
 bool copyScreen(const Screen& screen, const DetachedScreen& copy, Layout& layout, CopyIds& ids) {
     if (const Screen* twin = layout.getScreenById(screen.id())) {
         CopyIds ownId{.reuseIds = true, .copiedIdMap = {{screen.id(), copy.screen->id()}}};
-        updateRefIdProps(*twin->createCopy(layout, ownId), ids.copiedIdMap);
+        twin->createCopy(layout, ownId);
     }
     return std::ranges::all_of(screen.getScenes(),
                                [&](const Scene* scene) { return scene->isShared() || copyScene(*scene, layout, ids); });
@@ -133,13 +143,7 @@ DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids) {
     if (!copy.item)
         return {};
 
-    if (copy.owned)
-        updateRefIdProps(*copy.owned, ids.copiedIdMap);
-    for (const DetachedScreen& screen : copy.screens) {
-        updateRefIdProps(*screen.screen, ids.copiedIdMap);
-        for (const auto& scene : screen.ownScenes)
-            updateRefIdProps(*scene, ids.copiedIdMap);
-    }
+    followCopies(copy, ids.copiedIdMap);
     return copy;
 }
 
@@ -162,11 +166,11 @@ void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const Scen
 }
 
 bool copyInOtherLayouts(const PropertyOwner& item, const DetachedItem& copy, const PropertyOwner& parent,
-                        const IdMap& copiedIds) {
+                        IdMap& copiedIds) {
     const ProjectDocument& document = item.context().document();
     const QList<const Screen*> screens = screensIn(item);
     CopyIds ids{.reuseIds = true, .copiedIdMap = copiedIds};
-    return std::ranges::all_of(otherLayouts(document), [&](Layout* layout) {
+    const bool whole = std::ranges::all_of(otherLayouts(document), [&](Layout* layout) {
         if (const auto* scene = qobject_cast<const Scene*>(&item))
             return copyScene(*scene, *layout, ids);
         if (const auto* object = qobject_cast<const SceneObject*>(&item))
@@ -175,8 +179,21 @@ bool copyInOtherLayouts(const PropertyOwner& item, const DetachedItem& copy, con
             if (!copyScreen(*screens[static_cast<int>(index)], copy.screens[index], *layout, ids))
                 return false;
         }
+        // Only now all is copied to which a link in one of the scenes may lead.
+        for (const DetachedScreen& screen : copy.screens) {
+            if (Screen* twin = layout->getScreenById(screen.screen->id()))
+                updateRefIdProps(*twin, ids.copiedIdMap);
+            for (const auto& scene : screen.ownScenes) {
+                if (Scene* twin = layout->getSceneById(scene->id()))
+                    updateRefIdProps(*twin, ids.copiedIdMap);
+            }
+        }
         return true;
     });
+    // A shared object may lead to what only another layout has.
+    followCopies(copy, document.currentLayout()->followedIds(ids.copiedIdMap));
+    copiedIds = ids.copiedIdMap;
+    return whole;
 }
 
 void addInOtherLayouts(const DetachedItem& item, const PropertyOwner& parent) {

@@ -15,10 +15,10 @@ void reportLeftOut(Prompts& prompts, const QStringList& names);
 void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent);
 
 /// For a copy that is to come under `parent`. Gives the other layouts copies of their own versions of the item, under
-/// the ids that it has here. Screens and scenes are shown once the layouts are synchronised. False when the ids cannot
-/// be had.
+/// the ids that it has here, and adds to these what only they have. Screens and scenes are shown once the layouts are
+/// synchronised. False when the ids cannot be had.
 [[nodiscard]] bool copyInOtherLayouts(const PropertyOwner& item, const DetachedItem& copy, const PropertyOwner& parent,
-                                      const IdMap& copiedIds);
+                                      IdMap& copiedIds);
 /// The same for a new item that no other layout has. They get all of it, as a new layout takes over everything.
 void addInOtherLayouts(const DetachedItem& item, const PropertyOwner& parent);
 

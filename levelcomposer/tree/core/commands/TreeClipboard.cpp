@@ -50,6 +50,16 @@ bool refersInto(const Scene& scene, SceneObject& source) {
     return std::ranges::any_of(copied, [&](const SceneObject* object) { return ids.contains(object->id()); });
 }
 
+bool refersIntoInAnyLayout(const Scene& scene, const SceneObject& source) {
+    return std::ranges::any_of(scene.context().document().layouts(), [&](const auto& layout) {
+        // An undo may not have reached it yet.
+        layout->restoreState();
+        const Scene* user = layout->getSceneById(scene.id());
+        SceneObject* copied = layout->findTwin(source);
+        return user && copied && refersInto(*user, *copied);
+    });
+}
+
 } // namespace
 
 void TreeClipboard::remember(bool cut) {
@@ -168,7 +178,8 @@ QList<QPointer<Scene>> TreeClipboard::scenesToRepoint(const TreeItem& source, co
     };
     QList<QPointer<Scene>> scenes;
     for (Scene* scene : screen->getScenes()) {
-        if (!stillMeetsOriginal(scene) && !isUserLocked(*scene) && refersInto(*scene, *source.sceneOrObject()))
+        if (!stillMeetsOriginal(scene) && !isUserLocked(*scene) &&
+            refersIntoInAnyLayout(*scene, *source.sceneOrObject()))
             scenes << scene;
     }
     return scenes;

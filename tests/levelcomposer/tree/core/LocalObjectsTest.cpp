@@ -25,6 +25,18 @@ protected:
         project.switchOffEditMode();
     }
 
+    /// Adds the button "go", which belongs to each layout alone and works the object at `target`.
+    void addButton(const QString& parent, const QString& target) {
+        const QString id = QString::number(objectAt(target).id());
+        addObjectRow(parent, "button", "go");
+        select({parent + "/go"});
+        project.changeTreeItemEditMode();
+        objectAt(parent + "/go").insertProperties(0, {{"nst", "b"}, {"obj", id}, {"nst", "e"}});
+        objectAt(parent + "/go").changeProperty("sync", "0");
+        project.switchOffEditMode();
+    }
+    int targetOf(const QString& parent) { return objectAt(parent + "/go").addedProperties().value("obj").toInt(); }
+
     /// The places of the second layout's objects of that name, by scene.
     QStringList saved(const QString& name) {
         EXPECT_TRUE(storage.saveProject()) << prompts.texts().join('\n');
@@ -65,6 +77,31 @@ TEST_P(LocalObjects, AreInACopyAsInItsOriginalInEachLayout) {
     }
     ASSERT_TRUE(project.redo());
     EXPECT_EQ(saved("ray").filter("field 99").size(), 1);
+}
+
+TEST_P(LocalObjects, LeadInACopiedScreenToTheCopiesOfWhatOnlyTheirLayoutHas) {
+    create(NewSceneInItem, "extras/level", "front");
+    project.changeLayout(document.layoutAt(1));
+    addObjectRow("extras/level/front", "image", "window", {{"sync", "0"}});
+    addButton("extras/level/field", "extras/level/front/window");
+    project.changeLayout(document.layoutAt(0));
+    EXPECT_EQ(outline("extras/level/front"), "");
+    paste("extras/level", PasteAfter, "extras/level");
+    remove({"extras/level"});
+    project.changeLayout(document.layoutAt(1));
+    EXPECT_EQ(targetOf("extras/level/field"), objectAt("extras/level/front/window").id());
+}
+
+TEST_P(LocalObjects, LeadToWhatTheirLayoutHasElsewhereAlsoWhenItIsCopiedInAnother) {
+    addButton("extras/level/field", "menu/back/sky");
+    edit("menu/back/sky", "sync", "0");
+    project.changeLayout(document.layoutAt(1));
+    drop({at("menu/back/sky")}, at("extras/level/field"));
+    project.changeLayout(document.layoutAt(0));
+    run(MakeSceneUnshared, "extras/level/back");
+    EXPECT_EQ(targetOf("extras/level/field"), objectAt("extras/level/back/sky").id());
+    project.changeLayout(document.layoutAt(1));
+    EXPECT_EQ(targetOf("extras/level/field"), objectAt("extras/level/field/sky").id());
 }
 
 TEST_P(LocalObjects, StayInEveryLayoutWhenTheyBecomeLocalAfterAMove) {

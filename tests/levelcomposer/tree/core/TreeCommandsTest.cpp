@@ -359,12 +359,24 @@ struct CopiedTarget {
 class LinksToACopiedScene : public Tree, public testing::WithParamInterface<std::tuple<SaveMode, CopiedTarget>> {
 protected:
     LinksToACopiedScene() : Tree(std::get<SaveMode>(GetParam())) {}
+
+    /// Where the button leads in each layout.
+    QStringList targetsOf(const QString& parent) {
+        EXPECT_TRUE(storage.saveProject());
+        QStringList targets;
+        for (const auto& layout : document.layouts())
+            targets << layout->findTwin(objectAt(parent + "/go"))->addedProperties().value("obj");
+        return targets;
+    }
 };
 
 TEST_P(LinksToACopiedScene, LeadToTheCopyWhereTheyCanNoLongerMeetTheOriginal) {
     const auto& [mode, c] = GetParam();
     create(NewSceneInItem, "menu", "panel");
     addButton(c.buttonIn, "menu/back/sky", c.block);
+    project.changeTreeItemEditMode();
+    objectAt(c.buttonIn + "/go").changeProperty("sync", "0");
+    project.switchOffEditMode();
     if (!c.shared.isEmpty())
         paste(c.shared, PasteLinkInto, "extras/level");
     TreeRows::ownerOf(at("menu"))->setPropertyValueSilently("gl", c.menuIsGlobal ? "1" : "0");
@@ -372,10 +384,10 @@ TEST_P(LinksToACopiedScene, LeadToTheCopyWhereTheyCanNoLongerMeetTheOriginal) {
     paste("menu/back", c.command, c.at);
     const QString copy = QString::number(TreeRows::ownerOf(model.index(0, 0, project.currentIndex()))->id());
     ASSERT_NE(copy, original);
-    EXPECT_EQ(targetOf(c.buttonIn), c.leadsToCopy ? copy : original);
+    EXPECT_THAT(targetsOf(c.buttonIn), testing::Each(c.leadsToCopy ? copy : original));
     if (mode == SaveMode::OneFile) {
         ASSERT_TRUE(project.undo());
-        EXPECT_EQ(targetOf(c.buttonIn), original);
+        EXPECT_THAT(targetsOf(c.buttonIn), testing::Each(original));
     }
 }
 
