@@ -14,9 +14,13 @@ namespace {
 
 /// Whether a note says how the object begins anyway.
 bool isAsDesigned(GObject& object, const LeftNote& note) {
-    const GData* first = object.params().findChild("st");
+    const GData* firstState = object.params().findChild("st");
+    const std::string first = object.getParamStr("state", firstState ? firstState->getStr("id") : "up");
+    if (const auto* machine = object.as<GMachine>(); machine && note.isState())
+        return machine->comesByItself(first, note.value());
+    // A clock belongs to the round.
     if (note.isState())
-        return areOneState(&object, note.value(), object.getParamStr("state", first ? first->getStr("id") : "up"));
+        return object.as<IValueDisplay>() || areOneState(&object, note.value(), first);
     const std::string designed = object.engine()
                                      .services.registerService<OwnSettings>(object.engine())
                                      .designOf(object, note.parameter())
@@ -122,6 +126,14 @@ void Clicks::pay() {
 
 void Clicks::endPress(int click) {
     update(click, [&](Click& each) { each.hasGained = each.balance.isGain(m_engine); });
+    if (const auto found = m_clicks.find(click); found == m_clicks.end() || !found->second.beginsRound)
+        return;
+    // Where a machine has gone on at once from what it was told.
+    m_notes.removeIf([&](const LeftNote& note) {
+        auto* machine = note.isState() ? m_engine.getObject<GMachine>(note.objectId()) : nullptr;
+        return machine && note.click() == click &&
+               isAsDesigned(*machine, LeftNote(*machine, {}, machine->getStateName(), note.by()));
+    });
 }
 
 void Clicks::notePurse(GObject& purse, const std::string& parameter) {

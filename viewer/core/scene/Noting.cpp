@@ -13,7 +13,12 @@ bool Noting::noteGift(const GObject& teller) {
     const std::optional<LeftNote> former = m_notes.find(teller);
     const bool isPaid = former && former->isPaid();
     const std::string state(machine->getStateName());
-    LeftNote note = noteOwnState(teller, state);
+    // A question has taken the click back that has led here. He has pressed for this all the same.
+    const int click = m_engine.telling.click;
+    const GObject* sender = machine->sender();
+    const bool isAnswer = click != 0 && sender && m_clicks.of(teller) == click && !(former && former->click() == click);
+    LeftNote note =
+        isAnswer ? noteState(teller, state, machine->toldState(), sender->id()) : noteOwnState(teller, state);
     note.setDone(done, *machine->findState(state));
     if (isPaid)
         note.setPaid();

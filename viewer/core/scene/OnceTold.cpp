@@ -87,6 +87,10 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
     const bool isOver = hasTold(teller, groups);
     bool isGiving = false;
     for (const GDataPtr& element : elementsOf(teller, groups)) {
+        // What it has yet to tell takes nothing from those who were told by others.
+        const std::vector<ToldElement> told = m_notes.elements();
+        if (std::ranges::none_of(told, [&](const ToldElement& each) { return each.isOf(teller, *element); }))
+            continue;
         m_notes.remove(teller, *element);
         const int target = element->getInt("obj", kNoId);
         if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
@@ -111,6 +115,16 @@ bool OnceTold::forgetLeft(int objectId, int by) {
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
         if (note.by() == objectId && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
             forgetLeft(note.objectId(), objectId);
+    }
+    // The next round shows its messages anew.
+    if (machine && !isGiving && machine->getParamBool("iswindow"))
+        forgetIn(*machine);
+    for (const GDataPtr& state : machine && !isGiving ? machine->params().findGroup("st") : GDataGroup()) {
+        for (const GDataPtr& command : state->findGroup("set")) {
+            const GObject* shown = m_engine.objects.at(command->getInt("obj", kNoId));
+            if (shown && shown->getParamBool("iswindow") && !machine->isWithin(*shown))
+                forgetIn(*shown);
+        }
     }
     return isGiving;
 }

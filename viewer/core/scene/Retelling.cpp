@@ -1,6 +1,5 @@
 #include "viewer/core/scene/Retelling.h"
 
-#include "viewer/base/Text.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
@@ -12,37 +11,6 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr Telling kAgain{.isOnce = true, .isAgain = true};
-
-/// The states to which a command may lead without the player.
-std::vector<std::string> nextStates(const GMachine& machine, const GData& command) {
-    if (command.tag() == "click" || command.tag() == "drag")
-        return {};
-    std::vector<std::string> next = {command.getStr("go")};
-    constexpr int kThis = -2;
-    if (const int target = command.getInt("obj", kNoId); target == kThis || target == machine.id())
-        next.push_back(command.getStr("st"));
-    const std::string cases = command.getStr("cases");
-    for (const std::string_view each : strTok(cases, ","))
-        next.emplace_back(trimmed(each.substr(each.rfind(':') + 1)));
-    return next;
-}
-
-/// Whether a machine comes from one state to another only with the player's help.
-bool waitsForPlayer(const GMachine& machine, const std::string& from, const std::string& to) {
-    std::vector<std::string> reached = {from};
-    for (std::size_t i = 0; i < reached.size(); ++i) {
-        if (reached[i] == to)
-            return false;
-        const GData* state = machine.findState(reached[i]);
-        for (const GDataPtr& command : state ? state->children() : GDataGroup()) {
-            for (const std::string& next : nextStates(machine, *command)) {
-                if (std::ranges::count(reached, next) == 0)
-                    reached.push_back(next);
-            }
-        }
-    }
-    return true;
-}
 
 } // namespace
 
@@ -115,7 +83,7 @@ void Retelling::goOn(GMachine& machine, const LeftNote& note) {
     // A level's pin that counts how often it was clicked must take his next click too. What comes there by itself
     // would lead away at each visit.
     else if (leadsAway(machine, note) && note.hasGiven() && machine.visible &&
-             waitsForPlayer(machine, present(note, note.told()), note.value()))
+             !machine.comesByItself(present(note, note.told()), note.value()))
         goOnInUpdate(machine, note, nullptr);
 }
 

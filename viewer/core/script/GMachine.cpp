@@ -150,6 +150,28 @@ GData* GMachine::findState(std::string_view name) const {
     return nullptr;
 }
 
+bool GMachine::comesByItself(const std::string& from, const std::string& to) const {
+    std::vector<std::string> reached = {from};
+    const auto add = [&](std::string_view state) {
+        if (std::ranges::count(reached, state) == 0)
+            reached.emplace_back(state);
+    };
+    for (std::size_t i = 0; i < reached.size() && reached.back() != to; ++i) {
+        const GData* state = findState(reached[i]);
+        for (const GDataPtr& command : state ? state->children() : GDataGroup()) {
+            if (command->tag() == "click" || command->tag() == "drag")
+                continue;
+            add(command->getStr("go"));
+            if (const int target = command->getInt("obj", kNoId); target == kThis || target == id())
+                add(command->getStr("st"));
+            const std::string cases = command->getStr("cases");
+            for (const std::string_view each : strTok(cases, ","))
+                add(trimmed(each.substr(each.rfind(':') + 1)));
+        }
+    }
+    return std::ranges::count(reached, to) > 0;
+}
+
 std::optional<std::string_view> GMachine::findStateName(std::string_view name) const {
     const GData* state = findState(name);
     if (!state)

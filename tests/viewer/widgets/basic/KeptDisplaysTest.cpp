@@ -1675,6 +1675,71 @@ TEST(GProgress, LeavesOpenWhatTheClickHasOpenedThatBeginsTheNextRound) {
     }
 }
 
+TEST(GProgress, TakesNothingBackForAStageThatIsYetToCome) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="4" type="progress" maxVal="2" vel="9000" level="stars"><stEnd obj="5" st="large"/></obj>
+        <obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="5" type="machine" w="20" h="20"><st id="full"><click go="pay"/></st>
+                <st id="pay"><set obj="3" st="inc" go="empty"/></st><st id="empty"/><st id="large"/></obj></obj>)");
+    rig.object(1).state("next");
+    for (const bool restarts : {false, true, false}) {
+        rig.step(500);
+        rig.click(5, 5);
+        EXPECT_EQ(rig.stateOf(5) + rig.object(3).getParam("val"), "empty1");
+        ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+    }
+}
+
+TEST(GProgress, ShowsItsMessageWithEachButtonInEachRoundWhoeverOpensIt) {
+    for (const char* opens : {R"(<stEnd obj="2" st="won"/>)", R"(<stEnd obj="5" st="open"/>)"}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" vel="9000">)" +
+                     std::string(opens) + R"(</obj>
+            <obj id="2" type="machine"><st id="play"><set obj="1" par="val" val="0" st="update"/></st>
+                <st id="won"><set obj="5" st="open"/></st></obj>
+            <obj id="5" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="6" type="button" w="20" h="20"><nst obj="3" st="inc"/><nst obj="6" st="disable"/></obj></obj>)");
+        for (const char* coins : {"1", "2", "3"}) {
+            rig.object(1).state("next");
+            rig.step(500);
+            rig.click(5, 5);
+            rig.step(500);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins) << opens;
+            ASSERT_TRUE(revisit(rig));
+        }
+    }
+}
+
+TEST(GProgress, LetsALevelBeginAsDesignedAfterAPaidContinue) {
+    for (const char* price :
+         {"", R"(<if obj="4" par="val" op="&lt;" val="5" go="poor"/><set obj="4" par="val" op="-" val="5"/>)"}) {
+        SceneRig rig(formatText(
+            R"(<obj id="9" type="options"/><obj id="4" type="counter" x="300" max="99" val="50" level="coins"/>
+            <obj id="1" type="progress" chType="1" val="1" maxVal="1" vel="9000"><stEnd obj="5" st="open"/><stEnd obj="3" st="pause"/></obj>
+            <obj id="3" type="timer" val="20000" reverse="1"><nstEnd obj="2" st="lost"/></obj>
+            <obj id="2" type="machine"><st id="begin"><set obj="1" par="val" val="1" st="update"/><wait tm="500" go="fight"/></st>
+                <st id="fight"><set obj="3" st="start" go="play"/></st><st id="play"/><st id="lost"><set obj="3" st="pause"/>
+                <set obj="5" st="open"/></st><st id="poor"/>
+                <st id="buy">%s<set obj="1" par="val" val="1" st="update"/><set obj="5" st="shut"/><set obj="3" st="run" go="play"/></st></obj>
+            <obj id="5" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="6" type="button" w="20" h="20"><nst obj="2" st="buy"/></obj></obj>)",
+            price));
+        rig.step(1000);
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(5, 5);
+        rig.step(500);
+        for (const bool restarts : {false, true, false}) {
+            ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+            rig.step(3000);
+            EXPECT_EQ(rig.stateOf(2) + rig.stateOf(3) + rig.stateOf(5), "playrunshut") << price;
+            rig.step(30000);
+            EXPECT_EQ(rig.stateOf(2), "lost") << price;
+        }
+    }
+}
+
 TEST(GProgress, LeadsToItsCeremonyOnceThoughItsScriptWaitsBeforehand) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000">
             <stEnd obj="2" st="won"/></obj>
