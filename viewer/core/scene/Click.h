@@ -22,6 +22,8 @@ struct Click {
     bool hasGained = false;
     /// It has emptied a bar that had told of its end.
     bool beginsRound = false;
+    /// What time brings later belongs to that round.
+    bool isOver = false;
     Balance balance;
 
     /// Whether the next visit begins as if he had not clicked, so he can do it again.

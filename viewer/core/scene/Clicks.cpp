@@ -12,15 +12,36 @@ namespace tessarine::viewer {
 
 namespace {
 
+std::string firstStateOf(const GObject& object) {
+    const GData* first = object.params().findChild("st");
+    return object.getParamStr("state", first ? first->getStr("id") : "up");
+}
+
+/// Whether a machine comes by itself to a state that does what a note says, as at each visit.
+bool isDoneByItself(const GMachine& machine, const LeftNote& note) {
+    return std::ranges::any_of(machine.params().findGroup("st"), [&](const GDataPtr& state) {
+        return machine.comesByItself(firstStateOf(machine), state->getStr("id")) &&
+               std::ranges::any_of(state->findGroup("set"), [&](const GDataPtr& command) {
+                   return command->getInt("obj", kNoId) == note.objectId() &&
+                          command->getStr("par") == note.parameter() &&
+                          command->getStr(note.isState() ? "st" : "val") == note.value();
+               });
+    });
+}
+
 /// Whether a note says how the object begins anyway.
 bool isAsDesigned(GObject& object, const LeftNote& note) {
-    const GData* firstState = object.params().findChild("st");
-    const std::string first = object.getParamStr("state", firstState ? firstState->getStr("id") : "up");
+    const auto* teller = object.engine().getObject<GMachine>(note.by());
+    if (teller && isDoneByItself(*teller, note))
+        return true;
+    const std::string first = firstStateOf(object);
     if (const auto* machine = object.as<GMachine>(); machine && note.isState())
         return machine->comesByItself(first, note.value());
-    // A clock belongs to the round.
+    // A clock belongs to the round, and a button that is shown anew is as it was.
+    constexpr std::string_view kPlain[] = {"up", "beg", "open", "off"};
+    const auto isPlain = [&](const std::string& state) { return std::ranges::count(kPlain, state) > 0; };
     if (note.isState())
-        return object.as<IValueDisplay>() || areOneState(&object, note.value(), first);
+        return object.as<IValueDisplay>() || note.value() == first || (isPlain(note.value()) && isPlain(first));
     const std::string designed = object.engine()
                                      .services.registerService<OwnSettings>(object.engine())
                                      .designOf(object, note.parameter())
@@ -126,8 +147,10 @@ void Clicks::pay() {
 
 void Clicks::endPress(int click) {
     update(click, [&](Click& each) { each.hasGained = each.balance.isGain(m_engine); });
-    if (const auto found = m_clicks.find(click); found == m_clicks.end() || !found->second.beginsRound)
+    const auto found = m_clicks.find(click);
+    if (found == m_clicks.end() || !found->second.beginsRound)
         return;
+    found->second.isOver = true;
     // Where a machine has gone on at once from what it was told.
     m_notes.removeIf([&](const LeftNote& note) {
         auto* machine = note.isState() ? m_engine.getObject<GMachine>(note.objectId()) : nullptr;
@@ -155,6 +178,11 @@ void Clicks::beginRound() {
 bool Clicks::beginsRound() const {
     const auto found = m_clicks.find(m_engine.telling.click);
     return found != m_clicks.end() && found->second.beginsRound;
+}
+
+bool Clicks::builds() const {
+    const auto found = m_clicks.find(m_engine.telling.click);
+    return found != m_clicks.end() && found->second.beginsRound && !found->second.isOver;
 }
 
 bool Clicks::hasBuilt(const LeftNote& note) const {

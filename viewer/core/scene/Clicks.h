@@ -35,6 +35,8 @@ public:
     /// The present one begins another round. What it sets back is as designed from now on, and needs no note.
     void beginRound();
     [[nodiscard]] bool beginsRound() const;
+    /// Whether it still does at once what it does beside that.
+    [[nodiscard]] bool builds() const;
     /// Whether the present one has left an object otherwise than designed.
     [[nodiscard]] bool hasBuilt(const LeftNote& note) const;
 

@@ -240,7 +240,7 @@ bool OnceTold::lasts(const GObject& teller, const GObject& target) {
     const Telling& telling = m_engine.telling;
     // What time alone does, such as the end of a round, is for this visit.
     return telling.isOnce || (!m_retelling.isAwaited() &&
-                              (isTold(teller) || (telling.click != 0 && isTold(target)) || m_clicks.beginsRound()));
+                              (isTold(teller) || (telling.click != 0 && isTold(target)) || m_clicks.builds()));
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
