@@ -83,7 +83,7 @@ bool OnceTold::hasTold(const GObject& teller, std::string_view groups) {
     });
 }
 
-void OnceTold::forget(const GObject& teller, std::string_view groups) {
+void OnceTold::forget(const GObject& teller, std::string_view groups, bool beginsRound) {
     const bool isOver = hasTold(teller, groups);
     bool isGiving = false;
     for (const GDataPtr& element : elementsOf(teller, groups)) {
@@ -96,7 +96,7 @@ void OnceTold::forget(const GObject& teller, std::string_view groups) {
         if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
             isGiving = forgetLeft(target, teller.id()) || isGiving;
     }
-    if (!isOver || m_engine.telling.click == 0)
+    if (!isOver || !beginsRound || m_engine.telling.click == 0)
         return;
     // What the same click sets back is for the round that it has begun. What it builds stays.
     m_clicks.beginRound();

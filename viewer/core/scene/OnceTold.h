@@ -24,8 +24,8 @@ public:
     void tellRest(GObject& teller, std::string_view groups);
     /// Whether it has told some of that, and not forgotten it since.
     [[nodiscard]] bool hasTold(const GObject& teller, std::string_view groups);
-    /// For who tells no longer.
-    void forget(const GObject& teller, std::string_view groups);
+    /// For who tells no longer. A clock that is started again begins no other round.
+    void forget(const GObject& teller, std::string_view groups, bool beginsRound = true);
     /// Once all have begun a visit.
     void tellAgain() {
         m_clicks.end();

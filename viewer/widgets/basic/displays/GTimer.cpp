@@ -164,7 +164,7 @@ bool GTimer::load() {
     if (!m_stored.empty())
         setTime(strToInt64(m_stored) / m_multiplier, m_multiplier);
     if (stored && m_value > 0)
-        OnceTold::of(*this).forget(*this, kEndGroups);
+        OnceTold::of(*this).forget(*this, kEndGroups, false);
     return !m_stored.empty();
 }
 
@@ -191,7 +191,7 @@ void GTimer::save() {
     stored.save(std::to_string(m_multiplier), ".mult");
     m_stored = stored.load();
     if (stored && m_value > 0)
-        OnceTold::of(*this).forget(*this, kEndGroups);
+        OnceTold::of(*this).forget(*this, kEndGroups, false);
 }
 
 void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
