@@ -84,6 +84,17 @@ TEST_F(Jewels, AMoveDuringACascadeIsCarriedOutAtOnce) {
     EXPECT_FALSE(board().isUnsettled());
 }
 
+TEST_F(Jewels, AMoveThatIsRefusedAsACascadeEndsLeavesNoTokenAside) {
+    play("bejewelled", kOneMove, "");
+    dragThrough({2, 3});
+    await({"aftermatch"});
+    setNumbers(board(), "11213 34545 23032 45500");
+    dragThrough({15, 16});
+    rest();
+    for (const Cell& cell : board().grid)
+        EXPECT_EQ(cell.token.position, cell.home);
+}
+
 TEST_F(Jewels, ATokenThatIsChosenDuringACascadeStaysSo) {
     play("bejewelled", kOneMove, "");
     dragThrough({2, 3});

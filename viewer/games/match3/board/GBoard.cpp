@@ -388,7 +388,7 @@ void GBoard::step(float dt) {
             state(State::Aftermatch);
         break;
     case State::Aftermatch:
-        stepAftermatch();
+        stepAftermatch(dt);
         break;
     case State::Close:
         // A game that was won in motion is over, but its tokens come to rest.
@@ -523,10 +523,13 @@ bool GBoard::closeUp() {
     return moved;
 }
 
-void GBoard::stepAftermatch() {
+void GBoard::stepAftermatch(float dt) {
     // A state that was set from outside may have cut an animation short.
     if (m_board.isUnsettled())
         return state(State::Remove);
+    // Tokens whose move was refused only now are still where they were dragged.
+    if (slide(dt))
+        return;
     // Or what was to follow it.
     if (closeUp())
         return state(State::Move);

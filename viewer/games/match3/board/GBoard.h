@@ -201,7 +201,7 @@ private:
     [[nodiscard]] bool isWonInMotion() const;
     void stepSelection(float dt);
     void stepCommit(float dt);
-    void stepAftermatch();
+    void stepAftermatch(float dt);
     /// Moves the columns together where one is empty. False when none has moved.
     bool closeUp();
     void stopFalling();
