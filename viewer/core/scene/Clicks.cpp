@@ -17,26 +17,30 @@ std::string firstStateOf(const GObject& object) {
     return object.getParamStr("state", first ? first->getStr("id") : "up");
 }
 
-/// Whether a machine comes by itself to a state that does what a note says, as at each visit.
-bool isDoneByItself(const GMachine& machine, const LeftNote& note) {
-    return std::ranges::any_of(machine.params().findGroup("st"), [&](const GDataPtr& state) {
-        return machine.comesByItself(firstStateOf(machine), state->getStr("id")) &&
-               std::ranges::any_of(state->findGroup("set"), [&](const GDataPtr& command) {
-                   return command->getInt("obj", kNoId) == note.objectId() &&
-                          command->getStr("par") == note.parameter() &&
-                          command->getStr(note.isState() ? "st" : "val") == note.value();
-               });
-    });
+/// Whether a machine in that place comes by itself to such a command, as at each visit.
+bool isDoneByItself(const GObject& place, const std::function<bool(const GData&)>& isSuch) {
+    const auto* machine = dynamic_cast<const GMachine*>(&place);
+    const auto isDoneIn = [&](const GDataPtr& state) {
+        return std::ranges::any_of(state->findGroup("set"),
+                                   [&](const GDataPtr& command) { return isSuch(*command); }) &&
+               machine->comesByItself(firstStateOf(*machine), state->getStr("id"));
+    };
+    return (machine && std::ranges::any_of(machine->params().findGroup("st"), isDoneIn)) ||
+           std::ranges::any_of(place.children(), [&](const GObject* each) { return isDoneByItself(*each, isSuch); });
 }
 
 /// Whether a note says how the object begins anyway.
 bool isAsDesigned(GObject& object, const LeftNote& note) {
-    const auto* teller = object.engine().getObject<GMachine>(note.by());
-    if (teller && isDoneByItself(*teller, note))
-        return true;
     const std::string first = firstStateOf(object);
-    if (const auto* machine = object.as<GMachine>(); machine && note.isState())
-        return machine->comesByItself(first, note.value());
+    const auto* machine = object.as<GMachine>();
+    const bool isDone = isDoneByItself(object.getRoot(), [&](const GData& command) {
+        if (command.getInt("obj", kNoId) != object.id() || command.getStr("par") != note.parameter())
+            return false;
+        const std::string value = command.getStr(note.isState() ? "st" : "val");
+        return value == note.value() || (machine && note.isState() && machine->comesByItself(value, note.value()));
+    });
+    if (isDone || (machine && note.isState()))
+        return isDone || machine->comesByItself(first, note.value());
     // A clock belongs to the round, and a button that is shown anew is as it was.
     constexpr std::string_view kPlain[] = {"up", "beg", "open", "off"};
     const auto isPlain = [&](const std::string& state) { return std::ranges::count(kPlain, state) > 0; };

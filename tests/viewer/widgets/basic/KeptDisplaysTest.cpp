@@ -1653,6 +1653,35 @@ TEST(GProgress, LetsThePlayerWinAgainWhateverBeginsTheNextRound) {
     }
 }
 
+TEST(GProgress, BeginsALevelAnewThatAnotherScriptSetsOffAtEachVisit) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="lost"/></obj>
+        <obj id="2" type="machine"><st id="wait"/>
+            <st id="begin"><set obj="1" par="val" val="0" st="update"/><set obj="3" st="min"/><set obj="8" st="shut"/>
+                <wait tm="100" go="wave"/></st>
+            <st id="wave"><set obj="3" st="inc"/><switch obj="3" par="val" cases="1:play,2:play" go="won"/></st>
+            <st id="play"><set obj="7" st="come"/></st><st id="won"/><st id="lost"><set obj="4" st="dec"/><set obj="8" st="open"/></st></obj>
+        <obj id="3" type="counter" max="9"/><obj id="4" type="counter" max="9" val="9" level="lives"/>
+        <obj id="5" type="machine"><st id="a"><set obj="2" st="begin"/></st></obj>
+        <obj id="8" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="6" type="button" w="20" h="20"><nst obj="2" st="begin"/></obj></obj>
+        <obj id="7" type="machine" x="50" w="20" h="20"><st id="gone"/><st id="come"><click go="hit"/></st>
+            <st id="hit"><set obj="2" st="wave" go="gone"/></st></obj>)");
+    for (const bool restarts : {false, true}) {
+        rig.step(500);
+        rig.object(1).state("next");
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2), "lost");
+        for (const float x : {5.F, 55.F}) {
+            rig.click(x, 5);
+            rig.step(500);
+        }
+        ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2) + rig.object(3).getParam("val"), "play1") << restarts;
+    }
+}
+
 TEST(GProgress, LeavesOpenWhatTheClickHasOpenedThatBeginsTheNextRound) {
     const std::string empty = R"(<nst obj="5" st="empty"/>)";
     const std::string open = R"(<nst obj="3" st="open"/><nst obj="4" st="built"/>)";
