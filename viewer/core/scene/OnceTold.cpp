@@ -1,5 +1,6 @@
 #include "viewer/core/scene/OnceTold.h"
 
+#include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/Keeper.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
@@ -38,8 +39,8 @@ bool onlyPauses(std::string_view state) {
     return state == "resume" || state == "run" || state == "pause";
 }
 
-bool leadsOn(const GObject& object) {
-    return object.params().getInt("scr", kNoId) >= 0 || object.params().getBool("back");
+bool leadsOn(const GData& element) {
+    return element.getInt("scr", kNoId) >= 0 || element.getBool("back");
 }
 
 } // namespace
@@ -62,6 +63,26 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
         });
     });
     tell(teller, due, m_engine.telling.isAgain);
+}
+
+void OnceTold::leadAgain(const GObject& teller) {
+    // With the machines that it has told, and those that they have told.
+    std::vector<int> tellers = {teller.id()};
+    for (std::size_t i = 0; i < tellers.size(); ++i) {
+        for (const LeftNote& note : m_notes.left()) {
+            const auto* machine = m_engine.getObject<GMachine>(note.objectId());
+            if (!machine || !note.isState() || note.by() != tellers[i] || note.hasGiven() ||
+                std::ranges::count(tellers, machine->id()) > 0)
+                continue;
+            tellers.push_back(machine->id());
+            const GData* state = machine->findState(machine->getStateName());
+            for (const GDataPtr& command : state ? state->findGroup("init") : GDataGroup()) {
+                // That screen may show the clock, too.
+                if (leadsOn(*command) && command->getInt("scr", kNoId) != m_engine.navigation.currentScreenId)
+                    requestScreen(m_engine, *command);
+            }
+        }
+    }
 }
 
 void OnceTold::tell(GObject& teller, const GDataGroup& due, bool isAgain) {
@@ -167,7 +188,7 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
     });
     if (isPress)
         m_clicks.endPress(telling.click);
-    if (isPress && (leadsOn(object) || m_engine.navigation.nextScreenId != nextScreen)) {
+    if (isPress && (leadsOn(object.params()) || m_engine.navigation.nextScreenId != nextScreen)) {
         m_clicks.takeBack(telling.click, object);
         forgetOpenersOf(object, m_clicks.hasGained(telling.click));
     }

@@ -262,6 +262,46 @@ TEST(GTimer, PaysOnceForEachRoundOfAStoredTime) {
     }
 }
 
+TEST(GTimer, LeadsAwayAgainAsLongAsAStoredTimeIsUp) {
+    for (const auto& [script, isLedAgain] :
+         {std::pair(R"(<st id="lose"><set obj="1" par="al" val="0"/><wait tm="100" go="leave"/></st>)", true),
+          {R"(<st id="lose"><set obj="4" st="leave"/><wait tm="100" go="idle"/></st>)", true},
+          {R"(<st id="lose"><set obj="3" st="inc"/><wait tm="100" go="leave"/></st>)", false}}) {
+        const std::string leave = formatText(R"(<st id="leave"><init scr="%d"/></st></obj>)", SceneRig::kOtherScreenId);
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="gifts"/>
+            <obj id="5" type="counter" max="9" level="losses" prof="1"/>
+            <obj id="1" type="timer" val="2000" reverse="1" state="run" level="flight" prof="1">
+                <nstEnd obj="5" st="inc"/><nstEnd obj="2" st="lose"/></obj>
+            <obj id="4" type="machine"><st id="idle"/>)" +
+                     leave + R"(<obj id="2" type="machine"><st id="idle"/>)" + script + leave);
+        const auto expect = [&](bool isLed, const char* losses, const char* when) {
+            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+            rig.step(4000);
+            ASSERT_TRUE(rig.settle());
+            EXPECT_EQ(rig.screenId(), isLed ? SceneRig::kOtherScreenId : SceneRig::kScreenId) << script << when;
+            EXPECT_EQ(rig.engine().options()->getPlayerStr("losses"), losses) << script << when;
+        };
+        rig.engine().options()->addPlayer("Ann");
+        expect(true, "1", "at the end");
+        expect(isLedAgain, "1", "at the next visit");
+        ASSERT_TRUE(rig.start());
+        expect(isLedAgain, "1", "after a restart");
+        rig.engine().options()->addPlayer("Bob");
+        expect(true, "1", "for another player");
+        rig.engine().options()->addPlayer("Ann");
+        rig.object(1).state("start");
+        expect(true, "2", "in another round");
+
+        // The other screen shows the clock, too.
+        rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), R"(<scr id="1000002"/>)",
+                                                      R"(<scr id="1000002"><stg id="1000003"/></scr>)"));
+        ASSERT_TRUE(rig.start() && visit(rig, SceneRig::kOtherScreenId));
+        const int visits = rig.engine().navigation.visit;
+        rig.step(4000);
+        EXPECT_EQ(rig.engine().navigation.visit, visits) << script;
+    }
+}
+
 TEST(GTimer, PaysInEachRoundThoughOthersHavePaidTheSame) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="gift"><stEnd obj="3" st="inc"/></obj>

@@ -282,10 +282,12 @@ void GTimer::enterState(int code) {
     case State::Close:
         save();
         // A later visit finds a stored time run out again.
-        if (storage(*this) && m_reverse && m_value <= 0)
+        if (storage(*this) && m_reverse && m_value <= 0) {
+            OnceTold::of(*this).leadAgain(*this);
             OnceTold::of(*this).tellRest(*this, kEndGroups);
-        else
+        } else {
             OnceTold::of(*this).handOn(*this, kEndGroups, true);
+        }
         setAlpha(m_fade.shownAlpha(*this));
         break;
     default:
