@@ -93,7 +93,7 @@ void GStage::draw(IGRender& render) {
     const GRectf rect = area();
     if (const IGColor fill = getParamColor("fill", 0); fill.a > 0)
         render.drawColorRect(rect.x, rect.y, w, h, fill);
-    if (const IGColor frame = getParamColor("frame", 0); frame.a > 0) {
+    if (const IGColor frame = getParamColor("frame", 0); frame.a > 0 && render.alpha() > 0) {
         render.setHighlight(frame);
         render.drawRectFrame(rect.x, rect.y, w, h);
     }

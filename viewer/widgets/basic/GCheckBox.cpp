@@ -161,7 +161,7 @@ void GCheckBox::draw(IGRender& render) {
     const DrawScope scope(render, *this);
     if (clip.hasImage())
         clip.draw(render);
-    else
+    else if (render.alpha() > 0)
         drawDefaultLook(render);
     if (!text.empty()) {
         engine().fonts.select(0, kLabelFontSize);

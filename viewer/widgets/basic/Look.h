@@ -27,6 +27,9 @@ inline constexpr int kLabelFontSize = 16;
 
 /// The bar of a slider or progress without pictures.
 inline void drawPlainBar(IGRender& render, float x, float y, float width, float height, IGColor fill) {
+    // A frame does not fade.
+    if (render.alpha() == 0)
+        return;
     render.setHighlight(kBlack);
     render.setRGB(fill);
     render.drawStateRect(x, y, width, height);

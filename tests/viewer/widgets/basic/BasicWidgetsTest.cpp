@@ -188,6 +188,19 @@ TEST(GText, StaysHiddenByOpacity0WhenItGetsAnotherText) {
     EXPECT_EQ(rig.object(1).alpha(), 0);
 }
 
+TEST(Widgets, ShowNoFrameWithOpacity0) {
+    for (const int opacity : {1, 0}) {
+        const std::string look = formatText(R"(al="%d" w="90" h="20" frame="ff0000ff")", opacity);
+        for (const char* type : {"button", "checkbox", "progress", "slider"}) {
+            const SceneRig rig(formatText(R"(<obj id="1" type="%s" plain="1" tp="1" %s/>)", type, look.c_str()));
+            EXPECT_EQ(rig.media.device.primitives.empty(), opacity == 0) << type;
+        }
+        SceneRig scene;
+        scene.load("", look);
+        EXPECT_EQ(scene.media.device.primitives.empty(), opacity == 0);
+    }
+}
+
 TEST(GButton, IsShownByNothingButOpenWhenItsOpacityIs0) {
     for (const char* attributes : {R"(dis_al="0.5")", ""}) {
         SceneRig rig(formatText(R"(<obj id="1" type="button" tmPause="20" tmCls="500" %s/>)", attributes));
