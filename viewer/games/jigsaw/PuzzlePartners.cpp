@@ -61,8 +61,10 @@ void PuzzlePartners::joinBattle(const PuzzleLevel& level) {
 }
 
 void PuzzlePartners::setTimer(GTimer::State state) const {
-    if (m_timer)
+    if (m_timer) {
         m_timer->state(state);
+        m_timer->restWith(m_puzzle);
+    }
 }
 
 void PuzzlePartners::pauseTimer() {

@@ -557,10 +557,6 @@ TEST_P(AnyGame, WaitsInAClosedWindow) {
         Play play(*GetParam(), [](std::string objects) {
             return R"(<obj id="53" type="mwindow" iswindow="1" al="0">)" + againstTime(std::move(objects)) + "</obj>";
         });
-        // The clock beside it counts for itself.
-        GObject* clock = play.engine().objects.at(70);
-        if (clock)
-            clock->visible = false;
         play.pass(wait);
         play.object(53).setAlpha(1);
         play.pass(100);
@@ -577,16 +573,9 @@ TEST_P(AnyGame, StandsStillWhileItIsHidden) {
     play.play(4, 1);
     play.pass(3000);
     const std::string before = play.picture();
-    // With the clock beside it, which counts for itself.
-    const auto show = [&](bool isShown) {
-        for (const int id : {1, 70}) {
-            if (GObject* object = play.engine().objects.at(id))
-                object->visible = isShown;
-        }
-    };
-    show(false);
+    play.object(1).visible = false;
     play.pass(70'000);
-    show(true);
+    play.object(1).visible = true;
     EXPECT_EQ(play.picture(), before);
 }
 

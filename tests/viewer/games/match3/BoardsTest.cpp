@@ -390,7 +390,7 @@ TEST_F(Collapse, WhoGetsMoreTimeWithoutAMoveIsToldOnceMoreThatItIsLost) {
     EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f"));
 }
 
-TEST_F(Match, ItsTimerRestsInAPause) {
+TEST_F(Match, ItsTimerRestsInAPauseAndOutOfSight) {
     play("match", "11213 34545", R"(timer="10")", {}, R"(<obj id="10" type="timer"/>)");
     step(1000);
     subject().state("close");
@@ -398,6 +398,9 @@ TEST_F(Match, ItsTimerRestsInAPause) {
     EXPECT_EQ(object<GTimer>(10).value(), 1000);
     command("open");
     step(1000);
+    EXPECT_EQ(object<GTimer>(10).value(), 2000);
+    subject().visible = false;
+    step(5000);
     EXPECT_EQ(object<GTimer>(10).value(), 2000);
 }
 

@@ -44,8 +44,10 @@ void PlayClock::setRunning(bool running) {
     GTimer* timer = m_timer;
     // One that has closed the board by its own end is to fade out.
     const bool hasEnded = timer && (timer->is(GTimer::State::Close) || timer->is(GTimer::State::End));
-    if (timer && (running || !hasEnded))
+    if (timer && (running || !hasEnded)) {
         timer->state(running ? "run" : "pause", &m_owner);
+        timer->restWith(m_owner);
+    }
 }
 
 } // namespace tessarine::viewer::match3

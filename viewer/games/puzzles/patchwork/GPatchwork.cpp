@@ -261,17 +261,12 @@ void GPatchwork::beginGame() {
     // First, so that the groups can ask for a hint or begin anew.
     recordState(State::Playing);
     setStateObjects("chgBeg,nstBeg");
-    startClock();
-    resetCounter();
-}
-
-void GPatchwork::startClock() {
-    m_isClockDue = !isInSight();
-    if (m_isClockDue)
-        return;
     m_hasUsedClock = true;
-    if (auto* clock = getParamObject<GTimer>("timer"))
+    if (auto* clock = getParamObject<GTimer>("timer")) {
         clock->state("start", this);
+        clock->restWith(*this);
+    }
+    resetCounter();
 }
 
 void GPatchwork::resetCounter() const {
@@ -405,8 +400,6 @@ bool GPatchwork::doubleTouch(const PointerEvent& event) {
 }
 
 void GPatchwork::timer(float dt) {
-    if (m_isClockDue && is(State::Playing))
-        startClock();
     if (m_dragTime && (*m_dragTime += dt) > kDragStopDelay)
         endDrag();
     if (is(State::TurningOver)) {

@@ -100,8 +100,6 @@ private:
     void launch(State flight, Portion::State from, Portion::State to);
     void deal(State where);
     void beginGame();
-    /// Now, or once the player sees the game.
-    void startClock();
     void resetCounter() const;
     void resetDisplays();
     void endGame();
@@ -122,8 +120,6 @@ private:
     std::deque<State> m_laterHints;
     /// In this visit, at the start of which the clock begins anew by itself.
     bool m_hasUsedClock = false;
-    /// The game has begun unseen.
-    bool m_isClockDue = false;
     /// The milliseconds since a portion last moved, while a drag is under way.
     std::optional<float> m_dragTime;
 

@@ -122,6 +122,7 @@ void GTimer::countAsUsual() {
     m_limit = m_startValue;
     m_isOver = false;
     m_counts = true;
+    m_game = nullptr;
     m_end.reset();
     m_afterFade = State::Start;
 }
@@ -313,6 +314,8 @@ void GTimer::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
+    if (m_counts && m_game && !m_game->isInSight())
+        dt = 0;
     const std::string former = m_stored;
     follow();
     followResult();

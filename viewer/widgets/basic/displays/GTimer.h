@@ -54,6 +54,8 @@ public:
     /// For a game that starts the clock as the player begins to play. `beginAnew` also shows the full time again.
     void awaitPlay();
     void beginAnew();
+    /// For a game that has started the clock: until the next `Start` it rests whenever that game is out of sight.
+    void restWith(GObject& game) { m_game = &game; }
     /// For a game with a limit, whichever way the clock usually counts.
     void countDownFrom(std::int64_t milliseconds);
     /// Fires every threshold that the time is at or below, once for each second.
@@ -92,6 +94,7 @@ private:
     /// As the clock has last found or left it.
     std::string m_stored;
     Fade m_fade;
+    Handle<GObject> m_game;
     std::int64_t m_value = 0;
     /// What "result" has last given.
     std::int64_t m_result = 0;
