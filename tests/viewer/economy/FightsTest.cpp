@@ -169,6 +169,21 @@ TEST(Fights, OnTheMapBeginAtOnceAndOutlastALookElsewhere) {
     }
 }
 
+TEST(Fights, OnTheMapHaveTheTurnsOfTheirGamesLevel) {
+    const Fought puzzle{R"(load="1" type="puzzle" res="1" w="100" h="100" battle="12" lvlfile="puzzle.xml")"};
+    Arena arena(puzzle, {kTroll, kOgre}, kNoId);
+    arena.project.write("puzzle.xml", R"(<a><level id="0" cols="4" rows="3" turns="30"/></a>)");
+    for (const int monster : {0, 1}) {
+        arena.run("monster_play", monster);
+        EXPECT_EQ(arena.look().first, 30);
+        arena.object(kGame).state("swap");
+        useHalfOfTheTurns(arena);
+        arena.look();
+    }
+    arena.run("monster_play", 0);
+    EXPECT_EQ(arena.look().first, 9);
+}
+
 TEST(Fights, OnTheMapKeepTheirMonsterWhenThePlayerLooksAtAnother) {
     Rig rig({.economy = {R"(maxEn="50")", R"(<monster mbattle="12"><slevel ehp="1000" begehp="900"/></monster>
                                              <monster mbattle="12"><slevel ehp="3000" begehp="2800"/></monster>)"},

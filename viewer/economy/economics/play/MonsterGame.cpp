@@ -31,23 +31,28 @@ void Battle::reset() const {
 }
 
 void Battle::prepare(const MonsterLevel& level) const {
+    const bool visitFollows = m_monster.screen >= 0;
     setUp(level);
-    enterFight(m_object);
+    const bool isAnother = joinFight(m_object);
     m_object.reinit();
     for (const int boardId : m_monster.boardIds) {
         m_ui[boardId].give("rules_preset", m_monster.progress.skill);
         if (GObject* board = m_ui[boardId].object())
             setForLevel(board->params(), "numTokenNums", level.tokenKinds, Setter::Monster);
-        enterFight(m_ui[boardId]);
+        if (joinFight(m_ui[boardId]))
+            m_ui[boardId].object()->endPlay(visitFollows);
     }
+    // Last, with the limits of its game's level.
+    if (isAnother)
+        m_object.object()->endPlay(visitFollows);
 }
 
-void Battle::enterFight(const Widget& game) const {
+bool Battle::joinFight(const Widget& game) const {
     const int fight = m_monster.progress.fight;
     if (!game || game.object()->getParamInt("fight") == fight)
-        return;
+        return false;
     game.give("fight", fight);
-    game.object()->endPlay(m_monster.screen >= 0);
+    return true;
 }
 
 void Battle::setUp(const MonsterLevel& level) const {

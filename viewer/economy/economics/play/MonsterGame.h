@@ -42,8 +42,9 @@ public:
 private:
     void setUp(const MonsterLevel& level) const;
     /// What is kept or saved of a fight belongs to that one alone. So a game that is kept between visits goes on only
-    /// with its own, and one that is saved finds the number of the present one in "fight".
-    void enterFight(const Widget& game) const;
+    /// with its own, and one that is saved finds the number of the present one in "fight". True when it was in another,
+    /// and is to begin anew.
+    [[nodiscard]] bool joinFight(const Widget& game) const;
 
     const Monster& m_monster;
     const Widgets& m_ui;

@@ -86,7 +86,7 @@ void GMatchBattle::goOn() {
 
 bool GMatchBattle::needsReset() const {
     // After the end of a kept battle, `start` has the next visit fight another.
-    return m_isOver ? !m_awaitsStart : isAnotherGiven({"pshields", "php", "eshields", "ehp", "begehp"});
+    return m_isOver ? !m_awaitsStart : isAnotherGiven({"pshields", "php", "eshields", "ehp", "begehp", "fight"});
 }
 
 void GMatchBattle::reset() {
@@ -96,6 +96,8 @@ void GMatchBattle::reset() {
     m_hasMoved = m_isEnemyDown = false;
     if (!m_awaitsStart)
         fightAnew(wasOver);
+    // Its game begins first, and may take up a saved one.
+    m_awaitsStart |= isGiven("fight");
 }
 
 /// The fighters begin anew, and after the end or for the next monster also the time and the turns.
