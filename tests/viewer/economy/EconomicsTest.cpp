@@ -680,6 +680,28 @@ TEST(Economics, ThePinOfALocationThatABarHasOpenedWorksAtEachVisit) {
     }
 }
 
+TEST(Economics, APurchaseThatWasRefusedIsNotMadeLaterThoughABarHasPaidBefore) {
+    Rig rig({.economy = {R"(dExp="0,1000" begRes1="30" cntRes1="29")", ""},
+             .others = R"(<obj id="29" type="counter" max="999"/>
+                <obj id="30" type="progress" maxVal="1" level="stars"><stEnd obj="31" st="pay"/></obj>
+                <obj id="31" type="machine"><st id="idle"/><st id="pay"><set obj="1" par="param" val="5" st="res1"/></st></obj>
+                <obj id="32" type="machine"><st id="idle"/><st id="poor"/>
+                    <st id="buy"><if obj="29" par="val" op="&lt;" val="20" go="poor"/>
+                        <set obj="1" par="param" val="-20" st="res1"/></st></obj>
+                <obj id="33" type="button" w="20" h="20"><nst obj="32" st="buy"/></obj>)"});
+    rig.object(30).state("next");
+    rig.step(1000);
+    for (int click = 0; click < 2; ++click) {
+        rig.click(5, 5);
+        rig.step(100);
+    }
+    EXPECT_EQ(std::pair(rig.value("res1"), rig.stateOf(32)), std::pair(15, std::string("poor")));
+    rig.run("res1", 50);
+    rig.revisit();
+    rig.step(100);
+    EXPECT_EQ(rig.value("res1"), 65);
+}
+
 TEST(Economics, ALocationOpensOnceThoughItsScriptGoesOn) {
     Rig rig({.economy = {R"(dExp="20,20" maxEn="30,30")", R"(<loc_hid ico="92"><level/></loc_hid>)"},
              .others = R"(<obj id="92" type="machine"><st id="shut"/>
