@@ -10,8 +10,10 @@ struct Click {
     int pressed = kNoId;
     /// It has changed something that was told before. If not, it does what it does in any place.
     bool changesTold = false;
-    /// It has opened a window, such as "Are you sure?", and that is closed at the next visit.
-    bool opensWindow = false;
+    /// The id of a window that it has opened, such as "Are you sure?", or of the next one to which that has led.
+    int window = kNoId;
+    /// Until the player closes that, it is closed at the next visit.
+    bool isWindowOpen = false;
     bool changesMore = false;
     /// It has begun a game or helps in it, and that game is over by the next visit.
     bool isForGame = false;
@@ -28,7 +30,7 @@ struct Click {
 
     /// Whether the next visit begins as if he had not clicked, so he can do it again.
     [[nodiscard]] bool isPassing() const {
-        return !changesTold || (opensWindow && !changesMore) || (isForGame && !(helps ? hasGained : hasPaid));
+        return !changesTold || (isWindowOpen && !changesMore) || (isForGame && !(helps ? hasGained : hasPaid));
     }
 };
 

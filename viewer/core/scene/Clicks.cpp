@@ -1,9 +1,9 @@
 #include "viewer/core/scene/Clicks.h"
 
 #include "viewer/base/Text.h"
+#include "viewer/core/scene/FirstStates.h"
 #include "viewer/core/scene/OwnSettings.h"
 #include "viewer/core/script/FormerNames.h"
-#include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
@@ -12,48 +12,57 @@ namespace tessarine::viewer {
 
 namespace {
 
-std::string firstStateOf(const GObject& object) {
-    const GData* first = object.params().findChild("st");
-    return object.getParamStr("state", first ? first->getStr("id") : "up");
-}
-
-/// Whether a machine in that place comes by itself to such a command, as at each visit.
-bool isDoneByItself(const GObject& place, const std::function<bool(const GData&)>& isSuch) {
-    const auto* machine = dynamic_cast<const GMachine*>(&place);
-    const auto isDoneIn = [&](const GDataPtr& state) {
-        return std::ranges::any_of(state->findGroup("set"),
-                                   [&](const GDataPtr& command) { return isSuch(*command); }) &&
-               machine->comesByItself(firstStateOf(*machine), state->getStr("id"));
-    };
-    return (machine && std::ranges::any_of(machine->params().findGroup("st"), isDoneIn)) ||
-           std::ranges::any_of(place.children(), [&](const GObject* each) { return isDoneByItself(*each, isSuch); });
-}
-
-/// Whether a note says how the object begins anyway.
-bool isAsDesigned(GObject& object, const LeftNote& note) {
-    const std::string first = firstStateOf(object);
-    const auto* machine = object.as<GMachine>();
-    const bool isDone = isDoneByItself(object.getRoot(), [&](const GData& command) {
-        if (command.getInt("obj", kNoId) != object.id() || command.getStr("par") != note.parameter())
-            return false;
-        const std::string value = command.getStr(note.isState() ? "st" : "val");
-        return value == note.value() || (machine && note.isState() && machine->comesByItself(value, note.value()));
+/// Whether a machine in that place does what a note says without the player, as a visit may begin.
+bool isDoneAtFirst(const GObject& place, const LeftNote& note) {
+    return isDoneAtFirst(place, GMachine::Way::Possible, [&](const GData& command) {
+        return command.getInt("obj", kNoId) == note.objectId() && command.getStr("par") == note.parameter() &&
+               command.getStr(note.isState() ? "st" : "val") == note.value();
     });
-    if (isDone || (machine && note.isState()))
-        return isDone || machine->comesByItself(first, note.value());
-    // A clock belongs to the round, and a button that is shown anew is as it was.
-    constexpr std::string_view kPlain[] = {"up", "beg", "open", "off"};
-    const auto isPlain = [&](const std::string& state) { return std::ranges::count(kPlain, state) > 0; };
-    if (note.isState())
-        return object.as<IValueDisplay>() || note.value() == first || (isPlain(note.value()) && isPlain(first));
-    const std::string designed = object.engine()
-                                     .services.registerService<OwnSettings>(object.engine())
-                                     .designOf(object, note.parameter())
-                                     .value_or("");
-    return compareValues(note.value(), designed.empty() && note.parameter() == "vis" ? "1" : designed) == 0;
+}
+
+/// Whether a machine would have come to the state in a note by itself, since a visit begins with another one.
+bool comesFrom(const std::string& first, bool isBegun, GMachine& machine, const LeftNote& note) {
+    const std::string told = note.told().empty() ? note.value() : note.told();
+    const auto isSure = [&](const std::string& state) {
+        return machine.comesByItself(first, state, GMachine::Way::Sure);
+    };
+    // Another visit may have a script tell it so.
+    const bool isToldLater = !isBegun && isDoneAtFirst(machine.getRoot(), LeftNote(machine, {}, told, note.by()));
+    if (isSure(note.value()) || isToldLater)
+        return isSure(note.value()) || machine.comesByItself(told, note.value());
+    // What a question might also have led to, such as one for a key, is built by the click all the same.
+    return machine.comesByItself(first, told) ? isSure(told) && machine.comesByItself(told, note.value())
+                                              : machine.comesByItself(first, note.value());
 }
 
 } // namespace
+
+void Clicks::noteBegun(const GObject& object, const std::string& parameter, const std::string& value) {
+    m_begun[{object.id(), parameter}] = value;
+}
+
+bool Clicks::isAsBegun(GObject& object, const LeftNote& note) const {
+    const auto begun = m_begun.find({object.id(), note.parameter()});
+    const bool isBegun = begun != m_begun.end();
+    const auto* teller = m_engine.getObject<GMachine>(note.by());
+    if (teller && isDoneAtFirst(*teller, note))
+        return true;
+    if (note.isState()) {
+        const std::string first = isBegun ? begun->second : firstStateOf(object);
+        if (auto* machine = object.as<GMachine>())
+            return comesFrom(first, isBegun, *machine, note);
+        // A clock belongs to the round, and a button that is shown anew is as it was.
+        constexpr std::string_view kPlain[] = {"up", "beg", "open", "off"};
+        const auto isPlain = [&](const std::string& state) { return std::ranges::count(kPlain, state) > 0; };
+        return object.as<IValueDisplay>() || note.value() == first || (isPlain(note.value()) && isPlain(first));
+    }
+    // What a machine deals itself at each visit, such as the code of a safe, differs each time.
+    if (isBegun)
+        return teller == &object || compareValues(note.value(), begun->second) == 0;
+    const std::string designed =
+        m_engine.services.registerService<OwnSettings>(m_engine).designOf(object, note.parameter()).value_or("");
+    return compareValues(note.value(), designed.empty() && note.parameter() == "vis" ? "1" : designed) == 0;
+}
 
 int Clicks::begin(const GObject& pressed) {
     const bool isMachine = dynamic_cast<const GMachine*>(&pressed);
@@ -90,14 +99,37 @@ bool Clicks::isTold(const GObject& object) {
     });
 }
 
+int Clicks::openerOf(const GObject* object) const {
+    while (object && !object->getParamBool("iswindow"))
+        object = object->parent();
+    const auto opener =
+        std::ranges::find_if(m_clicks, [&](const auto& each) { return object && each.second.window == object->id(); });
+    return opener != m_clicks.end() ? opener->first : 0;
+}
+
+int Clicks::pressedForWindow() const {
+    const auto click = m_clicks.find(m_engine.telling.click);
+    const int opener = click != m_clicks.end() ? openerOf(m_engine.objects.at(click->second.pressed)) : 0;
+    return opener != 0 ? m_clicks.at(opener).pressed : kNoId;
+}
+
 void Clicks::change(const GObject& target, bool isState) {
-    update(m_engine.telling.click, [&](Click& click) {
+    const int number = m_engine.telling.click;
+    const bool isWindow = target.getParamBool("iswindow");
+    update(number, [&](Click& click) {
         click.changesTold = click.changesTold || isTold(target);
-        const bool isWindow = target.getParamBool("iswindow");
-        if (isInPassingWindow(target))
-            click.opensWindow = click.opensWindow || (isWindow && isState && !target.visible);
-        else if (isWindow || !isState || !dynamic_cast<const GMachine*>(&target))
+        if (!isInPassingWindow(target) && (isWindow || !isState || !dynamic_cast<const GMachine*>(&target)))
             click.changesMore = true;
+    });
+    if (number == 0 || !isWindow || !isState)
+        return;
+    if (target.visible)
+        return update(openerOf(&target), [](Click& click) { click.isWindowOpen = false; });
+    // The next page belongs to the click that has opened the first.
+    const int opener = openerOf(m_engine.objects.at(m_clicks[number].pressed));
+    update(opener != 0 ? opener : number, [&](Click& click) {
+        click.window = target.id();
+        click.isWindowOpen = true;
     });
 }
 
@@ -158,8 +190,11 @@ void Clicks::endPress(int click) {
     // Where a machine has gone on at once from what it was told.
     m_notes.removeIf([&](const LeftNote& note) {
         auto* machine = note.isState() ? m_engine.getObject<GMachine>(note.objectId()) : nullptr;
-        return machine && note.click() == click &&
-               isAsDesigned(*machine, LeftNote(*machine, {}, machine->getStateName(), note.by()));
+        if (!machine || note.click() != click)
+            return false;
+        LeftNote present(*machine, {}, machine->getStateName(), note.by());
+        present.setTold(machine->toldState());
+        return isAsBegun(*machine, present);
     });
 }
 
@@ -192,16 +227,18 @@ bool Clicks::builds() const {
 bool Clicks::hasBuilt(const LeftNote& note) const {
     GObject* object = m_engine.objects.at(note.objectId());
     const int click = m_engine.telling.click;
-    return object && click != 0 && note.click() == click && !isAsDesigned(*object, note);
+    return object && click != 0 && note.click() == click && !isAsBegun(*object, note);
 }
 
 void Clicks::put(const GObject& object, LeftNote note) {
-    if (GObject* target = m_engine.objects.at(object.id()); target && beginsRound() && isAsDesigned(*target, note))
+    if (GObject* target = m_engine.objects.at(object.id()); target && beginsRound() && isAsBegun(*target, note))
         return m_notes.removeIf([&](const LeftNote& each) {
             return each.objectId() == object.id() && each.parameter() == note.parameter();
         });
+    const std::optional<LeftNote> former = m_notes.find(object, note.parameter());
+    if (former)
+        note.setFormer(*former);
     if (const int click = m_engine.telling.click; click != 0) {
-        const std::optional<LeftNote> former = m_notes.find(object, note.parameter());
         note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);
         note.setPassing(m_clicks[click].isPassing());
     }

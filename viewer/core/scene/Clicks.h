@@ -19,6 +19,8 @@ public:
 
     /// The present one is about to have an object enter a state, or to change it.
     void change(const GObject& target, bool isState);
+    /// What the player has pressed to open the window in which he has pressed now, or kNoId.
+    [[nodiscard]] int pressedForWindow() const;
     /// The present one has begun a game, or something else that tells others of its end, or helps in it.
     void noteGame(const GObject& game);
     /// The present one gives the player something, or costs him that.
@@ -37,7 +39,9 @@ public:
     [[nodiscard]] bool beginsRound() const;
     /// Whether it still does at once what it does beside that.
     [[nodiscard]] bool builds() const;
-    /// Whether the present one has left an object otherwise than designed.
+    /// The first scripts of a visit have had an object begin so.
+    void noteBegun(const GObject& object, const std::string& parameter, const std::string& value);
+    /// Whether the present one has left an object otherwise than a visit begins with it.
     [[nodiscard]] bool hasBuilt(const LeftNote& note) const;
 
     /// Whether it is a game that ends anew at each visit, and not a bar or the like.
@@ -50,15 +54,19 @@ public:
     void takeBack(const LeftNote& note);
     /// A visit begins. Those that are not to last are taken back, and none of the others can be any more.
     void end();
-    void onScreenChange() { m_clicks.clear(), m_leading.clear(); }
+    void onScreenChange() { m_clicks.clear(), m_leading.clear(), m_begun.clear(); }
 
 private:
+    /// Whether a visit begins with an object as a note says.
+    [[nodiscard]] bool isAsBegun(GObject& object, const LeftNote& note) const;
     /// Whether an object, or what it lies in, was told something that is not taken back.
     [[nodiscard]] bool isTold(const GObject& object);
     /// Whether the player has seen a game before the present one.
     [[nodiscard]] bool isPlayedBefore(const GObject& game);
     /// Whether an object lies in a window that is closed, or is by the next visit.
     [[nodiscard]] bool isInPassingWindow(const GObject& object);
+    /// The one that has led to a window, or to that in which an object lies. 0 if none has.
+    [[nodiscard]] int openerOf(const GObject* object) const;
     /// Changes what one has done so far.
     template <typename Change>
     void update(int number, Change change);
@@ -69,6 +77,8 @@ private:
     std::map<int, Click> m_clicks;
     /// By the ids of the objects.
     std::map<int, int> m_leading;
+    /// By the ids of the objects and their parameters, which are empty for a state.
+    std::map<std::pair<int, std::string>, std::string> m_begun;
 };
 
 } // namespace tessarine::viewer

@@ -6,6 +6,7 @@ namespace tessarine::viewer {
 
 bool Noting::noteGift(const GObject& teller) {
     m_clicks.pay();
+    noteGranted(teller);
     const auto* machine = dynamic_cast<const GMachine*>(&teller);
     const int done = machine ? machine->begunCommands() : 0;
     if (done == 0 || (!m_engine.telling.isOnce && (m_retelling.isAwaited() || !m_notes.isTold(teller))))
@@ -23,6 +24,19 @@ bool Noting::noteGift(const GObject& teller) {
     if (isPaid)
         note.setPaid();
     return !isPaid;
+}
+
+void Noting::noteGranted(const GObject& teller) {
+    const std::optional<LeftNote> told = m_notes.find(teller);
+    for (const int opener : {told ? told->by() : kNoId, m_clicks.pressedForWindow()}) {
+        const auto* machine = m_engine.getObject<GMachine>(opener);
+        if (!machine || machine == &teller || machine->running || m_retelling.isAwaited() || m_engine.telling.isAgain)
+            continue;
+        const std::string state(machine->getStateName());
+        const std::optional<LeftNote> left = m_notes.find(*machine);
+        if (m_notes.isTold(*machine) && !(left && left->value() == state))
+            noteOwnState(*machine, state);
+    }
 }
 
 bool Noting::isDoneAnew(const GObject& teller) {

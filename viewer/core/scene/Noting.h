@@ -29,6 +29,9 @@ public:
     [[nodiscard]] bool isDoneAnew(const GObject& teller);
 
 private:
+    /// Who has opened the way to a gift once a question was answered, such as one for a key, does not ask again.
+    void noteGranted(const GObject& teller);
+
     Engine& m_engine;
     ToldNotes& m_notes;
     OwnNotes& m_ownNotes;

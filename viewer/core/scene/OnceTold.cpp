@@ -1,9 +1,9 @@
 #include "viewer/core/scene/OnceTold.h"
 
 #include "viewer/core/scene/Actions.h"
+#include "viewer/core/scene/FirstStates.h"
 #include "viewer/core/scene/Keeper.h"
 #include "viewer/core/script/FormerNames.h"
-#include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
@@ -134,16 +134,16 @@ bool OnceTold::forgetLeft(int objectId, int by) {
     for (const LeftNote& note : own ? m_notes.left() : std::vector<LeftNote>()) {
         // No round begins with a clock or a game that stands still.
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
-        if (note.by() == objectId && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
+        if (note.isFrom(objectId) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
             forgetLeft(note.objectId(), objectId);
     }
-    // The next round shows its messages anew.
-    if (machine && !isGiving && machine->getParamBool("iswindow"))
+    // The next round shows its messages anew. One in which the player still is stays as it is until then.
+    if (machine && !isGiving && machine->getParamBool("iswindow") && !machine->visible)
         forgetIn(*machine);
     for (const GDataPtr& state : machine && !isGiving ? machine->params().findGroup("st") : GDataGroup()) {
         for (const GDataPtr& command : state->findGroup("set")) {
             const GObject* shown = m_engine.objects.at(command->getInt("obj", kNoId));
-            if (shown && shown->getParamBool("iswindow") && !machine->isWithin(*shown))
+            if (shown && shown->getParamBool("iswindow") && !shown->visible && !machine->isWithin(*shown))
                 forgetIn(*shown);
         }
     }
@@ -155,12 +155,16 @@ void OnceTold::forgetIn(const GObject& message) {
         GObject* object = m_engine.objects.at(note.objectId());
         if (!object || object == &message || !object->isWithin(message))
             continue;
+        // A script there that does this, or that the present click has begun, has yet to come to its end.
+        const auto* machine = object->as<GMachine>();
+        const bool isByClick = note.click() != 0 && note.click() == m_engine.telling.click;
+        if (machine && (machine->begunCommands() > 0 || isByClick))
+            continue;
         m_notes.remove(note);
         // It may be so in this visit already.
-        const GData* first = object->params().findChild("st");
-        const std::string state = object->getParamStr("state", first ? first->getStr("id") : "up");
-        if (!m_retelling.isAwaited() && note.isState() && (first || object->getType() == TypeCode::Button))
-            m_engine.telling.during({}, [&] { object->state(state); });
+        const bool hasFirst = object->params().findChild("st") || object->getType() == TypeCode::Button;
+        if (!m_retelling.isAwaited() && note.isState() && hasFirst)
+            m_engine.telling.during({}, [&] { object->state(firstStateOf(*object)); });
     }
 }
 
@@ -206,13 +210,15 @@ void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
     // Time alone may have led to the window from which the player leaves, as in a round that is lost.
     while (isMachine(who)) {
         const std::optional<LeftNote> note = m_notes.find(*who);
-        if (!note || note->done() > 0)
+        const GObject* by = note ? m_engine.objects.at(note->by()) : nullptr;
+        // A bar tells only once, but a game ends anew.
+        const bool endsAnew = m_clicks.isGame(by);
+        if (!note || note->done() > 0 || (note->hasGiven() && !endsAnew))
             return;
         m_notes.remove(*note);
         m_notes.removeIf([&](const LeftNote& each) { return each.by() == who->id() && each.isSetAnew(); });
-        const GObject* by = m_engine.objects.at(note->by());
-        // A bar tells only once, but a game ends anew. A prize isn't offered again.
-        if (!isMachine(by) && !m_clicks.isGame(by) && !hasGained)
+        // A prize isn't offered again.
+        if (!isMachine(by) && !endsAnew && !hasGained)
             m_noting.noteState(*who, note->told(), note->told(), note->by());
         who = by;
     }
@@ -265,6 +271,8 @@ bool OnceTold::lasts(const GObject& teller, const GObject& target) {
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& state) {
+    if (m_retelling.isAwaited())
+        m_clicks.noteBegun(target, {}, state);
     if (isIdle())
         return true;
     const Telling telling = m_engine.telling;
@@ -292,6 +300,10 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
     }
     if (const std::optional<bool> isDue = m_retelling.isDue(teller, target, state))
         return *isDue;
+    // A bar has done so before it tells anybody.
+    const bool isShown = !target.visible && !areOneState(&target, state, firstStateOf(target));
+    if (isShown && target.getParamBool("iswindow") && isMachine(&teller) && !telling.isAgain && telling.click == 0)
+        forgetIn(target);
     // On another screen it begins as designed.
     if (auto* machine = target.as<GMachine>();
         machine && &teller != &target && !target.isFrozen() && (target.initCount() == 0 || !m_retelling.isHere(target)))
@@ -301,6 +313,8 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const std::string& 
 }
 
 bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& element, const std::string& value) {
+    if (m_retelling.isAwaited())
+        m_clicks.noteBegun(target, element.getStr("par"), value);
     if (isIdle())
         return true;
     const Telling telling = m_engine.telling;

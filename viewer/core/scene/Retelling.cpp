@@ -1,8 +1,8 @@
 #include "viewer/core/scene/Retelling.h"
 
+#include "viewer/core/scene/FirstStates.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/core/script/FormerNames.h"
-#include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
@@ -12,15 +12,33 @@ namespace {
 
 constexpr Telling kAgain{.isOnce = true, .isAgain = true};
 
+/// Whether a script sets a display to another value at each visit. After a pause it so begins another round.
+bool isSetBack(GObject& display) {
+    return isDoneAtFirst(display.getRoot(), GMachine::Way::Sure, [&](const GData& command) {
+        return command.getInt("obj", kNoId) == display.id() && command.getStr("par") == "val" &&
+               command.getStr("op", "=") == "=" && !command.has("par2") &&
+               compareValues(command.getStr("val"), display.getParam("val")) != 0;
+    });
+}
+
 } // namespace
 
 void Retelling::putAllBack() {
     m_notes.beginVisit();
-    // The scripts of this visit may have emptied a bar, which then has yet to tell of its end.
+    // The scripts of this visit may have emptied a bar, which then has yet to tell of its end, or do so after a pause.
+    std::map<GObject*, bool> displays;
     for (const ToldElement& element : m_notes.elements()) {
         GObject* teller = m_engine.objects.at(element.tellerId());
-        if (auto* display = teller && teller->initCount() > 0 ? teller->as<IValueDisplay>() : nullptr)
+        auto* display = teller && teller->initCount() > 0 ? teller->as<IValueDisplay>() : nullptr;
+        if (!display)
+            continue;
+        const auto [found, isNew] = displays.try_emplace(teller);
+        if (isNew) {
             display->follow();
+            found->second = isSetBack(*teller);
+        }
+        if (found->second)
+            leaveOut(element.targetId());
     }
     m_isAwaited = false;
     m_isTakingOver = true;
@@ -41,6 +59,14 @@ void Retelling::putAllBack() {
     });
     m_isGoingOn = false;
     m_ownNotes.endVisitsBegin();
+}
+
+void Retelling::leaveOut(int objectId) {
+    m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId; });
+    for (const LeftNote& note : m_notes.left()) {
+        if (note.isFrom(objectId) && m_notes.has(note))
+            leaveOut(note.objectId());
+    }
 }
 
 void Retelling::putBack(GObject& target) {

@@ -34,6 +34,8 @@ public:
     void onScreenChange() { m_isAwaited = true; }
 
 private:
+    /// Forgets how an object was left, and what that has led to: it begins another round.
+    void leaveOut(int objectId);
     void putBack(GObject& target, const LeftNote& note);
     void putValueBack(GObject& target, const LeftNote& note);
     void goOn(GMachine& machine, const LeftNote& note);

@@ -72,6 +72,10 @@ LeftNote::LeftNote(const GObject& object, std::string_view parameter, std::strin
     m_note->setAttr("by", std::to_string(by));
 }
 
+void LeftNote::setFormer(const LeftNote& former) {
+    m_note->setAttr("from", std::to_string(former.m_note->getInt("from", former.by())));
+}
+
 void LeftNote::setDone(int commands, const GData& state) {
     m_note->setAttr("done", std::to_string(commands));
     m_note->setAttr("of", std::to_string(state.children().size()));

@@ -46,6 +46,11 @@ public:
     [[nodiscard]] const GDataPtr& note() const { return m_note; }
     [[nodiscard]] int objectId() const { return m_note->getInt("obj", kNoId); }
     [[nodiscard]] int by() const { return m_note->getInt("by", kNoId); }
+    /// Whether somebody has set it, or had done so before the player or others have changed it since.
+    [[nodiscard]] bool isFrom(int objectId) const {
+        return by() == objectId || m_note->getInt("from", kNoId) == objectId;
+    }
+    void setFormer(const LeftNote& former);
     [[nodiscard]] std::string parameter() const { return m_note->getStr("par"); }
     [[nodiscard]] bool isState() const { return !m_note->has("par"); }
     /// That of the parameter, or the name of the state.

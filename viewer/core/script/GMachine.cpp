@@ -150,7 +150,7 @@ GData* GMachine::findState(std::string_view name) const {
     return nullptr;
 }
 
-bool GMachine::comesByItself(const std::string& from, const std::string& to) const {
+bool GMachine::comesByItself(const std::string& from, const std::string& to, Way way) const {
     std::vector<std::string> reached = {from};
     const auto add = [&](std::string_view state) {
         if (std::ranges::count(reached, state) == 0)
@@ -159,7 +159,7 @@ bool GMachine::comesByItself(const std::string& from, const std::string& to) con
     for (std::size_t i = 0; i < reached.size() && reached.back() != to; ++i) {
         const GData* state = findState(reached[i]);
         for (const GDataPtr& command : state ? state->children() : GDataGroup()) {
-            if (command->tag() == "click" || command->tag() == "drag")
+            if (command->tag() == "click" || command->tag() == "drag" || (isQuestion(*command) && way == Way::Sure))
                 continue;
             add(command->getStr("go"));
             if (const int target = command->getInt("obj", kNoId); target == kThis || target == id())

@@ -1809,6 +1809,106 @@ TEST(GProgress, LetsALevelBeginAsDesignedAfterAPaidContinue) {
     }
 }
 
+TEST(GProgress, BeginsARoundAnewThatItsLevelBeginsAfterAPause) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="won"/>
+            <stEnd obj="5" st="lit"/></obj>
+        <obj id="2" type="machine"><st id="ready"><wait tm="300" go="play"/></st>
+            <st id="play"><set obj="1" par="val" val="0" st="update"/></st>
+            <st id="won"><set obj="3" st="inc"/><wait tm="100" go="tell"/></st><st id="tell"><set obj="4" st="open"/></st></obj>
+        <obj id="3" type="counter" max="99" level="coins"/><obj id="5" type="machine"><st id="dark"/><st id="lit"/></obj>
+        <obj id="4" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>)");
+    for (const char* coins : {"0", "1", "2"}) {
+        rig.step(1000);
+        EXPECT_EQ(rig.stateOf(2) + rig.stateOf(4) + rig.stateOf(5) + rig.object(3).getParam("val"),
+                  std::string("playshutdark") + coins);
+        rig.object(1).state("next");
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2) + rig.stateOf(4), "tellopen");
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
+TEST(GProgress, LeavesWhatAPrizeHasBroughtThoughAVisitBeginsOtherwise) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000" level="xp"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="20" h="20"><nst obj="5" st="empty"/><nst obj="2" st="shut"/></obj></obj>
+        <obj id="3" type="image" x="99"/><obj id="4" type="machine"><st id="first"><set obj="3" par="vis" val="0"/></st></obj>
+        <obj id="6" type="machine"><st id="shut"><if obj="9" par="p.key" val="1" go="open"/></st><st id="open"/></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="empty"><set obj="1" par="val" val="0" st="update"/>
+            <set obj="3" par="vis" val="1"/><set obj="6" st="open"/></st></obj>)");
+    rig.object(1).state("next");
+    rig.step(500);
+    rig.click(5, 5);
+    for (const bool restarts : {false, true}) {
+        ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+        rig.step(100);
+        EXPECT_TRUE(rig.object(3).visible) << restarts;
+        EXPECT_EQ(rig.stateOf(6), "open") << restarts;
+    }
+}
+
+TEST(GProgress, PaysInItsMessageWhoseScriptEmptiesItFirst) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="xp"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="20" h="20"><nst obj="5" st="pay"/></obj>
+            <obj id="5" type="machine"><st id="idle"/><st id="pay"><set obj="1" par="val" val="0" st="update"/>
+                <set obj="3" st="inc"/><set obj="2" st="shut"/></st></obj></obj>)");
+    for (const char* coins : {"1", "2", "3"}) {
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2) + rig.object(3).getParam("val"), std::string("shut") + coins);
+    }
+}
+
+TEST(GProgress, PaysOnceThoughItsScriptWaitsBeforeItsMessageLeadsAway) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="stars"><stEnd obj="2" st="pay"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><wait tm="100" go="tell"/></st>
+            <st id="tell"><set obj="4" st="open"/></st></obj>
+        <obj id="4" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="5" type="button" w="20" h="20" scr="%d"/></obj>)",
+                            SceneRig::kOtherScreenId));
+    rig.object(1).state("next");
+    for (int visit = 0; visit < 3; ++visit) {
+        rig.step(500);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visit;
+        rig.click(5, 5);
+        ASSERT_TRUE(rig.settle());
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
+TEST(GProgress, LeavesAChestEmptyWhoseMessagePays) {
+    constexpr const char* kOpen = R"(<set obj="7" st="open"/>)";
+    for (
+        const std::string& chest :
+        {std::string(R"(<click go="lid"/></st><st id="lid">)") + kOpen,
+         std::string(
+             R"(<click go="try"/></st><st id="try"><if obj="3" par="val" val="99" not="1" go="lid"/></st><st id="lid">)") +
+             kOpen}) {
+        SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" vel="9000" level="stars"><stEnd obj="6" st="full"/></obj>
+            <obj id="6" type="machine" w="20" h="20"><st id="none"/><st id="full">)" +
+                     chest + R"(</st></obj>
+            <obj id="7" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="11" type="button" x="100" w="20" h="20"><nst obj="7" st="shut"/><nst obj="3" st="inc"/></obj></obj>)");
+        rig.object(1).state("next");
+        for (const bool restarts : {false, true, false}) {
+            for (const float x : {5.F, 105.F}) {
+                rig.step(500);
+                rig.click(x, 5);
+            }
+            EXPECT_EQ(rig.stateOf(6) + rig.object(3).getParam("val"), "lid1") << chest;
+            ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, LeadsToItsCeremonyOnceThoughItsScriptWaitsBeforehand) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000">
             <stEnd obj="2" st="won"/></obj>
