@@ -51,8 +51,6 @@ void GWords::start() {
 void GWords::sayToAll(Broadcast message) {
     if (message == Broadcast::Resize)
         followPins();
-    else if (message == Broadcast::Leave)
-        m_isNew = false;
     GObject::sayToAll(message);
 }
 
@@ -227,6 +225,7 @@ void GWords::countMove() {
 void GWords::timer(float dt) {
     if (!visible)
         return;
+    m_isNew = false;
     GObject::timer(dt);
     const std::shared_ptr<WordField> field = m_field;
     if (!field || is(State::Paused))

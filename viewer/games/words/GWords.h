@@ -87,7 +87,7 @@ private:
     Handle<GCounter> m_movesCounter;
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
-    /// Begun since the screen was last left. A visit then begins it with its battle, which may be kept too.
+    /// Begun and not seen yet. A visit then begins it with its battle, which may be kept too.
     bool m_isNew = false;
     BattleWatch m_battle{*this, "battle"};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return letterAt(point); }};

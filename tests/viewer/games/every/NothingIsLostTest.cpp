@@ -105,9 +105,11 @@ TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
         left = desk.contents();
     }
     ASSERT_NE(left, fresh);
-    ASSERT_TRUE(revisit(desk));
-    desk.step(6000);
-    EXPECT_EQ(desk.contents(), left);
+    for (const int screen : {SceneRig::kScreenId, SceneRig::kOtherScreenId}) {
+        ASSERT_TRUE(visit(desk, screen) && visit(desk, SceneRig::kScreenId));
+        desk.step(6000);
+        EXPECT_EQ(desk.contents(), left) << "by way of " << screen;
+    }
 
     desk.engine().options()->addPlayer("Bob");
     ASSERT_TRUE(revisit(desk));

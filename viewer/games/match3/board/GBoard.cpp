@@ -77,7 +77,7 @@ void GBoard::goOn() {
 
 bool GBoard::isPlayedOut() const {
     return !isLaidOut() || hasEnded(m_listener) || is(State::Close) || is(State::End) || is(State::Finished) ||
-           m_clock.isOver() || m_leftLevel != level() || m_level.hasChanged();
+           m_clock.isOver() || m_leftLevel.value_or(level()) != level() || m_level.hasChanged();
 }
 
 GBoard::Level GBoard::level() const {
@@ -92,6 +92,7 @@ void GBoard::sayToAll(Broadcast message) {
 }
 
 void GBoard::start() {
+    m_leftLevel.reset();
     GObject::start();
     begins() ? startGame() : showAgain();
 }

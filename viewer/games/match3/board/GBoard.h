@@ -224,7 +224,7 @@ private:
     LossNews m_loss;
     /// Came to rest after the battle had ended, and is judged only if that goes on.
     bool m_isUnjudged = false;
-    Level m_leftLevel;
+    std::optional<Level> m_leftLevel;
     Ending m_ending = Ending::None;
 };
 
