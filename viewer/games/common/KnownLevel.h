@@ -14,6 +14,7 @@ public:
     [[nodiscard]] bool hasChanged() const { return !m_values.empty() && m_values != values(); }
     /// A new board has been made.
     void follow() { m_values = values(); }
+    void forget() { m_values.clear(); }
 
 private:
     [[nodiscard]] std::vector<std::string> values() const {

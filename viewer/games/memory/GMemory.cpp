@@ -46,6 +46,7 @@ bool GMemory::isPlayedOut() const {
 }
 
 void GMemory::start() {
+    m_leftLimit.forget();
     if (begins())
         deal();
     else

@@ -74,6 +74,7 @@ void TwentyFourtyEight::onScreenVisit() {
 }
 
 void TwentyFourtyEight::start() {
+    m_leftGoals.forget();
     if (!begins())
         return setObjectValue(getParamObject("score_counter"), m_board->model.score());
     m_isLost = false;

@@ -333,6 +333,15 @@ TEST_P(EveryClass, GoesOnAsIfNothingHadHappened) {
     }
 }
 
+struct KeptPlay : Play {
+    explicit KeptPlay(std::string_view name)
+        : Play(*std::ranges::find(levels(), name, &Level::name), [](std::string objects) {
+              return strReplaceAll(kept(std::move(objects)), " id=\"1\"", R"( override="1" override_goal="1" id="1")");
+          }) {
+        play(1, 1);
+    }
+};
+
 TEST(KeptGames, BeginAnewOnlyWhenOtherRulesOrGoalsWereSetElsewhere) {
     for (const auto& [name, key, value, isAnother] : {std::tuple{"match10", "rules", "3", true},
                                                       {"match10", "goalScore", "90", true},
@@ -345,11 +354,7 @@ TEST(KeptGames, BeginAnewOnlyWhenOtherRulesOrGoalsWereSetElsewhere) {
                                                       {"patchwork", "place", "1", true},
                                                       {"patchwork", "mvType", "1", true}}) {
         const auto beginsAnew = [&](bool isSet) {
-            Play play(*std::ranges::find(levels(), std::string_view(name), &Level::name), [](std::string objects) {
-                return strReplaceAll(kept(std::move(objects)), " id=\"1\"",
-                                     R"( override="1" override_goal="1" id="1")");
-            });
-            play.play(1, 1);
+            KeptPlay play(name);
             EXPECT_TRUE(visit(play, SceneRig::kOtherScreenId));
             if (isSet)
                 play.object(1).giveParam(key, value);
@@ -358,6 +363,19 @@ TEST(KeptGames, BeginAnewOnlyWhenOtherRulesOrGoalsWereSetElsewhere) {
         };
         EXPECT_FALSE(beginsAnew(false)) << name;
         EXPECT_EQ(beginsAnew(true), isAnother) << name << ' ' << key;
+    }
+}
+
+TEST(KeptGames, GoOnWhenAButtonOfTheirOwnScreenSetsAnotherGoalAndLeadsThereAgain) {
+    for (const auto& [name, key, value] : {std::tuple{"match10", "goalScore", "90"},
+                                           {"digitz", "score_to_win", "20"},
+                                           {"2048", "value_to_reach", "8"},
+                                           {"memo", "modmv", "9"}}) {
+        KeptPlay play(name);
+        ASSERT_TRUE(revisit(play));
+        play.object(1).giveParam(key, value);
+        ASSERT_TRUE(visit(play, SceneRig::kScreenId));
+        EXPECT_FALSE(play.object(1).begins()) << name;
     }
 }
 

@@ -62,6 +62,7 @@ void GDigitz::goOn() {
 }
 
 void GDigitz::start() {
+    m_leftGoals.forget();
     if (begins()) {
         // A script above may have set them since. "init" is a state of its own here, which reads nothing.
         readParams();
