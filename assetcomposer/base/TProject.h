@@ -31,7 +31,10 @@ public:
     /// Makes one edit of many, so that a base is written once at the end and not after each file.
     class Batch {
     public:
-        explicit Batch(TProject& project) : m_project(project) { ++project.m_batches; }
+        explicit Batch(TProject& project) : m_project(project) {
+            if (project.m_batches++ == 0)
+                ++project.m_batchNumber;
+        }
         ~Batch();
         Q_DISABLE_COPY_MOVE(Batch)
 
@@ -61,6 +64,8 @@ public:
     /// Ends an edit that may have touched any base. The others are left alone: somebody else may be changing them.
     void autoSaveBases(Change change = Change::Values);
     [[nodiscard]] bool isInBatch() const { return m_batches > 0; }
+    /// Another number for each batch.
+    [[nodiscard]] int batchNumber() const { return m_batchNumber; }
 
     /// Null when the name is taken (silently) or unusable (after a warning). The caller saves the project file.
     TRootBase* addBase(const QString& name);
@@ -107,6 +112,7 @@ private:
     QString m_projectFile;
     QString m_gameBaseName;
     int m_batches = 0;
+    int m_batchNumber = 0;
     bool m_exported = false;
     bool m_holdsLock = false;
     bool m_owesProjectFile = false;

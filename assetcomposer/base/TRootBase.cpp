@@ -119,6 +119,19 @@ void TRootBase::autoSave(Change change) {
         write(*m_unsaved != Change::Values, true, Report::Once);
 }
 
+bool TRootBase::mayReplacePictures() {
+    const KnownFile& file = m_document.file;
+    if (m_readOnly || !file.version.seemsOutdated(file.path) || !file.isOutdated())
+        return true;
+    if (project().isInBatch() && m_declinedBatch == project().batchNumber())
+        return false;
+    note(Change::Files);
+    if (save() && !file.isOutdated())
+        return true;
+    m_declinedBatch = project().batchNumber();
+    return false;
+}
+
 bool TRootBase::isSaveDue() const {
     return owesSave() && (!m_saveFailed || havePassed(kRetryIntervalSeconds, m_lastSave, context().clock.now()));
 }

@@ -56,6 +56,9 @@ public:
     /// Ends every edit: writes the base file when the most urgent of the changes asks for it. While that fails, the
     /// user is told once and can work on.
     void autoSave(Change change = Change::Values);
+    /// To be asked before a picture's file is replaced. False once the user has chosen to keep somebody else's version
+    /// of the base file: that one knows the picture as it is.
+    [[nodiscard]] bool mayReplacePictures();
     /// Whether the base file lacks a change.
     [[nodiscard]] bool owesSave() const { return m_unsaved.has_value(); }
     /// Whether the program should make up for that by itself. A save that has failed is tried again only now and then.
@@ -105,6 +108,8 @@ private:
     QDateTime m_lastBackup;
     qint64 m_saveIntervalSeconds;
     int m_maxIntId = 0;
+    /// In which the user has chosen to keep somebody else's version. He is asked once for all of its pictures.
+    int m_declinedBatch = 0;
     bool m_validExport = false;
     bool m_readOnly = false;
     bool m_saveFailed = false;

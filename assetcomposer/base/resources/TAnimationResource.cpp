@@ -111,6 +111,8 @@ void TAnimationResource::setOrder(std::vector<Step> order) {
 }
 
 bool TAnimationResource::takeFrameFile(TFrame& frame, const SourceFile& file, int border, QStringList& misfits) {
+    if (!frame.src.isEmpty() && !rootBase().mayReplacePictures())
+        return false;
     const std::optional<QSize> size = frame.takeFile(file, border, true);
     if (!size)
         return false;
@@ -130,6 +132,7 @@ void TAnimationResource::reportMisfits(const QStringList& misfits) const {
 }
 
 void TAnimationResource::addFrames(const QList<SourceFile>& files) {
+    const TProject::Batch batch(project());
     QStringList misfits;
     bool replacesAll = false;
     for (const SourceFile& file : files) {

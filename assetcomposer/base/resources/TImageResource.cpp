@@ -24,7 +24,7 @@ void warnNoMask(Prompts& prompts, const QString& path) {
 } // namespace
 
 bool TImageResource::takeFile(const SourceFile& file, const ImageParameters& parameters) {
-    if (!mayStore(*this, file))
+    if (!mayStore(*this, file) || (!m_frame.src.isEmpty() && !rootBase().mayReplacePictures()))
         return false;
     const bool system = parameters.systemImage;
     const int border = system ? 0 : parameters.border.value_or(project().options().vBorder);
@@ -250,7 +250,7 @@ bool TImageResource::setBorderSize(int size) {
     // A paint program may have enlarged the picture, which must not be cut to its old size.
     refreshSizes();
     // Another image may show another part of this file.
-    if (!checkFileIsFree(*this, m_frame.src) || !m_frame.setBorder(size))
+    if (!checkFileIsFree(*this, m_frame.src) || !rootBase().mayReplacePictures() || !m_frame.setBorder(size))
         return false;
     writeImageXml();
     return true;

@@ -281,6 +281,39 @@ TEST_F(Project, AsksBeforeItReplacesSomebodyElsesVersion) {
     EXPECT_TRUE(project->saveProjectFile());
 }
 
+TEST_F(Project, ReplacesNoPictureWhenSomebodyElsesVersionIsToStay) {
+    const QString source = picture("a.png", {20, 20}, {5, 5, 9, 9});
+    TImageResource* image = base().addImage(source, {.border = 0, .crop = false});
+    TAnimationResource* animation = base().addAnimation("walk", {source});
+    const QString wider = picture("wider/a.png", {20, 20}, {5, 5, 12, 9});
+    const QString higher = picture("higher/a.png", {20, 20}, {5, 5, 9, 12});
+    const std::function<void()> edits[] = {
+        [&] { image->updateCurrentImg(); },
+        [&] { image->setBorderSize(2); },
+        [&] { image->replaceImage(wider); },
+        [&] { animation->replaceFrameFile(0, wider); },
+        [&] {
+            // Whether to replace the frame of that name.
+            prompts.answers.push_front(Answer::Yes);
+            animation->addFrames({higher});
+        },
+    };
+    const auto pictures = [&] { return folder.read("project/main/a.png") + folder.read("project/main/walk/a.png"); };
+    const auto isTheirs = [&] { return folder.read("project/main/main.vova").contains("theirs"); };
+    for (const auto& edit : edits) {
+        SCOPED_TRACE(&edit - edits);
+        ASSERT_TRUE(base().save());
+        folder.write("project/main/main.vova", folder.read("project/main/main.vova") + "<!-- theirs -->");
+        const QByteArray before = pictures();
+        for (const Answer answer : {Answer::No, Answer::Yes}) {
+            prompts.answers = {answer};
+            edit();
+            EXPECT_EQ(pictures() == before, answer == Answer::No);
+            EXPECT_EQ(isTheirs(), answer == Answer::No);
+        }
+    }
+}
+
 TEST_F(Project, GivesNoIdTwiceAfterAMerge) {
     project.reset();
     folder.write("project/main/main.vova", R"(<resources max_int_id="3"><sounds><snd id="7"/></sounds></resources>)");
