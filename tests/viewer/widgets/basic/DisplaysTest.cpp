@@ -255,6 +255,28 @@ TEST(GCounter, IsSeenWhileItCountsDownToALowerMaximum) {
     EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("4")));
 }
 
+TEST(GCounter, IsSeenAgainOnceAStateBringsItsValueBackWithinItsLimits) {
+    SceneRig rig(R"(<obj id="1" type="counter" min="0" max="999" dval="50"/>)");
+    rig.object(1).giveParam("val", "-10");
+    rig.step();
+    EXPECT_FALSE(rig.object(1).visible);
+    rig.object(1).state("inc");
+    EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("40")));
+}
+
+TEST(GProgress, LeavesALargeStoredValueAsExactAsItIs) {
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="50000000" vel="1000000000" level="coins" prof="1"/>
+        <obj id="2" type="machine"><st id="idle"/>
+            <st id="earn"><set obj="1" par="val" op="+" val="1" st="update" go="idle"/></st></obj>)");
+    rig.engine().options()->setPlayerStr("coins", "30000000");
+    for (int click = 0; click < 3; ++click) {
+        rig.step(100);
+        rig.object(2).state("earn");
+    }
+    EXPECT_EQ(rig.engine().options()->getPlayerStr("coins"), "30000003");
+}
+
 TEST(GProgress, TellsOfItsEndAsItShowsThatHoweverFarBeyondTheValueIs) {
     SceneRig rig(R"(<obj id="1" type="progress" maxVal="100" vel="100"><stEnd obj="2" st="count"/></obj>)" +
                  SceneRig::tally(2));

@@ -151,6 +151,7 @@ void GCounter::enterState(int code) {
     }
     const auto previous = getState<State>();
     const int former = shown();
+    const bool wasInRange = isInRange();
     recordState(code);
     m_fade.complete(*this, previous);
     if ((isCounting() || entered == State::Save) && hasNews())
@@ -182,6 +183,9 @@ void GCounter::enterState(int code) {
     default:
         m_fade.step(*this, State::Wait);
     }
+    // Its value has hidden it, and is back.
+    if (!wasInRange && isInRange())
+        showInRange();
 }
 
 void GCounter::runInstantState(State entered) {

@@ -183,9 +183,12 @@ void GProgress::enterState(int code) {
 void GProgress::change(float newValue) {
     if (newValue == m_value)
         return;
-    // As it is kept, or many small steps would end just short of the last.
-    newValue = toFloat(textOf(newValue));
-    keep(textOf(newValue));
+    // What it has only found stays as it was stored, and can be finer than a bar.
+    if (newValue != toFloat(kept())) {
+        // As it is kept, or many small steps would end just short of the last.
+        newValue = toFloat(textOf(newValue));
+        keep(textOf(newValue));
+    }
     setValue(newValue);
     tellChange(kChangeGroups);
     recordState(State::Animate);
