@@ -2,6 +2,8 @@
 
 #include "viewer/core/scene/Balance.h"
 
+#include <set>
+
 namespace tessarine::viewer {
 
 /// What one click or press of the player has done so far.
@@ -10,10 +12,11 @@ struct Click {
     int pressed = kNoId;
     /// It has changed something that was told before. If not, it does what it does in any place.
     bool changesTold = false;
-    /// The id of a window that it has opened, such as "Are you sure?", or of the next one to which that has led.
-    int window = kNoId;
-    /// Until the player closes that, it is closed at the next visit.
-    bool isWindowOpen = false;
+    /// The one that has opened the window in which he has pressed, or 0.
+    int opener = 0;
+    /// The ids of the windows that it was the last to open, such as "Are you sure?". The next visit finds them closed.
+    std::set<int> windows;
+    bool opensWindow = false;
     bool changesMore = false;
     /// It has begun a game or helps in it, and that game is over by the next visit.
     bool isForGame = false;
@@ -30,7 +33,7 @@ struct Click {
 
     /// Whether the next visit begins as if he had not clicked, so he can do it again.
     [[nodiscard]] bool isPassing() const {
-        return !changesTold || (isWindowOpen && !changesMore) || (isForGame && !(helps ? hasGained : hasPaid));
+        return !changesTold || (opensWindow && !changesMore) || (isForGame && !(helps ? hasGained : hasPaid));
     }
 };
 

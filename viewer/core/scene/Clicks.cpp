@@ -7,6 +7,7 @@
 #include "viewer/core/services/ObjectInterfaces.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace tessarine::viewer {
 
@@ -14,7 +15,7 @@ namespace {
 
 /// Whether a machine in that place does what a note says without the player, as a visit may begin.
 bool isDoneAtFirst(const GObject& place, const LeftNote& note) {
-    return isDoneAtFirst(place, GMachine::Way::Possible, [&](const GData& command) {
+    return isDoneAtFirst(place, Way::Possible, [&](const GData& command) {
         return command.getInt("obj", kNoId) == note.objectId() && command.getStr("par") == note.parameter() &&
                command.getStr(note.isState() ? "st" : "val") == note.value();
     });
@@ -24,7 +25,8 @@ bool isDoneAtFirst(const GObject& place, const LeftNote& note) {
 bool comesFrom(const std::string& first, bool isBegun, GMachine& machine, const LeftNote& note) {
     const std::string told = note.told().empty() ? note.value() : note.told();
     const auto isSure = [&](const std::string& state) {
-        return machine.comesByItself(first, state, GMachine::Way::Sure);
+        return comesSurely(machine, first,
+                           [&](const GData& each) { return each.tag() == "st" && each.getStr("id") == state; });
     };
     // Another visit may have a script tell it so.
     const bool isToldLater = !isBegun && isDoneAtFirst(machine.getRoot(), LeftNote(machine, {}, told, note.by()));
@@ -41,7 +43,28 @@ void Clicks::noteBegun(const GObject& object, const std::string& parameter, cons
     m_begun[{object.id(), parameter}] = value;
 }
 
+bool Clicks::isSetAnew(const GObject& object, const LeftNote& note) const {
+    const auto isOther = [&](const GDataPtr& command) {
+        return command->tag() == "set" && command->getInt("obj", kNoId) == object.id() &&
+               command->getStr("par") == note.parameter() &&
+               command->getStr(note.isState() ? "st" : "val") != note.value();
+    };
+    return std::ranges::any_of(m_notes.left(), [&](const LeftNote& each) {
+        const auto* machine = each.isState() ? m_engine.getObject<GMachine>(each.objectId()) : nullptr;
+        if (!machine || machine == &object)
+            return false;
+        return std::ranges::any_of(machine->params().findGroup("st"), [&](const GDataPtr& state) {
+            const std::string name = state->getStr("id");
+            const std::ptrdiff_t done = name == each.value() ? each.done() : 0;
+            return machine->comesByItself(each.value(), name) &&
+                   std::ranges::any_of(state->children() | std::views::drop(done), isOther);
+        });
+    });
+}
+
 bool Clicks::isAsBegun(GObject& object, const LeftNote& note) const {
+    if (isSetAnew(object, note))
+        return false;
     const auto begun = m_begun.find({object.id(), note.parameter()});
     const bool isBegun = begun != m_begun.end();
     const auto* teller = m_engine.getObject<GMachine>(note.by());
@@ -68,7 +91,8 @@ int Clicks::begin(const GObject& pressed) {
     const bool isMachine = dynamic_cast<const GMachine*>(&pressed);
     // What lies in a place or a message that was told belongs to that.
     const GObject* place = isMachine ? &pressed : pressed.parent();
-    m_clicks[++m_last] = {.pressed = pressed.id(), .changesTold = place && m_notes.isTold(*place)};
+    const int opener = openerOf(&pressed);
+    m_clicks[++m_last] = {.pressed = pressed.id(), .changesTold = place && m_notes.isTold(*place), .opener = opener};
     return m_last;
 }
 
@@ -102,15 +126,18 @@ bool Clicks::isTold(const GObject& object) {
 int Clicks::openerOf(const GObject* object) const {
     while (object && !object->getParamBool("iswindow"))
         object = object->parent();
-    const auto opener =
-        std::ranges::find_if(m_clicks, [&](const auto& each) { return object && each.second.window == object->id(); });
+    const auto opener = std::ranges::find_if(
+        m_clicks, [&](const auto& each) { return object && each.second.windows.contains(object->id()); });
     return opener != m_clicks.end() ? opener->first : 0;
 }
 
 int Clicks::pressedForWindow() const {
-    const auto click = m_clicks.find(m_engine.telling.click);
-    const int opener = click != m_clicks.end() ? openerOf(m_engine.objects.at(click->second.pressed)) : 0;
-    return opener != 0 ? m_clicks.at(opener).pressed : kNoId;
+    auto click = m_clicks.find(m_engine.telling.click);
+    if (click == m_clicks.end() || click->second.opener == 0)
+        return kNoId;
+    while (click->second.opener != 0)
+        click = m_clicks.find(click->second.opener);
+    return click->second.pressed;
 }
 
 void Clicks::change(const GObject& target, bool isState) {
@@ -121,15 +148,13 @@ void Clicks::change(const GObject& target, bool isState) {
         if (!isInPassingWindow(target) && (isWindow || !isState || !dynamic_cast<const GMachine*>(&target)))
             click.changesMore = true;
     });
-    if (number == 0 || !isWindow || !isState)
+    if (number == 0 || !isWindow || !isState || target.visible)
         return;
-    if (target.visible)
-        return update(openerOf(&target), [](Click& click) { click.isWindowOpen = false; });
-    // The next page belongs to the click that has opened the first.
-    const int opener = openerOf(m_engine.objects.at(m_clicks[number].pressed));
-    update(opener != 0 ? opener : number, [&](Click& click) {
-        click.window = target.id();
-        click.isWindowOpen = true;
+    for (auto& [each, click] : m_clicks)
+        click.windows.erase(target.id());
+    update(number, [&](Click& click) {
+        click.windows.insert(target.id());
+        click.opensWindow = true;
     });
 }
 
@@ -179,6 +204,13 @@ bool Clicks::isGame(const GObject* object) {
 
 void Clicks::pay() {
     update(m_engine.telling.click, [](Click& click) { click.hasPaid = click.hasGained = click.changesMore = true; });
+    keepOpeners();
+}
+
+void Clicks::keepOpeners() {
+    const int number = m_engine.telling.click;
+    for (int each = number != 0 ? m_clicks[number].opener : 0; each != 0; each = m_clicks[each].opener)
+        update(each, [](Click& click) { click.changesMore = true; });
 }
 
 void Clicks::endPress(int click) {

@@ -25,6 +25,8 @@ public:
     void noteGame(const GObject& game);
     /// The present one gives the player something, or costs him that.
     void pay();
+    /// What a window gives or takes, be it after a pause, those have brought that have led to it.
+    void keepOpeners();
     /// It is about to change how much he has of what an object keeps for him.
     void notePurse(GObject& purse, const std::string& parameter);
     [[nodiscard]] bool hasPaid(int click) const;
@@ -57,6 +59,8 @@ public:
     void onScreenChange() { m_clicks.clear(), m_leading.clear(), m_begun.clear(); }
 
 private:
+    /// Whether a machine that goes on as it was left will change that.
+    [[nodiscard]] bool isSetAnew(const GObject& object, const LeftNote& note) const;
     /// Whether a visit begins with an object as a note says.
     [[nodiscard]] bool isAsBegun(GObject& object, const LeftNote& note) const;
     /// Whether an object, or what it lies in, was told something that is not taken back.

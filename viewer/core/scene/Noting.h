@@ -27,11 +27,10 @@ public:
     }
     /// Whether a machine that goes on at the next visit does its present command anew.
     [[nodiscard]] bool isDoneAnew(const GObject& teller);
-
-private:
     /// Who has opened the way to a gift once a question was answered, such as one for a key, does not ask again.
     void noteGranted(const GObject& teller);
 
+private:
     Engine& m_engine;
     ToldNotes& m_notes;
     OwnNotes& m_ownNotes;

@@ -26,17 +26,31 @@ bool isMachine(const GObject* object) {
 }
 
 /// A game begins anew: nobody is to find it paused or solved. Only a clock is started or stopped for longer, since what
-/// was locked until its end must come free.
+/// was locked until its end must come free, and a text is shown or closed for longer.
 bool beginsAnew(const GObject& object, std::string_view state) {
     constexpr std::string_view kLasting[] = {"beg", "open", "start", "run", "stop", "save", "end", "close"};
-    const bool isClock = dynamic_cast<const IValueDisplay*>(&object);
+    const bool lasts = dynamic_cast<const IValueDisplay*>(&object) || object.getType() == TypeCode::Text;
     return !isMachine(&object) && object.getType() != TypeCode::Button && object.getType() != TypeCode::CheckBox &&
-           !(isClock && std::ranges::count(kLasting, state) > 0);
+           !(lasts && std::ranges::count(kLasting, state) > 0);
 }
 
 /// Whether a game is paused, or goes on after that. It has not begun by that.
 bool onlyPauses(std::string_view state) {
     return state == "resume" || state == "run" || state == "pause";
+}
+
+/// Whether a machine will yet give or take something by itself.
+bool isToGive(const GMachine& machine) {
+    const std::string now(machine.getStateName());
+    return std::ranges::any_of(machine.params().findGroup("st"), [&](const GDataPtr& state) {
+        return std::ranges::any_of(state->findGroup("set"),
+                                   [&](const GDataPtr& command) {
+                                       GObject* target = machine.getObject(command->getInt("obj", kNoId));
+                                       return target && (keepsState(*target, command->getStr("st")) ||
+                                                         keepsParam(*target, command->getStr("par")));
+                                   }) &&
+               machine.comesByItself(now, state->getStr("id"));
+    });
 }
 
 bool leadsOn(const GData& element) {
@@ -131,11 +145,21 @@ bool OnceTold::forgetLeft(int objectId, int by) {
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
     // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
     const bool isGiving = own && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
-    for (const LeftNote& note : own ? m_notes.left() : std::vector<LeftNote>()) {
+    const GObject* target = m_engine.objects.at(objectId);
+    const auto isLedTo = [&](const LeftNote& note) {
+        if (own && note.isFrom(objectId))
+            return true;
+        // A button has led on, in a message or as it was shown. The script that now does this is no outcome of it.
+        const GObject* by = m_engine.objects.at(note.by());
+        const auto* script = m_engine.getObject<GMachine>(note.objectId());
+        return target && by && by->getType() == TypeCode::Button && by->isWithin(*target) &&
+               !(script && script->begunCommands() > 0);
+    };
+    for (const LeftNote& note : m_notes.left()) {
         // No round begins with a clock or a game that stands still.
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
-        if (note.isFrom(objectId) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
-            forgetLeft(note.objectId(), objectId);
+        if (isLedTo(note) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
+            forgetLeft(note.objectId(), note.by());
     }
     // The next round shows its messages anew. One in which the player still is stays as it is until then.
     if (machine && !isGiving && machine->getParamBool("iswindow") && !machine->visible)
@@ -240,6 +264,10 @@ void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
 void OnceTold::noteWaiting(const GMachine& machine) {
     const int click = m_clicks.of(machine);
     const std::optional<LeftNote> note = m_notes.find(machine);
+    if (click != 0 && click == m_engine.telling.click && isToGive(machine)) {
+        m_clicks.keepOpeners();
+        m_noting.noteGranted(machine);
+    }
     if (click != 0 && click == m_engine.telling.click && isTold(machine) && !(note && note->click() == click))
         m_noting.noteOwnState(machine, std::string(machine.getStateName()));
 }

@@ -14,7 +14,7 @@ constexpr Telling kAgain{.isOnce = true, .isAgain = true};
 
 /// Whether a script sets a display to another value at each visit. After a pause it so begins another round.
 bool isSetBack(GObject& display) {
-    return isDoneAtFirst(display.getRoot(), GMachine::Way::Sure, [&](const GData& command) {
+    return isDoneAtFirst(display.getRoot(), Way::Sure, [&](const GData& command) {
         return command.getInt("obj", kNoId) == display.id() && command.getStr("par") == "val" &&
                command.getStr("op", "=") == "=" && !command.has("par2") &&
                compareValues(command.getStr("val"), display.getParam("val")) != 0;
@@ -144,8 +144,8 @@ void Retelling::leaveOutWhatShows(const GMachine& machine) {
         GObject* target = m_engine.objects.at(note.objectId());
         const bool isMachine = dynamic_cast<const GMachine*>(target);
         // On another screen it shows nothing now.
-        return note.by() == machine.id() && !(note.isState() && isMachine) && (!target || isHere(*target)) &&
-               (isSure ? m_ownNotes.hasShown(machine, note) : note.isSetAnew());
+        return note.by() == machine.id() && !note.isOver() && !(note.isState() && isMachine) &&
+               (!target || isHere(*target)) && (isSure ? m_ownNotes.hasShown(machine, note) : note.isSetAnew());
     });
 }
 
@@ -173,6 +173,9 @@ std::optional<bool> Retelling::isDue(const GObject& teller, const GObject& targe
     const std::optional<LeftNote> note = m_notes.find(target);
     const bool isNews = !note || !areOneState(&target, note->told(), state);
     const bool isOld = note && (!isNews || note->by() != teller.id());
+    // A message that has gone by itself was seen.
+    if (m_isGoingOn && note && note->isOver() && !isNews)
+        return false;
     // A machine goes on by itself from where it was then.
     if (m_isGoingOn && isMachine && isOld)
         return false;

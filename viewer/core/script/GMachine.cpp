@@ -28,6 +28,17 @@ struct ChosenMusic : IGService {
     Handle<GMachine> keeper;
 };
 
+/// Whether a machine that goes on behind a gift comes to a question about what it has set there itself, such as whether
+/// a bar is still full from which it took a round. That was answered then.
+bool hasSetBefore(const GDataGroup& commands, int question, int done) {
+    const GData& asked = *commands[static_cast<std::size_t>(question)];
+    return done > 0 && isQuestion(asked) &&
+           std::any_of(commands.begin(), commands.begin() + question, [&](const GDataPtr& each) {
+               return each->tag() == "set" && each->getStr("obj") == asked.getStr("obj") &&
+                      each->getStr("par") == asked.getStr("par");
+           });
+}
+
 } // namespace
 
 GMachine::GMachine(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)) {
@@ -150,7 +161,7 @@ GData* GMachine::findState(std::string_view name) const {
     return nullptr;
 }
 
-bool GMachine::comesByItself(const std::string& from, const std::string& to, Way way) const {
+bool GMachine::comesByItself(const std::string& from, const std::string& to) const {
     std::vector<std::string> reached = {from};
     const auto add = [&](std::string_view state) {
         if (std::ranges::count(reached, state) == 0)
@@ -159,7 +170,7 @@ bool GMachine::comesByItself(const std::string& from, const std::string& to, Way
     for (std::size_t i = 0; i < reached.size() && reached.back() != to; ++i) {
         const GData* state = findState(reached[i]);
         for (const GDataPtr& command : state ? state->children() : GDataGroup()) {
-            if (command->tag() == "click" || command->tag() == "drag" || (isQuestion(*command) && way == Way::Sure))
+            if (command->tag() == "click" || command->tag() == "drag")
                 continue;
             add(command->getStr("go"));
             if (const int target = command->getInt("obj", kNoId); target == kThis || target == id())
@@ -239,6 +250,8 @@ void GMachine::runCommands(const GData& stateElement) {
     const GDataGroup commands = stateElement.children();
     for (int i = 0; i < std::ssize(commands); ++i) {
         m_begun = i + 1;
+        if (i >= done && hasSetBefore(commands, i, done))
+            continue;
         const int nextScreen = engine().navigation.nextScreenId;
         CommandResult result = i < done ? runAgain(*commands[i], i + 1 == done) : runCommand(*this, *commands[i]);
         if (engine().navigation.nextScreenId != nextScreen)

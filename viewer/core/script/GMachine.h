@@ -46,9 +46,8 @@ public:
     /// The last state that anybody else has put it into since the visit began, or its first one. It may have gone on by
     /// itself.
     [[nodiscard]] const std::string& toldState() const { return m_toldState; }
-    /// Whether it gets from one state to another without the player, or may do so if its questions are answered so.
-    enum class Way { Sure, Possible };
-    [[nodiscard]] bool comesByItself(const std::string& from, const std::string& to, Way way = Way::Possible) const;
+    /// Whether it may get from one state to another without the player.
+    [[nodiscard]] bool comesByItself(const std::string& from, const std::string& to) const;
     /// The element of a state, or null.
     [[nodiscard]] GData* findState(std::string_view name) const;
     /// The object that a command's "obj" stands for, initialised. One that is missing is logged.

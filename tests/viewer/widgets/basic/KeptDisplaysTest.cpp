@@ -1909,6 +1909,155 @@ TEST(GProgress, LeavesAChestEmptyWhoseMessagePays) {
     }
 }
 
+TEST(GProgress, LeavesOpenWhatItHasOpenedThoughAScriptMightEmptyItAtAVisit) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="quest"><stEnd obj="2" st="ready"/></obj>
+        <obj id="2" type="machine"><st id="locked"/><st id="ready"/></obj>
+        <obj id="5" type="machine"><st id="begin"><if obj="9" par="p.day" val="5" go="same"/><set obj="9" par="p.day" val="5"/>
+            <set obj="1" par="val" val="0" st="update"/></st><st id="same"/></obj>)");
+    rig.object(1).state("next");
+    for (const bool restarts : {false, true}) {
+        rig.step(500);
+        ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2), "ready") << restarts;
+    }
+}
+
+TEST(GProgress, BringsAPrizeOnceThatLiesBehindSeveralMessages) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="xp" y="300"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="20" h="20"><nst obj="4" st="show"/><nst obj="2" st="shut"/></obj></obj>
+        <obj id="4" type="machine"><st id="idle"/><st id="show"><set obj="5" par="vis" val="1"/></st></obj>
+        <obj id="5" type="button" x="50" vis="0" w="20" h="20"><chg obj="5" par="vis" val="0"/><nst obj="6" st="pay"/></obj>
+        <obj id="6" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/>
+            <set obj="1" par="val" val="0" st="update"/></st></obj>)");
+    for (const char* coins : {"1", "2"}) {
+        rig.object(1).state("next");
+        for (const bool restarts : {false, true}) {
+            rig.step(500);
+            for (const float x : {5.F, 55.F})
+                rig.click(x, 5);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins);
+            ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+        }
+    }
+}
+
+TEST(GProgress, OffersAPrizeAgainThatThePlayerHasPutOff) {
+    // Two chests share a window with "Later" and "Claim".
+    const auto chest = [](int id, int x) {
+        return formatText(
+            R"(<obj id="%d" type="machine" x="%d" w="20" h="20"><st id="none"/><st id="full"><click go="lid"/></st>
+            <st id="lid"><set obj="7" st="open"/></st></obj>)",
+            id, x);
+    };
+    SceneRig rig(
+        R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="stars"><stEnd obj="5" st="full"/><stEnd obj="6" st="full"/></obj>)" +
+        chest(5, 0) + chest(6, 50) +
+        R"(<obj id="7" type="mwindow" iswindow="1" x="100"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="11" type="button" w="20" h="20"><nst obj="7" st="shut"/></obj>
+            <obj id="12" type="button" x="50" w="20" h="20"><nst obj="7" st="shut"/><nst obj="3" st="inc"/></obj></obj>)");
+    rig.object(1).state("next");
+    rig.step(500);
+    for (const auto& [answer, coins] : {std::pair{105.F, "0"}, {155.F, "2"}, {155.F, "2"}}) {
+        for (const float x : {5.F, answer, 55.F, answer})
+            rig.click(x, 5);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins) << answer;
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
+TEST(GProgress, ShowsATextOnceThatFadesOrIsClosed) {
+    for (const bool fades : {true, false}) {
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000" level="stars">
+                <stEnd obj="2" st="beg"/></obj><obj id="3" type="button" w="20" h="20"><nst obj="2" st="end"/></obj>
+            <obj id="2" type="text" x="300" w="300" h="50" txt="Three fish!" fn="0" fs="16" state="end" %s/>)",
+                       fades ? R"(auto="1" tmSn="1500" tmCls="300")" : ""));
+        rig.object(1).state("next");
+        rig.step(500);
+        EXPECT_NE(rig.stateOf(2), "end");
+        if (!fades)
+            rig.click(5, 5);
+        for (int frame = 0; frame < 50; ++frame)
+            rig.step(100);
+        for (const bool restarts : {false, true}) {
+            ASSERT_TRUE(restarts ? rig.start() : revisit(rig));
+            rig.step(500);
+            EXPECT_EQ(rig.stateOf(2), "end") << fades << restarts;
+        }
+    }
+}
+
+TEST(GProgress, BeginsATaskAnewWhosePrizeWasClaimed) {
+    for (
+        const char* claim :
+        {R"(<obj id="3" type="button" w="20" h="20" state="disable"><nst obj="3" st="disable"/><nst obj="4" st="pay"/></obj>)",
+         R"(<obj id="3" type="mwindow" state="disable"><st id="disable"><init vis="0"/></st><st id="up"><init vis="1"/></st>
+             <obj id="13" type="button" w="20" h="20"><nst obj="3" st="disable"/><nst obj="4" st="pay"/></obj></obj>)"}) {
+        SceneRig rig(
+            R"(<obj id="9" type="options"/><obj id="2" type="counter" x="300" max="99" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" vel="9000" level="task"><stEnd obj="3" st="up"/></obj>)" +
+            std::string(claim) +
+            R"(<obj id="4" type="machine"><st id="idle"/><st id="pay"><set obj="2" st="inc"/><set obj="8" st="disable"/></st></obj>
+            <obj id="8" type="button" x="50" w="20" h="20"><nst obj="1" st="next"/></obj>
+            <obj id="6" type="machine"><st id="begin"><if obj="9" par="p.newday" val="1" go="reset"/></st>
+                <st id="reset"><set obj="9" par="p.newday" val="0"/><set obj="1" par="val" val="0" st="update"/>
+                    <set obj="3" st="disable"/><set obj="8" st="up"/></st></obj>)");
+        for (const char* coins : {"1", "2", "3"}) {
+            for (const float x : {55.F, 5.F}) {
+                rig.click(x, 5);
+                rig.step(500);
+            }
+            EXPECT_EQ(rig.stateOf(8) + rig.object(2).getParam("val"), std::string("disable") + coins) << claim;
+            rig.engine().options()->setPlayerInt("newday", 1);
+            ASSERT_TRUE(revisit(rig));
+            rig.step(500);
+        }
+    }
+}
+
+TEST(GProgress, OffersThePrizeOfALaterRoundUntilItIsClaimed) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="2" type="counter" x="300" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="2" vel="9000" level="pig"><stEnd obj="3" st="up"/></obj>
+        <obj id="3" type="button" w="20" h="20" state="disable"><nst obj="3" st="disable"/><nst obj="4" st="pay"/></obj>
+        <obj id="4" type="machine"><st id="idle"/><st id="pay"><set obj="2" st="inc"/>
+            <set obj="1" par="val" op="-" val="2" st="update"/><if obj="1" par="val" op="&gt;=" val="2" go="pay"/></st></obj>)");
+    for (const auto& [before, after] : {std::pair{"0", "1"}, {"1", "2"}, {"2", "3"}}) {
+        rig.object(1).state("next");
+        rig.object(1).state("next");
+        rig.step(500);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(3) + rig.object(2).getParam("val"), std::string("up") + before);
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.object(2).getParam("val"), after);
+    }
+}
+
+TEST(GProgress, TellsAnotherPlayersEndByTheLimitThatHisVisitSets) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="2" type="counter" x="300" max="99" level="coins" prof="1"/>
+        <obj id="1" type="progress" maxVal="3" vel="9000" level="xp" prof="1"><stEnd obj="2" st="inc"/></obj>
+        <obj id="3" type="machine"><st id="begin"><if obj="9" par="p.limit" op="&gt;" val="0" go="read"/></st>
+            <st id="read"><set obj="1" par="maxVal" obj2="9" par2="p.limit" st="update"/></st></obj>)");
+    GOptions& options = *rig.engine().options();
+    for (const char* name : {"Ann", "Bob", "Ann"}) {
+        options.addPlayer(name);
+        rig.step(500);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(options.getPlayerInt("coins"), 0) << name;
+        if (std::string_view(name) == "Ann") {
+            options.setPlayerInt("limit", 5);
+            options.setPlayerInt("xp", 3);
+        }
+    }
+}
+
 TEST(GProgress, LeadsToItsCeremonyOnceThoughItsScriptWaitsBeforehand) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000">
             <stEnd obj="2" st="won"/></obj>

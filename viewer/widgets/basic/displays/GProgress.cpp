@@ -41,6 +41,7 @@ void GProgress::reset() {
     if (begins()) {
         m_currentRange = nullptr;
         m_isFed = false;
+        m_awaitsVisit = false;
         takeAsFound(takeValue());
     } else {
         changeAtOnce(takeValue());
@@ -106,6 +107,7 @@ void GProgress::followPlayer() {
     if (!isAnothers())
         return;
     m_currentRange = nullptr;
+    m_awaitsVisit = true;
     takeAsFound(toFloat(takeKept()));
     if (GObject* target = m_currentRange ? getObject(m_currentRange->getInt("objBeg", kNoId)) : nullptr)
         OnceTold::of(*this).goAgain(*target);
@@ -183,6 +185,7 @@ void GProgress::enterState(int code) {
 void GProgress::change(float newValue) {
     if (newValue == m_value)
         return;
+    m_awaitsVisit = false;
     // What it has only found stays as it was stored, and can be finer than a bar.
     if (newValue != toFloat(kept())) {
         // As it is kept, or many small steps would end just short of the last.
@@ -227,7 +230,7 @@ bool GProgress::tellsEnd() const {
 }
 
 bool GProgress::isEndNews() const {
-    return isAtEnd() && !isTold(end()) && tellsEnd();
+    return !m_awaitsVisit && isAtEnd() && !isTold(end()) && tellsEnd();
 }
 
 void GProgress::settle() {

@@ -85,6 +85,8 @@ private:
     bool m_decreasing = false;
     /// A game or the economy has shown what it has since the visit began.
     bool m_isFed = false;
+    /// It shows what another player has, who has yet to set out. His own limits may only be set as his visit begins.
+    bool m_awaitsVisit = false;
     /// Those who have forgotten since the last visit what it has told are yet to hear it again.
     bool m_isNewVisit = true;
 };

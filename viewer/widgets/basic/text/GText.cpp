@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
@@ -436,6 +437,8 @@ void GText::turnPage() {
         state(State::Run);
     } else if (m_tmCls >= 0) {
         state(State::Close);
+        // Else a bar that has shown it would do so at each visit.
+        OnceTold::of(*this).handOn(*this, "", true);
     }
 }
 
