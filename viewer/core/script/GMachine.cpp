@@ -28,17 +28,6 @@ struct ChosenMusic : IGService {
     Handle<GMachine> keeper;
 };
 
-/// Whether a machine that goes on behind a gift comes to a question about what it has set there itself, such as whether
-/// a bar is still full from which it took a round. That was answered then.
-bool hasSetBefore(const GDataGroup& commands, int question, int done) {
-    const GData& asked = *commands[static_cast<std::size_t>(question)];
-    return done > 0 && isQuestion(asked) &&
-           std::any_of(commands.begin(), commands.begin() + question, [&](const GDataPtr& each) {
-               return each->tag() == "set" && each->getStr("obj") == asked.getStr("obj") &&
-                      each->getStr("par") == asked.getStr("par");
-           });
-}
-
 } // namespace
 
 GMachine::GMachine(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)) {
@@ -250,7 +239,8 @@ void GMachine::runCommands(const GData& stateElement) {
     const GDataGroup commands = stateElement.children();
     for (int i = 0; i < std::ssize(commands); ++i) {
         m_begun = i + 1;
-        if (i >= done && hasSetBefore(commands, i, done))
+        // Behind a gift, one that repeats its state, as for each round of a bar, has done so as often as was due.
+        if (done > 0 && i >= done && isQuestion(*commands[i]) && commands[i]->getStr("go") == m_stateName)
             continue;
         const int nextScreen = engine().navigation.nextScreenId;
         CommandResult result = i < done ? runAgain(*commands[i], i + 1 == done) : runCommand(*this, *commands[i]);
