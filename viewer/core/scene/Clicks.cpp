@@ -209,8 +209,11 @@ void Clicks::pay() {
 
 void Clicks::keepOpeners() {
     const int number = m_engine.telling.click;
-    for (int each = number != 0 ? m_clicks[number].opener : 0; each != 0; each = m_clicks[each].opener)
-        update(each, [](Click& click) { click.changesMore = true; });
+    for (int each = number != 0 ? m_clicks[number].opener : 0; each != 0; each = m_clicks[each].opener) {
+        // What the end of a game has shown, that game brings anew.
+        if (!isGame(m_engine.objects.at(m_clicks[each].pressed)))
+            update(each, [](Click& click) { click.changesMore = true; });
+    }
 }
 
 void Clicks::endPress(int click) {
