@@ -91,7 +91,10 @@ int Clicks::begin(const GObject& pressed) {
     const bool isMachine = dynamic_cast<const GMachine*>(&pressed);
     // What lies in a place or a message that was told belongs to that.
     const GObject* place = isMachine ? &pressed : pressed.parent();
-    const int opener = openerOf(&pressed);
+    int opener = openerOf(&pressed);
+    // A chest has begun to wait for him by another click, such as a message's "OK".
+    if (const std::optional<LeftNote> told = isMachine ? m_notes.find(pressed) : std::nullopt; opener == 0 && told)
+        opener = told->click();
     m_clicks[++m_last] = {.pressed = pressed.id(), .changesTold = place && m_notes.isTold(*place), .opener = opener};
     return m_last;
 }
@@ -219,7 +222,13 @@ void Clicks::keepOpeners() {
 void Clicks::endPress(int click) {
     update(click, [&](Click& each) { each.hasGained = each.balance.isGain(m_engine); });
     const auto found = m_clicks.find(click);
-    if (found == m_clicks.end() || !found->second.beginsRound)
+    if (found == m_clicks.end())
+        return;
+    for (LeftNote& each : m_notes.left()) {
+        if (each.click() == click && each.hasGiven() && found->second.hasPaid && !found->second.hasGained)
+            each.setBought();
+    }
+    if (!found->second.beginsRound)
         return;
     found->second.isOver = true;
     // Where a machine has gone on at once from what it was told.

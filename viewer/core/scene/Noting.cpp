@@ -85,6 +85,8 @@ LeftNote Noting::noteOwnState(const GObject& object, const std::string& state) {
     LeftNote note = noteState(object, state, former ? former->told() : "", former ? former->by() : kNoId);
     if (former && former->hasGiven())
         note.setGiven();
+    if (former && former->isBought())
+        note.setBought();
     return note;
 }
 

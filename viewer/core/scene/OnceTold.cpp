@@ -152,7 +152,7 @@ bool OnceTold::forgetLeft(int objectId, int by) {
         // A button has led on, in a message or as it was shown. The script that now does this is no outcome of it.
         const GObject* by = m_engine.objects.at(note.by());
         const auto* script = m_engine.getObject<GMachine>(note.objectId());
-        return target && by && by->getType() == TypeCode::Button && by->isWithin(*target) &&
+        return target && by && by->getType() == TypeCode::Button && by->isWithin(*target) && !note.isBought() &&
                !(script && script->begunCommands() > 0);
     };
     for (const LeftNote& note : m_notes.left()) {
@@ -228,8 +228,9 @@ void OnceTold::takeBackClick(const GMachine& machine) {
 }
 
 void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
+    // He leaves by the window, and not by the place in which that lies.
     const GObject* who = object.parent();
-    while (who && !m_notes.find(*who))
+    while (who && !m_notes.find(*who) && !who->getParamBool("iswindow"))
         who = who->parent();
     // Time alone may have led to the window from which the player leaves, as in a round that is lost.
     while (isMachine(who)) {
@@ -241,8 +242,10 @@ void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
             return;
         m_notes.remove(*note);
         m_notes.removeIf([&](const LeftNote& each) { return each.by() == who->id() && each.isSetAnew(); });
-        // A prize isn't offered again.
-        if (!isMachine(by) && !endsAnew && !hasGained)
+        // What a click has begun, such as a wheel's turn, is over. A bar's place stays open, but its message isn't
+        // shown again once that has brought a prize.
+        const bool isByClick = by && by->getType() == TypeCode::Button && note->value() != note->told();
+        if (!isMachine(by) && !endsAnew && !isByClick && !(hasGained && who->getParamBool("iswindow")))
             m_noting.noteState(*who, note->told(), note->told(), note->by());
         who = by;
     }
@@ -270,6 +273,11 @@ void OnceTold::noteWaiting(const GMachine& machine) {
     }
     if (click != 0 && click == m_engine.telling.click && isTold(machine) && !(note && note->click() == click))
         m_noting.noteOwnState(machine, std::string(machine.getStateName()));
+}
+
+bool OnceTold::isPaid(const GMachine& machine) {
+    const std::optional<LeftNote> note = isIdle() ? std::nullopt : m_notes.find(machine);
+    return note && note->isPaid() && note->value() == machine.getStateName();
 }
 
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {

@@ -47,6 +47,8 @@ public:
     /// Time leads on from its state. That must come to its end, though a question has taken back the click: it may have
     /// locked something for just a while.
     void noteWaiting(const GMachine& machine);
+    /// Whether a machine comes once more to what the player has paid for, since an update has changed its script.
+    [[nodiscard]] bool isPaid(const GMachine& machine);
     /// It goes on by itself or by a click. Gives what it tells meanwhile.
     [[nodiscard]] Telling noteStep(const GMachine& machine, const std::string& state, bool byClick);
 

@@ -21,6 +21,11 @@ bool isSetBack(GObject& display) {
     });
 }
 
+/// Whether it is a message that has gone by itself, and so was seen. A clock runs anew.
+bool isSeen(const LeftNote& note, const GObject* target) {
+    return note.isOver() && target && target->getType() == TypeCode::Text;
+}
+
 } // namespace
 
 void Retelling::putAllBack() {
@@ -144,7 +149,7 @@ void Retelling::leaveOutWhatShows(const GMachine& machine) {
         GObject* target = m_engine.objects.at(note.objectId());
         const bool isMachine = dynamic_cast<const GMachine*>(target);
         // On another screen it shows nothing now.
-        return note.by() == machine.id() && !note.isOver() && !(note.isState() && isMachine) &&
+        return note.by() == machine.id() && !isSeen(note, target) && !(note.isState() && isMachine) &&
                (!target || isHere(*target)) && (isSure ? m_ownNotes.hasShown(machine, note) : note.isSetAnew());
     });
 }
@@ -173,8 +178,7 @@ std::optional<bool> Retelling::isDue(const GObject& teller, const GObject& targe
     const std::optional<LeftNote> note = m_notes.find(target);
     const bool isNews = !note || !areOneState(&target, note->told(), state);
     const bool isOld = note && (!isNews || note->by() != teller.id());
-    // A message that has gone by itself was seen.
-    if (m_isGoingOn && note && note->isOver() && !isNews)
+    if (m_isGoingOn && note && isSeen(*note, &target) && !isNews)
         return false;
     // A machine goes on by itself from where it was then.
     if (m_isGoingOn && isMachine && isOld)

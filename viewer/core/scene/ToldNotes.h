@@ -67,6 +67,9 @@ public:
     /// The machine has given something since it was told.
     [[nodiscard]] bool hasGiven() const { return m_note->has("gave"); }
     void setGiven() { m_note->setAttr("gave", "1"); }
+    /// It has cost the player more than it gave. So it stays his in later rounds.
+    [[nodiscard]] bool isBought() const { return m_note->has("bought"); }
+    void setBought() { m_note->setAttr("bought", "1"); }
     /// An update of the game has given a machine another way to what it has given before. It gives nothing on that.
     [[nodiscard]] bool isPaid() const { return m_note->has("paid"); }
     void setPaid() { m_note->setAttr("paid", "1"); }

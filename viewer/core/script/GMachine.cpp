@@ -14,12 +14,14 @@
 namespace tessarine::viewer {
 namespace {
 
-/// Whether anything that an object holds, and that hears of presses, lies at a point of that object's own.
+/// Whether anything that an object holds, and that hears of presses, is there at a point of that object's own. What a
+/// list has scrolled away or cut off is not.
 bool isFilledAt(const GObject& object, GVec2f point) {
-    return std::ranges::any_of(object.children(), [point](GObject* child) {
-        const GVec2f local = child->globalToLocal(point);
-        return child->takesInput() && (child->hitTest(local) || isFilledAt(*child, local));
-    });
+    return object.cutBox().shows(point) && std::ranges::any_of(object.children(), [point](GObject* child) {
+               const GVec2f local = child->globalToLocal(point);
+               return child->takesInput() && !child->isScrolledAway &&
+                      (child->hitTest(local) || isFilledAt(*child, local));
+           });
 }
 
 /// The looping music that was asked for last, and the last "memo" machine to choose what is heard at the next visit.
@@ -27,6 +29,15 @@ struct ChosenMusic : IGService {
     int loop = kNoId;
     Handle<GMachine> keeper;
 };
+
+/// Whether a question is about what the state sets behind it, such as a price.
+bool asksForPrice(const GDataGroup& commands, int question) {
+    const GData& asked = *commands[question];
+    return isQuestion(asked) && std::any_of(commands.begin() + question, commands.end(), [&](const GDataPtr& each) {
+               return each->tag() == "set" && each->getStr("obj") == asked.getStr("obj") &&
+                      each->getStr("par") == asked.getStr("par");
+           });
+}
 
 } // namespace
 
@@ -237,8 +248,12 @@ void GMachine::runCommands(const GData& stateElement) {
     const unsigned entry = m_entry;
     const int done = std::exchange(m_done, 0);
     const GDataGroup commands = stateElement.children();
+    // Who has paid is not asked again whether he can.
+    const bool isPaid = OnceTold::of(*this).isPaid(*this);
     for (int i = 0; i < std::ssize(commands); ++i) {
         m_begun = i + 1;
+        if (isPaid && asksForPrice(commands, i))
+            continue;
         // Behind a gift, one that repeats its state, as for each round of a bar, has done so as often as was due.
         if (done > 0 && i >= done && isQuestion(*commands[i]) && commands[i]->getStr("go") == m_stateName)
             continue;

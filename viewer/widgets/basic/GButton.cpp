@@ -316,6 +316,10 @@ void GButton::onPressLost() {
 }
 
 void GButton::run() {
+    // It leads away already. Else an impatient player would pay again, and wait anew.
+    Navigation& navigation = engine().navigation;
+    if (navigation.nextScreenId >= 0 && m_awaited == std::pair{navigation.visit, navigation.nextScreenId})
+        return;
     ++m_runCount;
     if (!hasParams())
         return;
@@ -328,6 +332,8 @@ void GButton::run() {
     if (getParamBool("raiting") && engine().rating)
         engine().rating->request();
     requestScreen(engine(), params());
+    if (getParamInt("scr", kNoId) >= 0 || getParamBool("back"))
+        m_awaited = {navigation.visit, navigation.nextScreenId};
     if (getParamBool("restore") && engine().singletons.store)
         engine().singletons.store->restore();
     requestExitOrReload(engine(), params());

@@ -96,6 +96,8 @@ private:
     float m_repeatPeriod = 0;
     float m_repeatSum = 0;
     int m_runCount = 0;
+    /// The visit at which it has asked for a screen that is still to come, and that screen.
+    std::pair<int, int> m_awaited{kNoId, kNoId};
     bool m_scales = false;
     bool m_overlay = false;
     bool m_runsOnTap = false;

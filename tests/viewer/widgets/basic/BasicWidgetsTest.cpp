@@ -17,6 +17,21 @@ namespace {
 using namespace test;
 using namespace testing;
 
+TEST(GButton, TakesItsPriceOnceUntilItsScreenComes) {
+    SceneRig rig(
+        formatText(R"(<obj id="1" type="button" w="20" h="20" scr="%d" delay="500"><nst obj="2" st="count"/></obj>)",
+                   SceneRig::kOtherScreenId) +
+        SceneRig::tally(2));
+    for (int click = 0; click < 3; ++click) {
+        rig.click(5, 5);
+        rig.step(150);
+    }
+    EXPECT_EQ(rig.object(2).x, 1);
+    rig.step(100);
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
+}
+
 TEST(GButton, AClickShowsItsLooksAndRunsItsActions) {
     SceneRig rig;
     for (const int image : {1, 2})

@@ -1245,7 +1245,7 @@ TEST(GProgress, PaysOnceInAWindowWhoseButtonLeadsOn) {
 TEST(GProgress, PaysOnceInAMessageWhoseOnlyButtonPaysAndLeadsOn) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="4" st="open"/></obj>
-        <obj id="4" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+        <obj id="4" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
             <obj id="5" type="button" w="20" h="20" scr="%d"><nst obj="3" st="inc"/></obj></obj>)",
                             SceneRig::kOtherScreenId));
     rig.object(1).state("next");
@@ -2055,6 +2055,42 @@ TEST(GProgress, TellsAnotherPlayersEndByTheLimitThatHisVisitSets) {
             options.setPlayerInt("limit", 5);
             options.setPlayerInt("xp", 3);
         }
+    }
+}
+
+TEST(GProgress, LeavesARegionOpenWhoseButtonPaysAndLeadsOn) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="xp" y="300"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="20" h="20" scr="%d"><nst obj="3" st="inc"/></obj></obj>)",
+                            SceneRig::kOtherScreenId));
+    rig.object(1).state("next");
+    for (const char* coins : {"1", "2", "3"}) {
+        rig.step(500);
+        rig.click(5, 5);
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(rig.stateOf(2) + rig.object(3).getParam("val"), std::string("open") + coins);
+    }
+}
+
+TEST(GProgress, LeavesWhatWasBoughtInItsMessageInLaterRounds) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" val="20" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="xp" y="300"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="6" type="button" w="20" h="20"><nst obj="5" st="buy"/><nst obj="2" st="shut"/></obj>
+            <obj id="7" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/></obj></obj>
+        <obj id="5" type="machine"><st id="none"/><st id="buy"><set obj="3" par="val" op="-" val="5" go="house"/></st><st id="house"/></obj>
+        <obj id="8" type="machine"><st id="idle"/><st id="empty"><set obj="1" par="val" val="0" st="update" go="idle"/></st></obj>)");
+    for (const float answer : {5.F, 55.F, 55.F}) {
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(answer, 5);
+        rig.object(8).state("empty");
+        rig.step(500);
+        ASSERT_TRUE(revisit(rig));
+        EXPECT_EQ(rig.stateOf(5) + rig.object(3).getParam("val"), "house15") << answer;
     }
 }
 

@@ -280,6 +280,20 @@ TEST(GTable, HidesOnlyWhatIsScrolledAway) {
     EXPECT_EQ(seenAfter({4, "0"}, "last"), "");
 }
 
+TEST(GTable, CoversNothingInAWindowWithRowsThatAreScrolledAway) {
+    std::string goods;
+    for (int id = 20; id < 32; ++id)
+        goods += formatText(R"(<obj id="%d" type="rectangle" w="700" h="90"/>)", id);
+    SceneRig rig(R"(<obj id="2" type="button" x="300" y="540" w="150" h="50"><nst obj="3" st="count"/></obj>)" +
+                 SceneRig::tally(3) + R"(<obj id="5" type="mwindow" iswindow="1"><st id="open"><init vis="1"/></st>
+        <obj id="7" type="table" x="40" y="100" w="720" h="400" rows="100" rShw="4" bystr="1" fn="0" cellAlHor="2"
+             cellAlVer="2" vel="900" scrSt="12">)" +
+                 goods + "</obj></obj>");
+    rig.step(500);
+    rig.click(375, 565);
+    EXPECT_EQ(rig.object(3).x, 1);
+}
+
 TEST(GTable, ATemplateCellHidesBeforeItGoes) {
     SceneRig rig(tableOf("ab", R"(w="200" h="40" cols="2" cShw="2" tCellT="2")") + R"(
         <obj id="2" type="machine" vis="0"><obj id="3" type="text" txt="?" w="20" h="20"/>

@@ -183,7 +183,7 @@ private:
     PauseAsker m_pauseAsker{*this};
     bool m_running = false;
     bool m_isBattleOver = false;
-    KnownLevel m_knownLevel{*this, {"levelFile", "levelNum", "rules_preset"}};
+    KnownLevel m_knownLevel{*this, {"levelFile", "levelNum", "rules_preset", "lv", "pnw", "pnh"}};
     UseWatch m_use;
     /// Whose turn it is.
     KnownPlayer m_player;

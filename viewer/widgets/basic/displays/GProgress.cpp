@@ -118,6 +118,9 @@ void GProgress::follow() {
     // It may have left its end and come back unseen.
     if (!hasNews() && !isEndNews())
         return;
+    // He plays already, and somebody else has changed it.
+    if (hasNews())
+        m_awaitsVisit = false;
     // A script may just have set them.
     readLimits();
     setValue(toFloat(takeKept()));
