@@ -2,8 +2,6 @@
 
 #include "viewer/core/scene/Balance.h"
 
-#include <set>
-
 namespace tessarine::viewer {
 
 /// What one click or press of the player has done so far.
@@ -14,8 +12,7 @@ struct Click {
     bool changesTold = false;
     /// The one that has opened the window in which he has pressed, or 0.
     int opener = 0;
-    /// The ids of the windows that it was the last to open, such as "Are you sure?". The next visit finds them closed.
-    std::set<int> windows;
+    /// Such as "Are you sure?". The next visit finds that closed.
     bool opensWindow = false;
     bool changesMore = false;
     /// It has begun a game or helps in it, and that game is over by the next visit.

@@ -129,9 +129,8 @@ bool Clicks::isTold(const GObject& object) {
 int Clicks::openerOf(const GObject* object) const {
     while (object && !object->getParamBool("iswindow"))
         object = object->parent();
-    const auto opener = std::ranges::find_if(
-        m_clicks, [&](const auto& each) { return object && each.second.windows.contains(object->id()); });
-    return opener != m_clicks.end() ? opener->first : 0;
+    const auto opener = object ? m_openers.find(object->id()) : m_openers.end();
+    return opener != m_openers.end() ? opener->second : 0;
 }
 
 int Clicks::pressedForWindow() const {
@@ -153,12 +152,8 @@ void Clicks::change(const GObject& target, bool isState) {
     });
     if (number == 0 || !isWindow || !isState || target.visible)
         return;
-    for (auto& [each, click] : m_clicks)
-        click.windows.erase(target.id());
-    update(number, [&](Click& click) {
-        click.windows.insert(target.id());
-        click.opensWindow = true;
-    });
+    m_openers[target.id()] = number;
+    update(number, [](Click& click) { click.opensWindow = true; });
 }
 
 bool Clicks::isInPassingWindow(const GObject& object) {

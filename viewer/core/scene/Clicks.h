@@ -56,7 +56,7 @@ public:
     void takeBack(const LeftNote& note);
     /// A visit begins. Those that are not to last are taken back, and none of the others can be any more.
     void end();
-    void onScreenChange() { m_clicks.clear(), m_leading.clear(), m_begun.clear(); }
+    void onScreenChange() { m_clicks.clear(), m_openers.clear(), m_leading.clear(), m_begun.clear(); }
 
 private:
     /// Whether a machine that goes on as it was left will change that.
@@ -79,6 +79,8 @@ private:
     ToldNotes& m_notes;
     int m_last = 0;
     std::map<int, Click> m_clicks;
+    /// The last that has opened each window, by its id.
+    std::map<int, int> m_openers;
     /// By the ids of the objects.
     std::map<int, int> m_leading;
     /// By the ids of the objects and their parameters, which are empty for a state.
