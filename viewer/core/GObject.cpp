@@ -267,10 +267,7 @@ void GObject::timer(float dt) {
         return;
     stateTime += dt;
     clip.timer(dt);
-    forEachChild([dt](GObject& child) {
-        if (!child.isScrolledAway)
-            child.timer(dt);
-    });
+    forEachChild([dt](GObject& child) { child.timer(dt); });
 }
 
 void GObject::draw(IGRender& render) {

@@ -375,8 +375,8 @@ public:
     Pin alHor = Pin::None;
     Pin alVer = Pin::None;
     bool visible = true;
-    /// Out of the window of the table that holds it: neither seen nor pressed, and its time stands still. "visible"
-    /// stays as the designer, the scripts and the class have made it.
+    /// Out of the window of the table that holds it: neither seen nor pressed, though its time goes on. "visible" stays
+    /// as the designer, the scripts and the class have made it.
     bool isScrolledAway = false;
     /// It only points at something: what lies below gets its presses, whatever "passClk" says.
     bool isMarker = false;

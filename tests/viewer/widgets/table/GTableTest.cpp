@@ -280,6 +280,17 @@ TEST(GTable, HidesOnlyWhatIsScrolledAway) {
     EXPECT_EQ(seenAfter({4, "0"}, "last"), "");
 }
 
+TEST(GTable, WhatRunsInARowGoesOnOutOfViewButATextWaitsForItsReader) {
+    SceneRig rig(tableOf("", R"(w="100" h="30" rows="3")", R"(<obj id="2" type="image"/>
+        <obj id="3" type="machine"><st id="bake"><wait tm="1000" go="baked"/></st><st id="baked"/></obj>
+        <obj id="4" type="text" txt="a#b" auto="1" tmSn="500"/>)"));
+    rig.step(5000);
+    EXPECT_EQ(rig.stateOf(3), "baked");
+    rig.object(1).state("last");
+    rig.step(100);
+    EXPECT_THAT(rig.drawnTexts(), StartsWith("a@"));
+}
+
 TEST(GTable, CoversNothingInAWindowWithRowsThatAreScrolledAway) {
     std::string goods;
     for (int id = 20; id < 32; ++id)

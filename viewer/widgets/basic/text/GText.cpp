@@ -395,7 +395,7 @@ void GText::timer(float dt) {
         type();
     } else if (is(State::Pause) && stateTime > m_tmWd) {
         nextWord();
-    } else if (is(State::Wait) && parent() && !parent()->isInSight()) {
+    } else if (is(State::Wait) && (isScrolledAway || (parent() && !parent()->isInSight()))) {
         // The page waits for its reader.
         stateTime = 0;
     } else if (is(State::Wait) && m_autoAdvance && stateTime >= std::max(m_tmSn, m_isUnheard ? kUnheardPageMs : 0) &&
