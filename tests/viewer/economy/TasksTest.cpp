@@ -361,29 +361,34 @@ TEST(Tasks, AnOpenWindowActsOnItsTaskThoughAnotherHasEndedMeanwhile) {
 }
 
 TEST(Tasks, EachOfTwoOpenWindowsActsOnItsTaskUnlessAScriptSelectsAnother) {
-    TaskRig rig(R"(etaskitem="22")",
-                R"(<task id="30" who="17" table="20" skipres2="2"><subt1 item="10"/><subt1 item="5" pres2="1"/></task>
+    for (const std::string tap : {"", R"(tpR="1")"}) {
+        TaskRig rig(
+            R"(etaskitem="22")",
+            R"(<task id="30" who="17" table="20" skipres2="2"><subt1 item="10"/><subt1 item="5" pres2="1"/></task>
                    <task id="31" who="13" table="21" skipres2="4"><subt1 item="10"/></task>)",
-                Rig::table(20, 200) + Rig::table(21, 400) +
-                    R"(<obj id="22" type="etaskitem" taskorganizer="3" buy="23">
-                   <obj id="23" type="button" res="70" state="up"><nst obj="22" st="buy"/></obj></obj>
+            Rig::table(20, 200) + Rig::table(21, 400) +
+                R"(<obj id="22" type="etaskitem" taskorganizer="3" buy="23">
+                   <obj id="23" type="button" res="70" state="up" )" +
+                tap + R"(><nst obj="22" st="buy"/></obj></obj>
                    <obj id="17" type="window"><obj id="18" type="button" res="70" x="600"><nst obj="3" st="skip"/></obj>
                    <obj id="19" type="button" res="70" x="600" y="100"><chg obj="3" par="param" val="31"/>
                    <nst obj="3" st="show_id"/><nst obj="3" st="skip"/></obj></obj>)");
-    for (const int id : {30, 31}) {
-        rig.tell("show_id", id);
+        for (const int id : {30, 31}) {
+            rig.tell("show_id", id);
+            rig.step();
+        }
+        const auto now = [&] { return std::array{rig.owned(5), rig.status(30), rig.status(31), rig.value("res2")}; };
+        rig.touch(20, 1);
+        rig.step(300);
+        EXPECT_THAT(now(), ElementsAre(1, 2, 2, 9));
+        rig.tell("show_id", 31);
         rig.step();
+        rig.click(600, 0);
+        EXPECT_THAT(now(), ElementsAre(1, 3, 2, 7));
+        rig.step();
+        rig.click(600, 100);
+        EXPECT_THAT(now(), ElementsAre(1, 3, 3, 3));
     }
-    const auto now = [&] { return std::array{rig.owned(5), rig.status(30), rig.status(31), rig.value("res2")}; };
-    rig.touch(20, 1);
-    EXPECT_THAT(now(), ElementsAre(1, 2, 2, 9));
-    rig.tell("show_id", 31);
-    rig.step();
-    rig.click(600, 0);
-    EXPECT_THAT(now(), ElementsAre(1, 3, 2, 7));
-    rig.step();
-    rig.click(600, 100);
-    EXPECT_THAT(now(), ElementsAre(1, 3, 3, 3));
 }
 
 TEST(Tasks, QuestionsAreAskedAgainWithoutOpeningThemAll) {

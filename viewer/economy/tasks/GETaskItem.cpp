@@ -52,6 +52,11 @@ bool GETaskItem::mouseUp(const PointerEvent& event) {
     return RowTemplate::mouseUp(event);
 }
 
+bool GETaskItem::tap(const PointerEvent& event) {
+    goToPressedTable();
+    return RowTemplate::tap(event);
+}
+
 void GETaskItem::fill(int row) {
     if (!tasks())
         return;

@@ -20,6 +20,7 @@ public:
     StateNames stateNames() const override;
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    bool tap(const PointerEvent& event) override;
 
 protected:
     void enterState(int code) override;

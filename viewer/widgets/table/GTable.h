@@ -49,6 +49,9 @@ public:
     bool mouseDn(const PointerEvent& event) override { return listens() && m_input.press(event) && keepsInput(); }
     bool mouseMv(const PointerEvent& event) override { return listens() && m_input.move(event) && keepsInput(); }
     bool mouseUp(const PointerEvent& event) override { return listens() && m_input.release(event) && keepsInput(); }
+    bool tap(const PointerEvent& event) override {
+        return (listens() && m_input.passTap(event) && keepsInput()) || GObject::tap(event);
+    }
     /// Also when it has been hidden during the drag.
     bool capturedRelease(GVec2f screenPoint) override {
         return m_input.scroller()->isDragged() && endPress(screenPoint);

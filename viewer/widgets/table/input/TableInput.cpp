@@ -98,6 +98,13 @@ bool TableInput::release(const PointerEvent& event) {
     return tapped;
 }
 
+bool TableInput::passTap(const PointerEvent& event) {
+    const std::shared_ptr<TableCell> cell = m_touched.lock();
+    // What lay above the table may have taken the press.
+    return cell && cell->kind == TableCell::Kind::Reference && cell->object && cell->object->knowsPress() &&
+           passToContent(*cell, &GObject::tap, m_table.toLocal(event));
+}
+
 void TableInput::letGo() {
     const std::shared_ptr<Scrollig> scroller = m_scroller;
     if (!scroller->isPressed())

@@ -16,6 +16,8 @@ public:
     bool press(const PointerEvent& event);
     bool move(const PointerEvent& event);
     bool release(const PointerEvent& event);
+    /// To the row that was pressed, if it is drawn by reference. Those that are children hear of taps as anywhere.
+    bool passTap(const PointerEvent& event);
     /// The release has come elsewhere.
     void letGo();
 
