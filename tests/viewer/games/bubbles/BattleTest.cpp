@@ -39,6 +39,20 @@ TEST_P(ShooterInBattle, ARowThatGoesBetweenTwoShotsTakesNoMoveWithWhatFalls) {
     EXPECT_EQ(rig.shown(7), 8);
 }
 
+TEST_P(ShooterInBattle, APromisedRowGoesBeforeTheShotIsJudged) {
+    ShooterRig lastMove(GetParam(),
+                        {R"(lst="6")", "", levelFile("1 1 * * 2", "moves='1'"), battleObject(R"(mode="2")")});
+    lastMove.hint(2);
+    lastMove.shoot(1, {61, 100});
+    EXPECT_EQ(lastMove.spy().take(), "won");
+
+    ShooterRig full(GetParam(),
+                    {"", "", levelFile("1 2 1 2 1/2 1 2 1 2/1 2 1 2 1/2 1 2 1 2/1 2 1 2 1/2 1 2 1 2/1 2 1 2 1")});
+    full.hint(2);
+    EXPECT_THAT(full.shoot(3), StartsWith("21212/12121/21212/12121/21212/12121/"));
+    EXPECT_EQ(full.outcome(), "");
+}
+
 TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeftAndWhatTheOthersHaveBrought) {
     ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("4 * 1 1/* * 2 2/* * 3 3", "moves='9'"),
                                 battleObject(R"(mode="2" score3="20" score4="30")")});

@@ -283,7 +283,10 @@ void GBSGame::checkResult() {
     // A new row, or one that has gone, may have left bubbles without a hold.
     if (m_rowMode == RowMode::Slide && getParamBool("remdrop", true) && m_board.removals.hasUnattached())
         return dropLoose();
-    switch (m_field.status()) {
+    const GBSField::Status result = m_field.status();
+    if (result != GBSField::Status::Cleared && m_play.owesRemoval())
+        return go(State::RemoveRow);
+    switch (result) {
     case GBSField::Status::Playing:
         return go(State::LoadGun);
     case GBSField::Status::Cleared:

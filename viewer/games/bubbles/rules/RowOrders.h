@@ -4,7 +4,8 @@
 
 namespace tessarine::viewer::bubbles {
 
-/// The rows that a battle or a hint has asked to have added or removed. They are served between shots.
+/// The rows that a battle or a hint has asked to have added or removed. They are served between shots, but for a
+/// row that a hint has promised: it goes before the next shot is judged.
 class RowOrders {
 public:
     /// From now on the field is kept at this height; a negative one ends that.

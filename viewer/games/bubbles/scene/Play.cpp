@@ -185,6 +185,14 @@ int Play::beginTurn() {
     return order;
 }
 
+bool Play::owesRemoval() {
+    if (rowOrders.toRemove() == 0 || rowOrders.serve(board.field) == 0)
+        return false;
+    // The pests have answered to it.
+    shot = {};
+    return true;
+}
+
 bool Play::countStep() {
     return board.record.countStep(settings.gameKind, colorsPresent(), settings.customSteps);
 }

@@ -43,6 +43,8 @@ public:
     bool advanceGun();
     /// Tells the battle, saves and lays the aim. Gives the rows to add, or -1 to remove one, or 0.
     [[nodiscard]] int beginTurn();
+    /// Whether a promised row is to go now, before the shot is judged and its turn ends.
+    [[nodiscard]] bool owesRemoval();
     /// Whether the time has brought rows, whose number is then in `rowsToAdd`.
     [[nodiscard]] bool runRowTimer();
     void switchCursor(bool on);

@@ -382,6 +382,8 @@ void GBS2Game::checkResult() {
         return dropLoose();
     using Status = GBSField::Status;
     const Status result = m_board.goals.areMet(m_board.record.score, m_field) ? Status::Cleared : m_field.status();
+    if (result != Status::Cleared && m_play.owesRemoval())
+        return go(State::RemoveRow);
     if (result == Status::Overflowed && m_level.kind == Kind::Tall)
         m_field.appendRow();
     if (result == Status::Playing || (result == Status::Overflowed && m_level.kind == Kind::Tall))
