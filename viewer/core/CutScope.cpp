@@ -21,10 +21,11 @@ CutScope::CutScope(IGRender& render, Cut cut, GRectf box)
     : m_render(render), m_cuts(cut >= Cut::Box && cut <= Cut::Vertical) {
     if (!m_cuts)
         return;
-    const IGVector3 from = render.transformPoint({box.x, box.y, 0});
-    const IGVector3 to = render.transformPoint({box.right(), box.bottom(), 0});
-    const auto [x, width] = cut == Cut::Vertical ? span(0, kEndless) : span(from.x, to.x);
-    const auto [y, height] = cut == Cut::Horizontal ? span(0, kEndless) : span(from.y, to.y);
+    const QuadPoints corners = render.screenCorners({box.x, box.y, 0}, box.w, box.h);
+    const auto [left, right] = std::ranges::minmax(corners, {}, &IGVector3::x);
+    const auto [top, bottom] = std::ranges::minmax(corners, {}, &IGVector3::y);
+    const auto [x, width] = cut == Cut::Vertical ? span(0, kEndless) : span(left.x, right.x);
+    const auto [y, height] = cut == Cut::Horizontal ? span(0, kEndless) : span(top.y, bottom.y);
     render.pushClip(x, y, width, height);
 }
 

@@ -20,7 +20,8 @@ struct CutBox {
     }
 };
 
-/// While it lives, drawing is limited to a box of the present coordinates.
+/// While it lives, drawing is limited to a box of the present coordinates. Around one that is turned, the limit is the
+/// upright box that holds it whole.
 class CutScope {
 public:
     CutScope(IGRender& render, Cut cut, GRectf box);

@@ -131,6 +131,23 @@ TEST(GObject, MeetsWhateverItsBoxReachesInto) {
     }
 }
 
+TEST(CutScope, ShowsAllOfABoxThatIsMirroredOrTurned) {
+    const std::tuple<float, float, Cut, GRect> cases[] = {{0, 1, Cut::Box, {300, 200, 100, 50}},
+                                                          {0, -1, Cut::Box, {200, 200, 100, 50}},
+                                                          {45, 1, Cut::Box, {264, 200, 106, 106}},
+                                                          {-45, 1, Cut::Horizontal, {300, 0, 106, 600}},
+                                                          {-45, 1, Cut::Vertical, {0, 129, 800, 106}}};
+    for (const auto& [angle, scale, cut, expected] : cases) {
+        SceneRig rig("");
+        IGRender& render = rig.media.render;
+        render.translate(300, 200);
+        render.rotate(angle);
+        render.scale(scale, 1);
+        const CutScope scope(render, cut, {0, 0, 100, 50});
+        EXPECT_EQ(render.clip(), expected) << angle << ' ' << scale;
+    }
+}
+
 TEST(GObject, ClonesGetFreshIdsAndCopiesLeaveTheTemplateAlone) {
     SceneRig rig(
         R"(<obj id="1" type="machine"><st id="a"/><st id="b"><if obj="2" par="n" val="5" go="c"/></st><st id="c"/>

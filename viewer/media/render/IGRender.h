@@ -58,6 +58,7 @@ public:
     void rotate3(float aroundX, float aroundY, float aroundZ);
     void scale(float sx, float sy, float sz = 1);
     [[nodiscard]] IGVector3 transformPoint(IGVector3 point) const { return m_matrix.map(point); }
+    [[nodiscard]] QuadPoints screenCorners(IGVector3 position, float w, float h) const;
 
     [[nodiscard]] float alpha() const { return m_alpha; }
     void setAlpha(float alpha) { m_alpha = alpha; }
@@ -149,7 +150,6 @@ private:
     [[nodiscard]] bool hasTexture(int index) const;
     [[nodiscard]] bool isDrawable() const;
     [[nodiscard]] bool isOffscreen(const QuadPoints& corners) const;
-    [[nodiscard]] QuadPoints screenCorners(IGVector3 position, float w, float h) const;
     void addImageQuad(TextureRef texture, GRect source, const QuadPoints& corners, const CornerColors& colors);
     void addQuad(const QuadPoints& corners, IGVector2 uvMin, IGVector2 uvMax, const CornerColors& colors);
     /// Whether a batch that is shrunk so far is drawn with mipmaps.

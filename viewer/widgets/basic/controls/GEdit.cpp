@@ -237,7 +237,7 @@ void GEdit::draw(IGRender& render) {
     if (!visible)
         return;
     const DrawScope scope(render, *this);
-    const CutScope cut(render, getAbsAngle() == 0 ? Cut::Box : Cut::None, {0, 0, w, h});
+    const CutScope cut(render, Cut::Box, {0, 0, w, h});
     render.setRGB(m_backgroundColor);
     render.drawStateRect(0, 0, w, h);
     selectFont();
