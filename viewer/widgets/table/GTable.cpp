@@ -84,9 +84,18 @@ void GTable::reset() {
     m_layout.columns = m_layout.rows = {};
     m_grid.byRows = getParamBool("bystr");
     m_grid.fillEmpty = getParamBool("fillEmpty");
+    // A later visit goes on where the player has scrolled to. What he sees change is read from its beginning.
+    for (const char* key : {"curCol", "curRow"}) {
+        if (!m_isNewVisit && !isGiven(key))
+            setParamInt(key, 0);
+    }
     readAxes();
     build();
     m_builtHeight = h;
+    if (!m_isNewVisit) {
+        snapTo(Step::Current);
+        jumpToTargets();
+    }
     state(State::Show);
 }
 
@@ -117,6 +126,7 @@ void GTable::readAxes() {
 }
 
 void GTable::start() {
+    m_isNewVisit = false;
     if (clip.hasImage()) {
         px = clip.getDx();
         py = clip.getDy();

@@ -41,6 +41,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override { m_isNewVisit = true; }
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -133,6 +134,7 @@ private:
     const Cell* m_drawingCell = nullptr;
     /// Filled by `setRows`, with one of them marked. It stays so at a tap, as the first of a double click, and a visit.
     bool m_listsNames = false;
+    bool m_isNewVisit = true;
     int m_cursorColumn = -1;
     int m_cursorRow = -1;
 };

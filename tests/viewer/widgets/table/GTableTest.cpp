@@ -142,8 +142,7 @@ TEST(GTable, AListThatBecameShorterShowsItsEnd) {
     GData& params = rig.object(1).params();
     for (int taken = 0; taken < 5; ++taken)
         params.removeChild(params.findChild("cell"));
-    rig.object(1).init();
-    rig.object(1).start();
+    EXPECT_TRUE(revisit(rig));
     rig.step(50);
     EXPECT_EQ(rig.drawnTexts(), "g@46,25 h@46,75");
 }
@@ -162,6 +161,25 @@ TEST(GTable, ALaterVisitBeginsWhereTheListWasLeft) {
     SceneRig rig(tableOf("abcdefgh", R"(w="100" h="100" rows="8" rShw="2" curRow="6")"));
     EXPECT_EQ(rig.object<GTable>(1).layout().rows.offset, rig.object<GTable>(1).layout().rows.target);
     EXPECT_GT(rig.object<GTable>(1).layout().rows.offset, 0);
+}
+
+TEST(GTable, AnotherTextIsReadFromItsBeginningUnlessAScriptSaysWhere) {
+    const std::tuple<const char*, const char*, int> cases[] = {
+        {"tTxt", "h|i|j|k|l", 0}, {"tTxt", "h", 0}, {"curRow", "1", 1}, {"curRow", "9", 3}};
+    for (const auto& [parameter, value, row] : cases) {
+        SceneRig rig(tableOf("", R"(w="100" h="40" fs="20" skip="0" tTxt="a|b|c|d|e" iUpBtn="2")") +
+                     R"(<obj id="2" type="button" y="100" w="50" h="50"/>)");
+        rig.object(1).state("last");
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2), "up");
+        rig.object(1).giveParam(parameter, value);
+        rig.object(1).switchAfter(parameter, "init", rig.object(2));
+        rig.step(500);
+        const TableAxis& rows = rig.object<GTable>(1).layout().rows;
+        EXPECT_EQ(rows.first, row) << parameter << value;
+        EXPECT_EQ(rows.offset, rows.target) << parameter << value;
+        EXPECT_EQ(rig.stateOf(2), row == 0 ? "disable" : "up") << parameter << value;
+    }
 }
 
 TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
