@@ -5,6 +5,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/Extent.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/GScreenLoader.h"
 
 #include <algorithm>
 
@@ -33,6 +34,14 @@ void GEraser::readParams() {
     m_innerRadius = static_cast<float>(std::max(getParamInt("R", kDefaultInnerRadius), 0));
     m_softBorder = static_cast<float>(std::max(getParamInt("r", kDefaultSoftBorder), 0));
     m_doneThreshold = getParamFloat("per", kDefaultThreshold);
+}
+
+void GEraser::goOn() {
+    if (is(State::Idle) || !isAnotherGiven({"res"}))
+        return;
+    // Its pixels are copied at once.
+    GScreenLoader::addImagesOf(*this);
+    state(State::Start);
 }
 
 void GEraser::start() {

@@ -30,6 +30,8 @@ public:
 
 protected:
     void readParams() override;
+    void reset() override { goOn(); }
+    void goOn() override;
     void enterState(int code) override;
 
 private:

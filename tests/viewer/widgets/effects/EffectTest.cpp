@@ -328,6 +328,19 @@ TEST_F(Eraser, ReportsEachCardThatItsGroupLaysOut) {
     }
 }
 
+TEST_F(Eraser, IsCoveredAnewByThePictureThatItIsGiven) {
+    rig.media.addImage(2, 40, 30, {.px = 20, .py = 15});
+    GEraser& eraser = load(R"(R="200" res="1")");
+    for (const auto& [image, state, width] : {std::tuple{"2", "", 40}, {"1", "init", 100}}) {
+        rig.click(200, 200);
+        EXPECT_EQ(rig.stateOf(1), "done");
+        eraser.giveParam("res", image);
+        *state ? eraser.switchAfter("res", state, rig.object(9)) : (void)eraser.init();
+        EXPECT_EQ(rig.stateOf(1), "run");
+        EXPECT_EQ(eraser.pixels()->width, width);
+    }
+}
+
 TEST_F(Eraser, AnImageWithoutAlphaStartsOpaqueAndOneWithoutPixelsDoesNothing) {
     Bitmap& source = rig.media.images.findImage(1, 0)->texture->ramData;
     source = test::filledBitmap(100, 100, {9, 8, 7}, Bitmap::kRgb);
