@@ -284,7 +284,7 @@ void GBSGame::checkResult() {
     if (m_rowMode == RowMode::Slide && getParamBool("remdrop", true) && m_board.removals.hasUnattached())
         return dropLoose();
     const GBSField::Status result = m_field.status();
-    if (result != GBSField::Status::Cleared && m_play.owesRemoval())
+    if (result != GBSField::Status::Cleared && m_play.takeRemoval())
         return go(State::RemoveRow);
     switch (result) {
     case GBSField::Status::Playing:

@@ -185,7 +185,7 @@ int Play::beginTurn() {
     return order;
 }
 
-bool Play::owesRemoval() {
+bool Play::takeRemoval() {
     if (rowOrders.toRemove() == 0 || rowOrders.serve(board.field) == 0)
         return false;
     // The pests have answered to it.

@@ -44,7 +44,7 @@ public:
     /// Tells the battle, saves and lays the aim. Gives the rows to add, or -1 to remove one, or 0.
     [[nodiscard]] int beginTurn();
     /// Whether a promised row is to go now, before the shot is judged and its turn ends.
-    [[nodiscard]] bool owesRemoval();
+    [[nodiscard]] bool takeRemoval();
     /// Whether the time has brought rows, whose number is then in `rowsToAdd`.
     [[nodiscard]] bool runRowTimer();
     void switchCursor(bool on);

@@ -382,7 +382,7 @@ void GBS2Game::checkResult() {
         return dropLoose();
     using Status = GBSField::Status;
     const Status result = m_board.goals.areMet(m_board.record.score, m_field) ? Status::Cleared : m_field.status();
-    if (result != Status::Cleared && m_play.owesRemoval())
+    if (result != Status::Cleared && m_play.takeRemoval())
         return go(State::RemoveRow);
     if (result == Status::Overflowed && m_level.kind == Kind::Tall)
         m_field.appendRow();
