@@ -6,10 +6,10 @@
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGroup.h"
-#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/GScreenLoader.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/scene/OwnSettings.h"
+#include "viewer/core/scene/Targets.h"
 #include "viewer/media/render/IGRender.h"
 
 #include <algorithm>
@@ -54,30 +54,22 @@ GObject::ChildWalk::ChildWalk(const GObject& parent)
 
 GObject::GObject(Engine& engine, GDataPtr params)
     : clip(engine.images), m_engine(engine), m_hasParams(params != nullptr),
-      m_params(params ? std::move(params) : std::make_shared<GData>("obj")), m_savedCopy(*this),
+      m_params(params ? std::move(params) : std::make_shared<GData>("obj")), m_savedCopy(*this), m_beginning(*this),
       m_life(std::make_shared<bool>()) {
     m_isUnseenArea = designedAlpha() <= kFaintestAlpha && !getParamBool("iswindow");
     m_id = getParamInt("id", kNoId);
     m_name = getParamStr("nm");
-    m_memo = getParamBool("memo");
 }
 
 GObject::~GObject() = default;
 
 bool GObject::init() {
-    // Nobody prepares a screen.
-    if (getType() == TypeCode::Screen)
-        keepForPlayer();
-    const bool frozen = isFrozen();
-    const bool first = m_initCount++ == 0;
-    if (first)
-        (void)m_player.follow(m_engine);
-    m_begins = (std::exchange(m_isToBegin, false) || m_awaitsVisit || first) && !frozen;
-    m_awaitsVisit = false;
+    const bool frozen = m_beginning.startInit();
+    const bool first = initCount() == 1;
     m_given.startReading();
     if (frozen && m_given.empty())
         return false;
-    const bool resets = m_begins || needsReset();
+    const bool resets = begins() || needsReset();
     m_isShownAgain = false;
     if (m_hasParams) {
         m_savedCopy.restore();
@@ -105,38 +97,13 @@ void GObject::renew() {
     reset();
 }
 
-void GObject::endPlay(bool visitFollows) {
-    const auto* screen = getRoot().as<GScreen>();
-    const bool isInView = screen && m_engine.navigation.isInView(screen->id());
-    m_isPlayEnded = m_started && (visitFollows || !isInView);
-    if (!m_started || m_isPlayEnded)
-        return;
-    // What has been set is part of it, and must not have it begin once more.
-    init();
-    m_begins = true;
-    reset();
-    start();
-}
-
-GObject& GObject::ensureInit() {
-    takeOver();
-    if (std::exchange(m_awaitsVisit, false) || m_initCount == 0)
-        initAnew();
-    return *this;
-}
-
-void GObject::initAnew() {
-    m_isToBegin = true;
-    init();
-}
-
 void GObject::readCommonParams(bool resets) {
     m_traced = getParamBool("trace");
     // Else it stays where the game has put it, and as it looks there.
     if (resets || isGiven("res"))
         clip.setRes(getParamInt("res", kNoId));
     // A "memo" object keeps its place even when a script has it begin anew.
-    if (resets && (m_begins || !isFrozen())) {
+    if (resets && (begins() || !isFrozen())) {
         setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + m_pinOffset);
         z = getParamFloat("z");
         angle = getParamFloat("ang");
@@ -168,7 +135,7 @@ void GObject::attachListedChildren() {
         GObject* child = m_engine.objects.at(element->getInt("id", kNoId));
         if (!child || isWithin(*child))
             continue;
-        child->keepForPlayer();
+        child->m_beginning.keepForPlayer();
         // A "memo" object stays where the game has put it.
         if (child->m_parent != this && !(child->m_parent && child->isFrozen()))
             addChild(*child);
@@ -180,76 +147,9 @@ void GObject::attachListedChildren() {
     m_children = std::move(ordered);
 }
 
-bool GObject::isFrozen() const {
-    return m_memo && m_initCount > 0 && m_anewVisit != m_engine.navigation.visit;
-}
-
-void GObject::keepForPlayer() {
-    if (m_player.follow(m_engine) && m_memo)
-        m_anewVisit = m_engine.navigation.visit;
-    m_savedCopy.take();
-}
-
-void GObject::takeOver() {
-    // Whoever begins anew does so with all that he holds.
-    if (m_parent)
-        m_parent->takeOver();
-    m_savedCopy.takeElsewhere();
-    if (!m_memo || isDestroyed() || m_initCount == 0 || m_engine.stateChanges.isChanging(*this))
-        return;
-    const auto* screen = getRoot().as<GScreen>();
-    // What nobody ever sees goes on for all.
-    const bool isUnseen = screen && screen->isGlobal() && !getStage().m_started;
-    if ((screen && m_engine.navigation.isInView(screen->id())) || isUnseen || !m_player.follow(m_engine))
-        return;
-    // What was taken along is where it was designed again once he comes there.
-    if (m_parent && !m_parent->as<GScreen>() && !m_parent->isHomeOf(*this) && m_engine.objects.isSceneId(m_id))
-        detach();
-    m_engine.services.registerService<OwnSettings>(m_engine).followPlayer(*this);
-    m_anewVisit = m_engine.navigation.visit;
-    prepareVisit(*this);
-    initForVisit(*this);
-    // His visit may come next, and finds it as it is by then.
-    std::vector<GObject*> begun = descendants();
-    begun.push_back(this);
-    for (GObject* object : begun) {
-        object->m_anewVisit = kNoId;
-        object->m_started = false;
-    }
-}
-
-bool GObject::wasShown() const {
-    return m_engine.options() ? m_shownTo.hasMet(m_engine) : m_initCount > 0;
-}
-
-void GObject::prepareVisit(GObject& object) {
-    // Before any child is initialised, since it may hold the child's values too.
-    object.keepForPlayer();
-    object.attachListedChildren();
-    object.m_awaitsVisit = true;
-    // Not in `start`, before which the battle that has ended a game may have begun anew.
-    object.m_wasPlayedOut = std::exchange(object.m_isPlayEnded, false) || object.isPlayedOut();
-    object.m_begins = !object.isFrozen() || object.m_wasPlayedOut;
-    object.onScreenVisit();
-    object.forEachChild(prepareVisit);
-}
-
-void GObject::initForVisit(GObject& object) {
-    object.ensureInit();
-    object.forEachChild(initForVisit);
-    object.sortChildren();
-}
-
 void GObject::start() {
-    (void)m_shownTo.follow(m_engine);
-    forEachChild([](GObject& child) {
-        const bool isKept = std::exchange(child.m_started, true) && child.isFrozen();
-        const bool isPlayedOut = std::exchange(child.m_wasPlayedOut, false) || child.isPlayedOut();
-        child.m_begins = !isKept || isPlayedOut;
-        if (isKept && isPlayedOut)
-            child.renew();
-        child.start();
-    });
+    m_beginning.noteShown();
+    forEachChild([](GObject& child) { child.m_beginning.start(); });
 }
 
 void GObject::getResources(ResourceLists& lists) {
@@ -300,14 +200,13 @@ void GObject::destroy() {
 }
 
 int GObject::state(std::string_view name, GObject* sender) {
-    takeOver();
-    if (sender && sender != this && (m_engine.press.touched() == sender || !sender->m_player.hasChanged(m_engine)))
-        becomeHis();
+    m_beginning.takeOver();
+    if (sender && sender != this && (m_engine.press.touched() == sender || !sender->m_beginning.isOfFormerPlayer()))
+        m_beginning.becomeHis();
     const StateChangeGuard::Level level(m_engine.stateChanges, *this);
     if (!level || isDestroyed())
         return -1;
-    // Later it would undo the state.
-    if (m_awaitsVisit || (m_memo && m_initCount == 0))
+    if (m_beginning.isStillToBegin())
         ensureInit();
     return enterNamedState(name, sender);
 }
@@ -407,7 +306,7 @@ void GObject::noteOwnSetting(std::string_view path) {
 }
 
 void GObject::giveParam(std::string_view path, std::string_view value) {
-    takeOver();
+    m_beginning.takeOver();
     const std::string former = m_params->getValue(path);
     setParam(path, value);
     const bool isNew = m_params->getValue(path) != former;
@@ -415,6 +314,15 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
         saveSoon(m_engine);
     const bool isElsewhere = isFrozen() && getRoot().id() != m_engine.navigation.currentScreenId;
     noteGiven(path, isElsewhere ? std::optional(former) : std::nullopt);
+}
+
+void GObject::giveAndInit(std::string_view path, std::string_view value) {
+    // What closes is on its way out.
+    const bool isClosing = isState("close") && m_alpha < designedAlpha();
+    const bool wasSeen = visible && !hasFadedOut() && !isClosing;
+    giveParam(path, value);
+    m_isShownAgain = !wasSeen && path == "vis" && !isFrozen();
+    init();
 }
 
 void GObject::switchAfter(std::string_view path, std::string_view state, GObject& sender) {
@@ -460,102 +368,16 @@ void GObject::setField(std::string_view key, float value) {
         m_parent->sortChildren();
 }
 
-GObject* GObject::targetOf(const GData& element, const char* operation) const {
-    const int id = element.getInt("obj", kNoId);
-    GObject* target = getObject(id);
-    if (!target)
-        log("GObject::%s> wrong id=%d", operation, id);
-    return target;
-}
-
-void GObject::act(const GData& element) {
-    if (element.has("par"))
-        setParamObject(element);
-    if (element.has("st") || !element.has("par"))
-        dispatchState(element, nullptr, false);
-}
-
 void GObject::setParamObjects(std::string_view group) {
     OnceTold::of(*this).handOn(*this, group, false);
 }
 
-void GObject::setParamObject(const GData& element) {
-    GObject* target = targetOf(element, "setParamObjects");
-    if (!target)
-        return;
-    if (!element.has("par") || !element.has("val"))
-        return log("GObject::setParamObjects> empty par or val");
-    const std::string value = element.getStr("val");
-    if (!OnceTold::of(*this).isDue(*this, *target, element, value))
-        return;
-    // What closes is on its way out.
-    const bool isClosing = target->isState("close") && target->m_alpha < target->designedAlpha();
-    const bool wasSeen = target->visible && !target->hasFadedOut() && !isClosing;
-    target->giveParam(element.getStr("par"), value);
-    target->m_isShownAgain = !wasSeen && element.getStr("par") == "vis" && !target->isFrozen();
-    target->init();
-}
-
 bool GObject::setStateObjects(std::string_view groups, GObject* sender) {
     if (sender)
-        return dispatchStates(groups, sender, false);
+        return switchTargets(*this, groups, sender);
     // It may lie in something that was told, such as a message, and close that.
     OnceTold::of(*this).handOn(*this, groups, false);
     return std::ranges::any_of(strTok(groups, ","), [&](std::string_view group) { return m_params->findChild(group); });
-}
-
-bool GObject::dispatchStates(std::string_view group, GObject* sender, bool strict) {
-    const GDataGroup elements = m_params->findGroup(group);
-    for (const GDataPtr& element : elements)
-        dispatchState(*element, sender, strict);
-    return !elements.empty();
-}
-
-void GObject::dispatchState(const GData& element, GObject* sender, bool strict) {
-    GObject* target = targetOf(element, "setStateObjects");
-    if (!target)
-        return;
-    if (!element.has("st"))
-        log("GObject::setStateObjects> empty state");
-    else if (strict && target == this)
-        log("GObject::setStateObjects> self id!!!");
-    else if (OnceTold::of(*this).isDue(*this, *target, element.getStr("st")))
-        (strict ? target->ensureInit() : *target).state(element.getStr("st"), sender ? sender : this);
-}
-
-void GObject::setStateParamObjects(std::string_view group) {
-    for (const GDataPtr& element : m_params->findGroup(group)) {
-        GObject* target = targetOf(*element, "setStateParamObjects");
-        if (target == this)
-            log("GObject::setStateParamObjects> self id!!!");
-        if (!target || target == this)
-            continue;
-        // The parameter comes first, since the state "init" reads it.
-        OnceTold& told = OnceTold::of(*this);
-        if (element->has("par") && element->has("val") && told.isDue(*this, *target, *element, element->getStr("val")))
-            target->giveParam(element->getStr("par"), element->getStr("val"));
-        if (element->has("st") && told.isDue(*this, *target, element->getStr("st")))
-            target->switchAfter(element->getStr("par"), element->getStr("st"), *this);
-    }
-}
-
-bool GObject::checkConditions(std::string_view group) const {
-    return std::ranges::all_of(m_params->findGroup(group), [this](const GDataPtr& condition) {
-        GObject* target = getObject(condition->getInt("obj", kNoId));
-        if (target)
-            target->takeOver();
-        // It may stand after this object, and has not read what it has stored yet.
-        if (target && target->m_awaitsVisit)
-            target->ensureInit();
-        bool holds = true;
-        if (condition->has("st"))
-            holds = target && target->isState(condition->getStr("st"));
-        if (holds && condition->has("par") && condition->has("val"))
-            holds = target && compareValues(target->getParam(condition->getStr("par")), condition->getStr("val")) == 0;
-        if (holds && condition->has("buy"))
-            holds = m_engine.options() && m_engine.options()->getBool(condition->getStr("buy"));
-        return holds != condition->getBool("not");
-    });
 }
 
 bool GObject::isWithin(const GObject& ancestor) const {
@@ -637,8 +459,7 @@ GObject* GObject::addClone(GObject& original) {
     GObject* copy = cloneTemplate(original);
     if (copy) {
         addChild(*copy);
-        copy->ensureInit().start();
-        copy->m_started = true;
+        copy->m_beginning.startNew();
     }
     return copy;
 }

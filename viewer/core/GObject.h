@@ -2,6 +2,7 @@
 
 #include "viewer/base/GData.h"
 #include "viewer/base/Text.h"
+#include "viewer/core/Beginning.h"
 #include "viewer/core/ClassInfo.h"
 #include "viewer/core/CutScope.h"
 #include "viewer/core/GClip.h"
@@ -9,7 +10,6 @@
 #include "viewer/core/Handle.h"
 #include "viewer/core/Press.h"
 #include "viewer/core/StateName.h"
-#include "viewer/core/options/KnownPlayer.h"
 #include "viewer/core/scene/SavedCopy.h"
 
 #include <initializer_list>
@@ -76,7 +76,7 @@ public:
     bool init();
     /// In `onScreenVisit`, `init` and `start`: whether the object begins anew, with a visit or by a script's "init".
     /// Otherwise what it does goes on: one of its parameters was set, or it is back as a "memo" object.
-    [[nodiscard]] bool begins() const { return m_begins; }
+    [[nodiscard]] bool begins() const { return m_beginning.isAnew(); }
     /// In `init`: whether a script or a button has given the parameter, or one in it, a value since the last time.
     [[nodiscard]] bool isGiven(std::string_view key) const { return m_given.hasAny({key}); }
     [[nodiscard]] bool isAnyGiven(GivenParams::Keys keys) const { return m_given.hasAny(keys); }
@@ -84,26 +84,21 @@ public:
     /// that asks for no other.
     [[nodiscard]] bool isAnotherGiven(GivenParams::Keys keys) const { return m_given.hasAnother(keys); }
     /// Initialises an object that never was, or that its screen's present visit has not reached yet.
-    GObject& ensureInit();
+    GObject& ensureInit() {
+        m_beginning.ensureInit();
+        return *this;
+    }
     /// What a script's "init" does: begins anew, as designed.
-    void initAnew();
-    /// What is in play is over, though the object does not know it. A "memo" object begins anew at its next visit, and
-    /// any that is in view at once, where it stands, unless a visit follows.
-    void endPlay(bool visitFollows);
-    [[nodiscard]] int initCount() const { return m_initCount; }
-    /// To who plays now, since the start of the game.
-    [[nodiscard]] bool wasShown() const;
-    /// Before a visit.
-    void keepForPlayer();
-    /// Who plays now has clicked it into a state, or something that has told it one. So it stays as it is for him, also
-    /// on the screen where he was chosen.
-    void becomeHis() { (void)m_player.follow(m_engine); }
+    void initAnew() { m_beginning.initAnew(); }
+    [[nodiscard]] int initCount() const { return m_beginning.initCount(); }
+    /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
+    /// parameters again when a script or a button has given it a value.
+    [[nodiscard]] bool isFrozen() const { return m_beginning.isFrozen(); }
+    [[nodiscard]] Beginning& beginning() { return m_beginning; }
+    [[nodiscard]] const Beginning& beginning() const { return m_beginning; }
     /// What of it outlasts the game.
     [[nodiscard]] SavedCopy& savedCopy() { return m_savedCopy; }
     [[nodiscard]] const SavedCopy& savedCopy() const { return m_savedCopy; }
-    /// A "memo" object that has been initialised, and does not begin anew for another player. It only reads its
-    /// parameters again when a script or a button has given it a value.
-    [[nodiscard]] bool isFrozen() const;
     /// The screen is about to be seen.
     virtual void start();
     /// Adds every image that this object and its children may show.
@@ -172,6 +167,8 @@ public:
     /// The same for a value that the designer's scripts give. It is saved where the object is kept when the game
     /// closes.
     void giveParam(std::string_view path, std::string_view value);
+    /// The same for a button or the like. What it shows again begins anew.
+    void giveAndInit(std::string_view path, std::string_view value);
     /// For a command that has just set `path`, if any. With "init", another label, font or colour is only shown: what
     /// is sold out is not for sale again.
     void switchAfter(std::string_view path, std::string_view state, GObject& sender);
@@ -183,18 +180,13 @@ public:
     /// Sets it to what the parameters say.
     void readField(std::string_view key);
 
-    // Groups of the parameters that act on other objects. All do nothing for a group that is missing.
+    // Groups of the parameters that act on other objects. `Targets.h` has more of them.
 
-    /// Does what one element says.
-    void act(const GData& element);
     /// Each element's "obj" gets "par" = "val" and is initialised again.
     void setParamObjects(std::string_view group);
     /// Each element's "obj" enters "st", or gets a parameter as above. Tells whether there is any. All that one event
     /// brings others belongs into one call, with commas between the groups.
     bool setStateObjects(std::string_view groups, GObject* sender = nullptr);
-    /// Both of the above for each element, without a new initialisation.
-    void setStateParamObjects(std::string_view group);
-    [[nodiscard]] bool checkConditions(std::string_view group) const;
 
     // Tree
 
@@ -441,17 +433,11 @@ protected:
     /// Before a parameter is set that each player has for himself, until the game is closed.
     void noteOwnSetting(std::string_view path);
     void addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const;
-    /// The strict form initialises each target first and refuses this object itself.
-    bool dispatchStates(std::string_view group, GObject* sender, bool strict);
-    void dispatchState(const GData& element, GObject* sender, bool strict);
-    void setParamObject(const GData& element);
-
-    /// Attaches the listed children all the way down and tells them of a new visit.
-    static void prepareVisit(GObject& object);
-    /// Initialises what this visit has not initialised yet, all the way down.
-    static void initForVisit(GObject& object);
 
 private:
+    /// It calls `isPlayedOut`, `renew`, `reset` and `attachListedChildren`.
+    friend Beginning;
+
     /// A copy of the child list on a stack that the engine keeps, so that a walk allocates nothing.
     struct ChildWalk {
         explicit ChildWalk(const GObject& parent);
@@ -464,11 +450,6 @@ private:
     static constexpr float kFaintestAlpha = 0.01F;
 
     [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
-    /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
-    [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
-    /// What is kept belongs to who has last seen it or had it do something. Another player begins it anew before he
-    /// does either, from whatever screen. The one on which he was chosen stays as it is.
-    void takeOver();
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
@@ -479,8 +460,13 @@ private:
 
     Engine& m_engine;
     bool m_hasParams;
+    bool m_isUnseenArea = false;
+    bool m_isShownAgain = false;
+    bool m_traced = false;
+    int m_id = kNoId;
     GDataPtr m_params;
     SavedCopy m_savedCopy;
+    Beginning m_beginning;
     std::shared_ptr<const void> m_life;
     GObject* m_parent = nullptr;
     std::vector<GObject*> m_children;
@@ -490,28 +476,8 @@ private:
     GVec2f m_scale{1, 1};
     GVec2f m_pinOffset;
     float m_alpha = 1;
-    int m_id = kNoId;
     int m_state = 0;
-    int m_initCount = 0;
-    /// For which player a "memo" object is kept, and the visit in which it begins anew for him.
-    KnownPlayer m_player;
-    /// Since the start of the game.
-    KnownPlayer m_shownTo;
-    int m_anewVisit = kNoId;
     Press::Mark m_press;
-    bool m_isUnseenArea = false;
-    /// Its screen's visit is to initialise it, and has not done so yet.
-    bool m_awaitsVisit = false;
-    /// What the next `init` tells of, and what the last one or `start` has told.
-    bool m_isToBegin = false;
-    bool m_begins = false;
-    /// As the present visit began.
-    bool m_wasPlayedOut = false;
-    bool m_isPlayEnded = false;
-    bool m_isShownAgain = false;
-    bool m_started = false;
-    bool m_memo = false;
-    bool m_traced = false;
 };
 
 } // namespace tessarine::viewer

@@ -4,6 +4,7 @@
 #include "viewer/core/options/OptionsServer.h"
 #include "viewer/core/options/OptionsStore.h"
 #include "viewer/core/options/PlayTime.h"
+#include "viewer/core/scene/Targets.h"
 
 namespace tessarine::viewer {
 
@@ -53,10 +54,10 @@ public:
     void setParam(std::string_view path, std::string_view value) override;
     /// Unlike an ordinary object's, this initialises each target first and refuses the options themselves.
     bool setStateObjects(std::string_view group, GObject* sender = nullptr) {
-        return dispatchStates(group, sender, true);
+        return switchTargets(*this, group, sender, Strict::Yes);
     }
     /// The same for one element of a group.
-    void setStateObject(const GData& element) { dispatchState(element, nullptr, true); }
+    void setStateObject(const GData& element) { switchTarget(*this, element, nullptr, Strict::Yes); }
 
     /// Reads a file of the user folder. A failure leaves the options as they are.
     bool load(const std::string& file = kFile, bool useBackup = true);

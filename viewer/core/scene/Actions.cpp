@@ -57,7 +57,7 @@ bool checkVisited(Engine& engine, const GData& element, std::string_view group) 
         const GObject* visited = engine.getObject(entry->getInt("was", kNoId));
         const int screenId = entry->getInt("scr", kNoId);
         // An update of the game may have dropped the screen.
-        if (visited && visited->wasShown() && engine.getObject<GScreen>(screenId)) {
+        if (visited && visited->beginning().wasShown() && engine.getObject<GScreen>(screenId)) {
             engine.navigation.nextScreenId = screenId;
             return true;
         }

@@ -37,7 +37,7 @@ bool GScreen::initScreen() {
         return false;
     m_nextStage = 0;
     for (GObject* stage : m_stages)
-        prepareVisit(*stage);
+        stage->beginning().prepareVisit();
     return true;
 }
 
@@ -64,7 +64,7 @@ void GScreen::attachStages() {
 bool GScreen::setChildrenStep() {
     if (m_nextStage < m_stages.size()) {
         if (GObject* stage = m_stages[m_nextStage++])
-            initForVisit(*stage);
+            stage->beginning().initForVisit();
     }
     return m_nextStage >= m_stages.size();
 }

@@ -1,6 +1,7 @@
 #include "viewer/core/scene/OlderNotes.h"
 
 #include "viewer/core/scene/Keeper.h"
+#include "viewer/core/scene/Targets.h"
 #include "viewer/core/script/Commands.h"
 #include "viewer/core/script/GMachine.h"
 
@@ -76,7 +77,7 @@ void OlderNotes::actAgain(GObject& target, const GData& element) {
     if (element.has("unpaid") || (element.has("st") && (hasWay || m_ownNotes.isSure(target))))
         return;
     GObject* teller = m_engine.objects.at(element.getInt("by", kNoId));
-    (teller ? *teller : target).act(element);
+    act(teller ? *teller : target, element);
 }
 
 void OlderNotes::goAgain(GMachine& machine, const GData& way) {

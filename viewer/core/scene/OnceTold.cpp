@@ -3,6 +3,7 @@
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/FirstStates.h"
 #include "viewer/core/scene/Keeper.h"
+#include "viewer/core/scene/Targets.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
@@ -107,7 +108,7 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, bool isAgain) {
     }
     m_engine.telling.during({.isOnce = true, .isAgain = isAgain}, [&] {
         for (const GDataPtr& element : due)
-            teller.act(*element);
+            act(teller, *element);
     });
 }
 
@@ -212,7 +213,7 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
         if (isPress && object.getType() == TypeCode::CheckBox && m_notes.find(object))
             m_noting.noteOwnState(object, std::string(object.getStateName())).setSetAnew(false);
         for (const GDataPtr& element : elements)
-            object.act(*element);
+            act(object, *element);
     });
     if (isPress)
         m_clicks.endPress(telling.click);

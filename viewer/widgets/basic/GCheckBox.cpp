@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Targets.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Look.h"
@@ -45,7 +46,7 @@ void GCheckBox::reset() {
     if (params().has("state"))
         state(getParamStr("state"));
     if (params().findChild("onIf"))
-        state(checkConditions("onIf") ? State::On : State::Off);
+        state(checkConditions(*this, "onIf") ? State::On : State::Off);
 }
 
 void GCheckBox::getResources(ResourceLists& lists) {
@@ -67,7 +68,7 @@ void GCheckBox::enterState(int code) {
 
 void GCheckBox::toggle() {
     m_on = !m_on;
-    becomeHis();
+    beginning().becomeHis();
     setStateObjects(m_on ? "chgOn,chfOn,chrOn,chtOn,nstOn" : "chgOff,chfOff,chrOff,chtOff,nstOff");
     if (m_on && parent())
         parent()->say(this, Message::CheckBoxOn, 1);

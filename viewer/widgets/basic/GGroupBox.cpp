@@ -21,7 +21,7 @@ int GGroupBox::say(GObject* from, Message message, int) {
         auto* other = child.as<GCheckBox>();
         if (!other || other == from)
             return;
-        other->becomeHis();
+        other->beginning().becomeHis();
         if (other->isOn()) {
             other->toggle();
             other->state("off", this);

@@ -142,7 +142,7 @@ TEST_P(ShooterInBattle, AKeptFightWaitsForTheNextPlayerAndTheNextMonster) {
         ASSERT_TRUE(visit(rig, ShooterRig::kOtherScreenId));
         for (const int id : {6, 1}) {
             if (isNextMonster)
-                rig.object(id).endPlay(true);
+                rig.object(id).beginning().endPlay(true);
         }
         ASSERT_TRUE(visit(rig, ShooterRig::kScreenId));
         rig.awaitTurn();

@@ -40,11 +40,11 @@ void Battle::prepare(const MonsterLevel& level) const {
         if (GObject* board = m_ui[boardId].object())
             setForLevel(board->params(), "numTokenNums", level.tokenKinds, Setter::Monster);
         if (joinFight(m_ui[boardId]))
-            m_ui[boardId].object()->endPlay(visitFollows);
+            m_ui[boardId].object()->beginning().endPlay(visitFollows);
     }
     // Last, with the limits of its game's level.
     if (isAnother)
-        m_object.object()->endPlay(visitFollows);
+        m_object.object()->beginning().endPlay(visitFollows);
 }
 
 bool Battle::joinFight(const Widget& game) const {

@@ -190,7 +190,7 @@ void GInventory::rebuild(int exceptId) {
     table->clear();
     for (GObject* object : objects) {
         // It takes part in each visit, as it would lying on the screen.
-        initForVisit(*object);
+        object->beginning().initForVisit();
         object->start();
         const auto item = std::ranges::find(m_held, object->id(), &GInventoryItem::objectId);
         if (item == m_held.end() || item->cell)

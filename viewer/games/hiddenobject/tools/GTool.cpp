@@ -4,6 +4,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/Targets.h"
 #include "viewer/games/hiddenobject/tools/GActiveZone.h"
 #include "viewer/games/hiddenobject/tools/GInventory.h"
 #include "viewer/media/GameConfig.h"
@@ -79,7 +80,7 @@ void GTool::stateAdd(bool isReturn) {
         return;
     owner->say(this, GInventory::kAdd, isReturn);
     if (!isReturn)
-        setStateParamObjects("add");
+        setStateParamObjects(*this, "add");
 }
 
 void GTool::stateRemove() {
@@ -256,7 +257,7 @@ void GTool::drop() {
     if (engine().press.isTakenBack() || (!dropOnListedTarget() && !dropOnZone())) {
         stateAdd(true);
         state(State::Extract);
-        setStateParamObjects("fail");
+        setStateParamObjects(*this, "fail");
     }
     hideText();
     m_textTimeLeft.reset();

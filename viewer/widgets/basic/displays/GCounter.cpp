@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/Targets.h"
 #include "viewer/media/images/IGResImg.h"
 
 #include <algorithm>
@@ -208,15 +209,15 @@ void GCounter::step(bool up) {
     saveValue(truncateToInt(value + change));
     const int reached = value;
     const bool beyondLimit = up ? value > m_max : value < m_min;
-    m_metLimit = beyondLimit && checkConditions(up ? "maxIf" : "minIf");
+    m_metLimit = beyondLimit && checkConditions(*this, up ? "maxIf" : "minIf");
     if (beyondLimit) {
         if (m_metLimit)
-            setStateParamObjects(up ? "maxChg" : "minChg");
+            setStateParamObjects(*this, up ? "maxChg" : "minChg");
         // What follows the limit may have begun anew. What lay beyond the limit before the step stays there.
         if (value == reached && !hasNews())
             saveValue(std::clamp(reached, std::min(m_min, before), std::max(m_max, before)));
-    } else if (checkConditions(up ? "incIf" : "decIf")) {
-        setStateParamObjects(up ? "incChg" : "decChg");
+    } else if (checkConditions(*this, up ? "incIf" : "decIf")) {
+        setStateParamObjects(*this, up ? "incChg" : "decChg");
     }
     countFrom(before);
 }
