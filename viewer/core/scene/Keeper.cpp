@@ -12,4 +12,10 @@ bool keepsParam(const GObject& object, std::string_view path) {
     return object.getType() == TypeCode::Options || (keeper && keeper->stores(path));
 }
 
+bool isAmountOfGift(const GObject& object, const GData& command) {
+    const auto* keeper = dynamic_cast<const Keeper*>(&object);
+    return keeper && command.has("st") && keeper->keeps(command.getStr("st")) &&
+           keeper->isAmount(command.getStr("par"));
+}
+
 } // namespace tessarine::viewer

@@ -338,8 +338,7 @@ bool OnceTold::isDue(const GObject& teller, GObject& target, const GData& elemen
     const std::string path = element.getStr("par");
     if (keepsParam(target, path))
         return isGiftDue(teller, target, element);
-    // What comes with a gift belongs to that, such as the amount.
-    if (element.has("st") && keepsState(target, element.getStr("st")))
+    if (isAmountOfGift(target, element))
         return true;
     if (m_retelling.isAwaited())
         m_ownNotes.noteShown(teller, target, path);

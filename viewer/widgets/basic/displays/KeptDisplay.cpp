@@ -146,6 +146,10 @@ bool KeptDisplay::stores(std::string_view path) const {
     return path == kValue && keeps({});
 }
 
+bool KeptDisplay::isAmount(std::string_view path) const {
+    return path == "new_val" || path == "chVal" || path == "dval";
+}
+
 std::string KeptDisplay::getParam(std::string_view path) const {
     return path == kValue ? kept() : GObject::getParam(path);
 }
