@@ -43,7 +43,28 @@ void Clicks::noteBegun(const GObject& object, const std::string& parameter, cons
     m_begun[{object.id(), parameter}] = value;
 }
 
+bool Clicks::isSetAnew(const GObject& object, const LeftNote& note) const {
+    const auto isOther = [&](const GDataPtr& command) {
+        return command->tag() == "set" && command->getInt("obj", kNoId) == object.id() &&
+               command->getStr("par") == note.parameter() &&
+               command->getStr(note.isState() ? "st" : "val") != note.value();
+    };
+    return std::ranges::any_of(m_notes.left(), [&](const LeftNote& each) {
+        const auto* machine = each.isState() ? m_engine.getObject<GMachine>(each.objectId()) : nullptr;
+        if (!machine || machine == &object)
+            return false;
+        return std::ranges::any_of(machine->params().findGroup("st"), [&](const GDataPtr& state) {
+            const std::string name = state->getStr("id");
+            const std::ptrdiff_t done = name == each.value() ? each.done() : 0;
+            return machine->comesByItself(each.value(), name) &&
+                   std::ranges::any_of(state->children() | std::views::drop(done), isOther);
+        });
+    });
+}
+
 bool Clicks::isAsBegun(GObject& object, const LeftNote& note) const {
+    if (isSetAnew(object, note))
+        return false;
     const auto begun = m_begun.find({object.id(), note.parameter()});
     const bool isBegun = begun != m_begun.end();
     const auto* teller = m_engine.getObject<GMachine>(note.by());
@@ -53,8 +74,10 @@ bool Clicks::isAsBegun(GObject& object, const LeftNote& note) const {
         const std::string first = isBegun ? begun->second : firstStateOf(object);
         if (auto* machine = object.as<GMachine>())
             return comesFrom(first, isBegun, *machine, note);
-        // A clock belongs to the round.
-        return object.as<IValueDisplay>() || note.value() == first;
+        // A clock belongs to the round, and a button that is shown anew is as it was.
+        constexpr std::string_view kPlain[] = {"up", "beg", "open", "off"};
+        const auto isPlain = [&](const std::string& state) { return std::ranges::count(kPlain, state) > 0; };
+        return object.as<IValueDisplay>() || note.value() == first || (isPlain(note.value()) && isPlain(first));
     }
     // What a machine deals itself at each visit, such as the code of a safe, differs each time.
     if (isBegun)
@@ -143,10 +166,13 @@ bool Clicks::isInPassingWindow(const GObject& object) {
 }
 
 void Clicks::noteGame(const GObject& game) {
+    // These just show something, and have no end.
+    constexpr TypeCode kPlain[] = {TypeCode::Image, TypeCode::Text, TypeCode::Group, TypeCode::CheckBox,
+                                   TypeCode::GroupBox};
     const bool tells = std::ranges::any_of(game.params().children(), [](const GDataPtr& each) {
         return each->has("obj") && (each->has("st") || each->has("par"));
     });
-    if (!tells)
+    if (!tells || std::ranges::count(kPlain, game.getType()) > 0)
         return;
     update(m_engine.telling.click, [&](Click& click) {
         click.isForGame = true;

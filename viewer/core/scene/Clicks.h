@@ -59,6 +59,8 @@ public:
     void onScreenChange() { m_clicks.clear(), m_openers.clear(), m_leading.clear(), m_begun.clear(); }
 
 private:
+    /// Whether a machine that goes on as it was left will change that.
+    [[nodiscard]] bool isSetAnew(const GObject& object, const LeftNote& note) const;
     /// Whether a visit begins with an object as a note says.
     [[nodiscard]] bool isAsBegun(GObject& object, const LeftNote& note) const;
     /// Whether an object, or what it lies in, was told something that is not taken back.

@@ -67,6 +67,8 @@ void Noting::noteChange(const GObject& teller, const GObject& target) {
 }
 
 LeftNote Noting::noteState(const GObject& object, const std::string& state, const std::string& told, int by) {
+    if (m_retelling.isAwaited())
+        m_ownNotes.lead(object);
     std::erase_if(m_asked, [&](const auto& each) { return each.first == object.id(); });
     m_notes.settle(object);
     LeftNote note(object, {}, state, by);

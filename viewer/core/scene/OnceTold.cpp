@@ -121,39 +121,58 @@ bool OnceTold::hasTold(const GObject& teller, std::string_view groups) {
 
 void OnceTold::forget(const GObject& teller, std::string_view groups, bool beginsRound) {
     const bool isOver = hasTold(teller, groups);
+    bool isGiving = false;
     for (const GDataPtr& element : elementsOf(teller, groups)) {
         // What it has yet to tell takes nothing from those who were told by others.
         const std::vector<ToldElement> told = m_notes.elements();
         if (std::ranges::none_of(told, [&](const ToldElement& each) { return each.isOf(teller, *element); }))
             continue;
         m_notes.remove(teller, *element);
-        forgetLeft(element->getInt("obj", kNoId));
+        const int target = element->getInt("obj", kNoId);
+        if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
+            isGiving = forgetLeft(target, teller.id()) || isGiving;
     }
+    if (!isOver || !beginsRound || m_engine.telling.click == 0)
+        return;
     // What the same click sets back is for the round that it has begun. What it builds stays.
-    if (isOver && beginsRound && m_engine.telling.click != 0)
-        m_clicks.beginRound();
+    m_clicks.beginRound();
+    if (!isGiving)
+        m_engine.telling.isOnce = false;
 }
 
-void OnceTold::forgetLeft(int objectId) {
+bool OnceTold::forgetLeft(int objectId, int by) {
     const auto* machine = m_engine.getObject<GMachine>(objectId);
     const std::optional<LeftNote> own = machine ? m_notes.find(*machine) : std::nullopt;
-    m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId; });
+    m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
     // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
     const bool isGiving = own && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
     const GObject* target = m_engine.objects.at(objectId);
     const auto isLedTo = [&](const LeftNote& note) {
         if (own && note.isFrom(objectId))
             return true;
-        // A button has led on, in a message or as it was shown.
+        // A button has led on, in a message or as it was shown. The script that now does this is no outcome of it.
         const GObject* by = m_engine.objects.at(note.by());
-        return target && by && by->getType() == TypeCode::Button && by->isWithin(*target) && !note.isBought();
+        const auto* script = m_engine.getObject<GMachine>(note.objectId());
+        return target && by && by->getType() == TypeCode::Button && by->isWithin(*target) && !note.isBought() &&
+               !(script && script->begunCommands() > 0);
     };
     for (const LeftNote& note : m_notes.left()) {
         // No round begins with a clock or a game that stands still.
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
         if (isLedTo(note) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
-            forgetLeft(note.objectId());
+            forgetLeft(note.objectId(), note.by());
     }
+    // The next round shows its messages anew. One in which the player still is stays as it is until then.
+    if (machine && !isGiving && machine->getParamBool("iswindow") && !machine->visible)
+        forgetIn(*machine);
+    for (const GDataPtr& state : machine && !isGiving ? machine->params().findGroup("st") : GDataGroup()) {
+        for (const GDataPtr& command : state->findGroup("set")) {
+            const GObject* shown = m_engine.objects.at(command->getInt("obj", kNoId));
+            if (shown && shown->getParamBool("iswindow") && !shown->visible && !machine->isWithin(*shown))
+                forgetIn(*shown);
+        }
+    }
+    return isGiving;
 }
 
 void OnceTold::forgetIn(const GObject& message) {
@@ -161,8 +180,10 @@ void OnceTold::forgetIn(const GObject& message) {
         GObject* object = m_engine.objects.at(note.objectId());
         if (!object || object == &message || !object->isWithin(message))
             continue;
-        // A script there that does this has yet to come to its end.
-        if (const auto* machine = object->as<GMachine>(); machine && machine->begunCommands() > 0)
+        // A script there that does this, or that the present click has begun, has yet to come to its end.
+        const auto* machine = object->as<GMachine>();
+        const bool isByClick = note.click() != 0 && note.click() == m_engine.telling.click;
+        if (machine && (machine->begunCommands() > 0 || isByClick))
             continue;
         m_notes.remove(note);
         // It may be so in this visit already.
@@ -208,8 +229,9 @@ void OnceTold::takeBackClick(const GMachine& machine) {
 }
 
 void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
+    // He leaves by the window, and not by the place in which that lies.
     const GObject* who = object.parent();
-    while (who && !m_notes.find(*who))
+    while (who && !m_notes.find(*who) && !who->getParamBool("iswindow"))
         who = who->parent();
     // Time alone may have led to the window from which the player leaves, as in a round that is lost.
     while (isMachine(who)) {

@@ -20,6 +20,8 @@ public:
     void noteQuestion(const GObject& machine, const GData& question);
     /// A first state enters a state, or sets a parameter.
     void noteShown(const GObject& teller, const GObject& target, const std::string& parameter);
+    /// A machine is told something, and so no longer where it has found itself.
+    void lead(const GObject& machine) { m_sure.erase(machine.id()); }
     [[nodiscard]] bool isSure(const GObject& machine) const { return m_sure.contains(machine.id()); }
     /// Whether a first state has had an object enter another.
     [[nodiscard]] bool isShown(const GObject& target) const;
