@@ -15,7 +15,7 @@ bool keepsParam(const GObject& object, std::string_view path) {
 bool isAmountOfGift(const GObject& object, const GData& command) {
     const auto* keeper = dynamic_cast<const Keeper*>(&object);
     return keeper && command.has("st") && keeper->keeps(command.getStr("st")) &&
-           keeper->isAmount(command.getStr("par"));
+           keeper->isAmount(command.getStr("par"), command.getStr("st"));
 }
 
 } // namespace tessarine::viewer

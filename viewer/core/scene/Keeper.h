@@ -13,8 +13,8 @@ public:
     [[nodiscard]] virtual bool keeps(std::string_view /*state*/) const { return true; }
     /// Whether one of its parameters is stored as well. Others last until the game is closed.
     [[nodiscard]] virtual bool stores(std::string_view) const { return false; }
-    /// Whether one only says how much the state brings that is given with it.
-    [[nodiscard]] virtual bool isAmount(std::string_view) const { return true; }
+    /// Whether one only says how much a state brings that is given with it.
+    [[nodiscard]] virtual bool isAmount(std::string_view /*path*/, std::string_view /*state*/) const { return true; }
 };
 
 // Whether an object has for longer than a visit what a state brings it, or what a parameter is set to.

@@ -262,6 +262,9 @@ TEST(GCounter, IsSeenAgainOnceAStateBringsItsValueBackWithinItsLimits) {
     EXPECT_FALSE(rig.object(1).visible);
     rig.object(1).state("inc");
     EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("40")));
+    rig.object(1).giveParam("max", "20");
+    rig.object(1).state("max");
+    EXPECT_EQ(std::pair(rig.object(1).visible, rig.object(1).getParam("val")), std::pair(true, std::string("20")));
 }
 
 TEST(GProgress, LeavesALargeStoredValueAsExactAsItIs) {

@@ -2131,11 +2131,11 @@ TEST(GProgress, PaysForEachLevelOfEachSeason) {
         EXPECT_FALSE(options.getData().hasPath(std::string("xp_told") + level)) << level;
 }
 
-TEST(GProgress, AsksForAsMuchAsAScriptHasRaisedItsLimitToWhenItWasFull) {
+TEST(GProgress, LeavesTheLimitAndTheStepThatItsScriptHasRaised) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
         <obj id="1" type="progress" maxVal="3" vel="9000" level="xp"><stEnd obj="2" st="up"/></obj>
         <obj id="2" type="machine"><st id="idle"/><st id="up"><set obj="3" st="inc"/><set obj="1" par="val" val="0" st="update"/>
-            <set obj="1" par="maxVal" op="*" val="2" st="update"/></st></obj>)");
+            <set obj="1" par="maxVal" op="*" val="2" st="update"/><set obj="3" par="dval" val="5" st="init"/></st></obj>)");
     for (int i = 0; i < 7; ++i) {
         rig.object(1).state("next");
         rig.step(500);
@@ -2144,6 +2144,7 @@ TEST(GProgress, AsksForAsMuchAsAScriptHasRaisedItsLimitToWhenItWasFull) {
         EXPECT_EQ(rig.object(1).getParam("maxVal"), "6");
         EXPECT_EQ(rig.object(1).getParam("val"), "4");
         EXPECT_EQ(rig.object<GCounter>(3).value, 1);
+        EXPECT_EQ(rig.object(3).getParam("dval"), "5");
         ASSERT_TRUE(rig.start());
         rig.step(500);
     }

@@ -157,8 +157,9 @@ void GCounter::enterState(int code) {
     m_fade.complete(*this, previous);
     if ((isCounting() || entered == State::Save) && hasNews())
         takeValue();
-    // A script may just have set them.
+    // A script may just have set them, and they may hide it for now.
     readLimits();
+    const bool isHidden = !wasInRange || !isInRange();
     switch (entered) {
     case State::Init:
         init();
@@ -185,7 +186,7 @@ void GCounter::enterState(int code) {
         m_fade.step(*this, State::Wait);
     }
     // Its value has hidden it, and is back.
-    if (!wasInRange && isInRange())
+    if (isHidden && isInRange())
         showInRange();
 }
 

@@ -146,8 +146,9 @@ bool KeptDisplay::stores(std::string_view path) const {
     return path == kValue && keeps({});
 }
 
-bool KeptDisplay::isAmount(std::string_view path) const {
-    return path == "new_val" || path == "chVal" || path == "dval";
+bool KeptDisplay::isAmount(std::string_view path, std::string_view state) const {
+    return path == "new_val" || (path == "chVal" && state == "next") ||
+           (path == "dval" && (state == "inc" || state == "dec"));
 }
 
 std::string KeptDisplay::getParam(std::string_view path) const {

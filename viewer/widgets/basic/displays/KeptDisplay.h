@@ -18,8 +18,8 @@ public:
     [[nodiscard]] std::string place() const override;
     [[nodiscard]] bool keeps(std::string_view state) const override;
     [[nodiscard]] bool stores(std::string_view path) const override;
-    /// Its limits and its place are its own.
-    [[nodiscard]] bool isAmount(std::string_view path) const override;
+    /// Its limits and its place are its own, and so is a step that it doesn't take at once.
+    [[nodiscard]] bool isAmount(std::string_view path, std::string_view state) const override;
 
 protected:
     [[nodiscard]] std::string kept() const;
