@@ -118,6 +118,17 @@ TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
     EXPECT_EQ(rig.stateOf(1), "yes");
 }
 
+TEST(GMachine, IsNotDroppedOnceItWasHidden) {
+    SceneRig rig(
+        R"(<obj id="1" type="machine" w="40" h="40"><st id="lies"><drag go="dropped"/></st><st id="dropped"/></obj>)");
+    rig.press(20, 20);
+    rig.dragTo(80, 20);
+    rig.object(1).giveParam("vis", "0");
+    rig.release(80, 20);
+    rig.step();
+    EXPECT_EQ(rig.stateOf(1), "lies");
+}
+
 TEST(GMachine, TheLimitsOfADragAreAsFarAwayAsAPinTakesIt) {
     SceneRig rig(machine(R"(<drag x1="50" x2="200"/>)"));
     rig.object(1).setPinOffset({100, 0});

@@ -361,6 +361,8 @@ bool GMachine::mouseDn(const PointerEvent& event) {
 }
 
 bool GMachine::capturedMove(GVec2f screenPoint) {
+    if (!isInSight())
+        return keepsInput();
     const GVec2f from = position();
     const GVec2f point = screenToParent(screenPoint);
     driveProcesses([&](Process& process) { return process.drag(*this, point); });
@@ -370,7 +372,8 @@ bool GMachine::capturedMove(GVec2f screenPoint) {
 }
 
 bool GMachine::capturedRelease(GVec2f) {
-    if (!engine().press.isTakenBack())
+    // Whoever has hidden it meanwhile has taken it from the player.
+    if (!engine().press.isTakenBack() && isInSight())
         driveProcesses([](Process& process) { return process.release(); });
     return false;
 }
