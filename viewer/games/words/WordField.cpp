@@ -83,7 +83,8 @@ bool WordField::drag(GVec2f point) {
 std::optional<LetterId> WordField::findDropTarget(LetterId dragged) const {
     const WordGrid& grid = m_rules.grid();
     std::optional<LetterId> nearest;
-    float best = m_cellSide;
+    // Over its own place it goes back there.
+    float best = std::min(m_cellSide, (centreOf(dragged) - machine(dragged).position()).length());
     for (LetterId letter = 0; letter < grid.letters.size(); ++letter) {
         const float distance = (centreOf(letter) - machine(dragged).position()).length();
         if (distance < best && grid.isInPlay(letter) &&

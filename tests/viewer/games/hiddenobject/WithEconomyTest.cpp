@@ -47,6 +47,19 @@ TEST(HiddenObjectsAndEconomy, ACollectableIsNewOnceAndStaysInItsCollections) {
     EXPECT_EQ(rig.saved("col12id") + ' ' + rig.saved("col13id"), "22 22");
 }
 
+TEST(HiddenObjectsAndEconomy, BothSidesOfADifferenceAreOneThingToCollect) {
+    Rig rig({.others = Rig::table(kTable) + R"(<obj id="12" type="collection" table="10"/>)" +
+                       thing(21, R"(col="12")") + thing(22, R"(col="12")") +
+                       R"(<obj id="11" type="hidlst" kind="5" num="2"/>)"});
+    rig.step(250);
+    for (GHiddenObject* side : rig.object(Rig::kScreenId).findByType<GHiddenObject>()) {
+        side->state("find");
+        rig.step(250);
+    }
+    rig.object(Rig::kScreenId).sayToAll(Broadcast::Close);
+    EXPECT_EQ(rig.saved("col12id"), "21, 22");
+}
+
 TEST(HiddenObjectsAndEconomy, ACollectableStaysFoundWhenTheGameIsKilledAMomentLater) {
     Rig rig({.others = Rig::table(kTable) + R"(<obj id="12" type="collection" table="10"/>)" +
                        thing(21, R"(col="12")", R"(<chg obj="4" par="p.door" val="open"/>)") +

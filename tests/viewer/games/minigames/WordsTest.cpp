@@ -325,6 +325,20 @@ TEST_F(Words, ARefusedExchangeAndADropOutsideCountNothing) {
     EXPECT_EQ(counter(60), 5);
 }
 
+TEST_F(Words, ALetterThatIsPutBackCostsNoMove) {
+    begin(R"(moves="5")");
+    const std::string before = drawnTexts();
+    const GVec2f place = placeOf(5);
+    press(place.x, place.y);
+    step(50);
+    dragTo(placeOf(6).x, placeOf(6).y);
+    dragTo(place.x + 5, place.y);
+    release(place.x + 5, place.y);
+    step(500);
+    EXPECT_EQ(drawnTexts(), before);
+    EXPECT_EQ(counter(60), 5);
+}
+
 TEST_F(Words, ALevelThatCannotBeBuiltFailsWithoutAResult) {
     begin("");
     const struct {

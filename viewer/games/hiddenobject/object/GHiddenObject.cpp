@@ -6,6 +6,7 @@
 #include "viewer/games/hiddenobject/Messages.h"
 #include "viewer/games/hiddenobject/hint/GHiddenHint.h"
 #include "viewer/games/hiddenobject/list/GHiddenList.h"
+#include "viewer/games/hiddenobject/list/SecondPicture.h"
 #include "viewer/media/resources/GResTxt.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
@@ -145,7 +146,8 @@ void GHiddenObject::showChildren(bool shown) {
 
 void GHiddenObject::notifyCollections(Message message) {
     auto* collection = getParamObject<ICollection>("col");
-    if (!collection)
+    // Both sides of a difference are one thing to collect.
+    if (!collection || hidden::SecondPicture::holds(*this))
         return;
     collection->say(this, message, 0);
     for (const GDataPtr& element : params().findGroup("add_col")) {
