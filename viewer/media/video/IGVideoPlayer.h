@@ -54,6 +54,8 @@ public:
     /// `dt` is in milliseconds.
     virtual void timer(float dt) = 0;
     [[nodiscard]] virtual bool hasFrame() const = 0;
+    /// Whether a picture of the clip is on the screen now.
+    [[nodiscard]] virtual bool showsPicture() const { return hasFrame(); }
     virtual void draw(IGRender& render) = 0;
 
     virtual void onWindowChange() {}

@@ -170,8 +170,7 @@ void GVideo::draw(IGRender& render) {
 }
 
 bool GVideo::hitTest(GVec2f point) {
-    const bool hasPicture = !m_hasEnded && !is(State::Idle) && !is(State::Stop);
-    return recordHit(hasPicture && GObject::hitTest(point), HitKind::Rectangle);
+    return recordHit(m_player && m_player->showsPicture() && GObject::hitTest(point), HitKind::Rectangle);
 }
 
 void GVideo::sayToAll(Broadcast message) {

@@ -95,6 +95,18 @@ TEST_P(EitherPlayer, CoversWhatLiesBelowOnlyWhileItIsSeen) {
         EXPECT_EQ(video.takesInput(), isSeen || GetParam());
         rig.step(2000);
     }
+    for (const bool leaves : {true, false}) {
+        video.state("play");
+        rig.step(200);
+        EXPECT_TRUE(video.hitTest({5, 5}));
+        if (leaves)
+            video.sayToAll(Broadcast::Leave);
+        else
+            video.state("stop");
+        video.state("pause");
+        video.state("resume");
+        EXPECT_FALSE(video.hitTest({5, 5})) << leaves;
+    }
 }
 
 TEST_P(EitherPlayer, AClipThatWasPausedBeforeTheGameStaysPaused) {

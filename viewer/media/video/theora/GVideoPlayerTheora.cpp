@@ -157,9 +157,8 @@ void GVideoPlayerTheora::showFrame() {
 }
 
 void GVideoPlayerTheora::draw(IGRender& render) {
-    if (m_state == State::Stopped || !m_decoder->picture)
-        return;
-    m_context.images.drawEx(m_decoder->picture->id(), 0, render, m_decoder->shown, 0, 0);
+    if (showsPicture())
+        m_context.images.drawEx(m_decoder->picture->id(), 0, render, m_decoder->shown, 0, 0);
 }
 
 } // namespace tessarine::viewer

@@ -24,6 +24,7 @@ public:
     void stop() override;
     void timer(float dt) override;
     bool hasFrame() const override { return true; }
+    bool showsPicture() const override { return m_state != State::Stopped && m_decoder->picture; }
     void draw(IGRender& render) override;
     void onSuspend() override;
     void onResume() override;
