@@ -51,6 +51,9 @@ struct Namings {
     QList<std::pair<int, QString>> renamed;
     /// Whether a state of that name is given to a guest or to a whole group, which may also be others than the machine.
     bool isForOthers = false;
+    /// Whether it leads to the machine without a script, as an economy does to its windows. The game has these enter
+    /// states of fixed names.
+    bool isLedByGame = false;
 };
 
 Namings namingsIn(const PropertyOwner& machine, const PropertyOwner& owner, const PropertyList& pairs,
@@ -92,6 +95,7 @@ Namings namingsIn(const PropertyOwner& machine, const PropertyOwner& owner, cons
         if (def->code == PropertyTypeCode::ObjId) {
             target = whoIs(*def, value);
             targetId = value.toInt();
+            found.isLedByGame |= owner.kind() != ItemKind::State && target == Who::Machine && self != Who::Machine;
         } else if (def->code == PropertyTypeCode::ObjParam) {
             parameter = value;
         } else if (self == Who::Machine && block && isCases(block->id, def->id)) {
@@ -149,6 +153,7 @@ void followState(Layout& layout, const SceneObject& machine, const QString& from
             const Namings main = namingsIn(machine, owner, owner.properties(), from, to);
             const Namings added = namingsIn(machine, owner, owner.addedProperties(), from, to);
             isLeft |= main.isForOthers || added.isForOthers;
+            namers.exist |= main.isLedByGame || added.isLedByGame;
             if (main.renamed.isEmpty() && added.renamed.isEmpty())
                 return;
             namers.exist = true;

@@ -316,6 +316,7 @@ TEST(GMachine, AStateAnswersToTheNamesThatItHadWhenAPlayerSaved) {
     rig.step(61'000);
     EXPECT_EQ(rig.stateOf(2), "wide") << "its first one";
     EXPECT_EQ(rig.stateOf(3), "wide") << "of a timer";
+    EXPECT_TRUE(rig.object(3).isState("open")) << "as an economy asks its windows";
     EXPECT_EQ(rig.stateOf(4), "shut") << "of a timer that was stopped";
 }
 

@@ -149,8 +149,10 @@ void GMachine::getResources(ResourceLists& lists) {
 
 bool GMachine::isState(std::string_view name) const {
     const GData* first = params().findChild("st");
-    return m_entered ? GObject::isState(name)
-                     : !name.empty() && name == getParamStr("state", first ? first->getStr("id") : "");
+    const GData* renamed = findState(name) ? nullptr : findFormerState(params(), name);
+    const std::string asked = renamed ? renamed->getStr("id") : std::string(name);
+    return m_entered ? GObject::isState(asked)
+                     : !asked.empty() && asked == getParamStr("state", first ? first->getStr("id") : "");
 }
 
 GData* GMachine::findState(std::string_view name) const {

@@ -93,6 +93,11 @@ TEST_F(RenamedStates, KeepTheNamesThatPlayersMayHaveSaved) {
     rename(1, "wide");
     EXPECT_EQ(door().states()[1]->value(kFormerNames), "open");
     EXPECT_EQ(door().addState(door().states()[1]->clone()).value(kFormerNames), "") << "a copy";
+
+    // The game has what an economy leads to enter states of its own.
+    addObjectRow("menu/back", "globaltimer", "timer", {{"obj", idOf("door")}});
+    rename(0, "hidden");
+    EXPECT_EQ(door().states()[0]->value(kFormerNames), "shut");
 }
 
 } // namespace
