@@ -55,6 +55,9 @@ void MoverBody::readParams() {
 }
 
 void MoverBody::reset() {
+    m_heading = 0;
+    m_direction = 0;
+    m_mirrored = false;
     m_mover.clip.setRes(m_images[0]);
 }
 

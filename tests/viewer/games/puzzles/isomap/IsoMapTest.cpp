@@ -288,6 +288,10 @@ TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
     EXPECT_THAT(quad.clip, AnyOf(2, 3));
     EXPECT_GT(quad.corners[0].x, quad.corners[1].x) << "the clip for the right is mirrored";
     EXPECT_NEAR(std::abs(first().angle), 30, 0.01);
+
+    ASSERT_TRUE(revisit(*this));
+    const DrawnQuad anew = media.drawnImages().front();
+    EXPECT_LT(anew.corners[0].x, anew.corners[2].x) << "it begins as it was designed";
 }
 
 TEST_F(IsoMover, StopsBehindAnotherAndChasesIt) {
