@@ -70,11 +70,8 @@ bool reportUnknown(ExportContext& context, int id, Message notFound) {
     return context.reporter.report(ReportLevel::Warning, lines.join('\n'));
 }
 
-template <typename Record>
-void noteDamage(const ExportContext& context, int id, const Record& source, QMultiMap<int, QString>& damaged) {
-    if (!source.standalone)
-        return;
-    for (const QString& name : level::fileNamesOf(source)) {
+void noteDamage(const ExportContext& context, int id, const QStringList& fileNames, QMultiMap<int, QString>& damaged) {
+    for (const QString& name : fileNames) {
         const QString path = context.resources.filePath(name);
         if (const QString damage = damageOf(path); !damage.isEmpty())
             damaged.insert(id, path + ": " + damage);
@@ -94,7 +91,8 @@ bool exportEach(ExportContext& context, const level::IdList& ids, QMap<int, Reco
             if (!exportOne(id, record))
                 return false;
             (context.state.exported.*records).insert(id, record);
-            noteDamage(context, id, *source, damaged);
+            if (source->standalone)
+                noteDamage(context, id, level::fileNamesOf(*source), damaged);
         } else if (!reportUnknown(context, id, notFound)) {
             return false;
         }
@@ -243,7 +241,7 @@ bool exportImages(ExportContext& context) {
 
 bool exportHitMasks(ExportContext& context) {
     const auto& images = context.state.exported.images;
-    QMultiMap<int, QString> missing;
+    QMultiMap<int, QString> missing, damaged;
     for (auto image = images.cbegin(); image != images.cend(); ++image) {
         if (!image->hasMask)
             continue;
@@ -253,12 +251,15 @@ bool exportHitMasks(ExportContext& context) {
             reportOutdatedMask(context.reporter, getMaskFileName(name));
             return false;
         }
-        if (const QString mask = context.resources.filePath(getMaskFileName(name));
-            image->standalone && !QFileInfo::exists(mask))
-            missing.insert(image.key(), mask);
+        if (image->standalone) {
+            if (const QString mask = context.resources.filePath(getMaskFileName(name)); !QFileInfo::exists(mask))
+                missing.insert(image.key(), mask);
+            noteDamage(context, image.key(), {getMaskFileName(name)}, damaged);
+        }
         context.state.files.add(FileKind::Mask, {.name = getMaskFileName(name), .imageId = image.key()});
     }
     warnOfMissing(context.reporter, withFirstReferences(context, missing));
+    warnOfDamaged(context.reporter, withFirstReferences(context, damaged));
     return true;
 }
 

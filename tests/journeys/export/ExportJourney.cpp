@@ -126,6 +126,7 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
     folder.write("Arcade/art/sounds/win.ogg", "");
     folder.write("Arcade/art/sounds/pop.ogg",
                  "version https://git-lfs.github.com/spec/v1\noid sha256:4d7a\nsize 12345\n");
+    folder.write("Arcade/art/puzzles/garden_hedges.msk", "");
     folder.write("Arcade/art/fonts/bold.ttf", folder.read("Arcade/art/fonts/bold.ttf").left(20'000));
     folder.write("Arcade/levels/words.xml", folder.read("Arcade/levels/words.xml").left(100));
     folder.write("Arcade/text.db", folder.read("Arcade/text.db").left(20'000));
@@ -138,7 +139,8 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
                                                                 "path", Wine::pathFor(folder / "out")});
     EXPECT_EQ(exporter.awaitExit(), 0);
     const QString output = exporter.output().remove('\r');
-    for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty", "pop.ogg: only a pointer of Git LFS",
+    for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty",
+                              "garden_hedges.msk: empty\n    screen:", "pop.ogg: only a pointer of Git LFS",
                               "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ", "text.db: damaged\n",
                               "viewer.db: only a pointer of Git LFS", "levels/bubbles.xml\n    ",
                               "/bubble_game (id=", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
