@@ -6,6 +6,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/PluginPath.h"
 #include "common/environment/Translation.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogProgress.h"
@@ -25,10 +26,13 @@
 
 namespace {
 
-/// Qt finds it worth a word that a nightly build has no login session.
+/// Qt finds it worth a word that a nightly build has no login session, but does not say which picture is cut short.
 void writeMessage(QtMsgType type, const QMessageLogContext& context, const QString& text) {
-    if (!text.startsWith("QStandardPaths: XDG_RUNTIME_DIR not set"))
-        std::cerr << qFormatLogMessage(type, context, text).toStdString() << '\n';
+    if (text.startsWith("QStandardPaths: XDG_RUNTIME_DIR not set"))
+        return;
+    const QString picture = tessarine::pictureBeingRead();
+    const QString named = picture.isEmpty() ? text : picture + ": " + text;
+    std::cerr << qFormatLogMessage(type, context, named).toStdString() << '\n';
 }
 
 } // namespace

@@ -7,10 +7,13 @@
 #include <QBuffer>
 #include <QFile>
 #include <QImageReader>
+#include <QScopedValueRollback>
 
 namespace tessarine {
 
 namespace {
+
+thread_local const QString* currentFile = nullptr;
 
 /// A drawing may show any other file of this machine, and some desktops have PostScript drawn by another program.
 bool isPicture(QImageReader& reader) {
@@ -40,7 +43,12 @@ Status checkPictureSize(QSize size, const QString& picture) {
                             QString::number(kMostPicturePixels / 1'000'000), QString::number(kLongestPictureSide)));
 }
 
+QString pictureBeingRead() {
+    return currentFile ? *currentFile : QString();
+}
+
 Result<QImage> readPicture(const QString& path) {
+    const QScopedValueRollback naming(currentFile, &path);
     // By the name alone, it would look for other endings beside a file that is missing.
     QFile file;
     if (const Status opened = openToRead(file, path); !opened)
@@ -69,6 +77,7 @@ QByteArray encodePicture(QImage picture, const QByteArray& format, int quality) 
 }
 
 QSize pictureSize(const QString& path, QByteArray* format) {
+    const QScopedValueRollback naming(currentFile, &path);
     QFile file;
     if (!openToRead(file, path))
         return {};

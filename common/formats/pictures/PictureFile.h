@@ -21,4 +21,7 @@ Result<QImage> decodePicture(const QByteArray& bytes);
 /// From the file's header; invalid when it is no picture. `format` gets its true format, such as "jpeg".
 [[nodiscard]] QSize pictureSize(const QString& path, QByteArray* format = nullptr);
 
+/// The file that this thread reads with one of the above, for Qt's message handler: decoders warn without a name.
+[[nodiscard]] QString pictureBeingRead();
+
 } // namespace tessarine

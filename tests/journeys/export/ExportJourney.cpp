@@ -1,5 +1,6 @@
 #include "tests/support/programs/Installation.h"
 
+#include "common/formats/pictures/PictureFile.h"
 #include "export/pipeline/AfterExport.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/programs/ScriptedPeer.h"
@@ -127,6 +128,9 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
     folder.write("Arcade/art/sounds/pop.ogg",
                  "version https://git-lfs.github.com/spec/v1\noid sha256:4d7a\nsize 12345\n");
     folder.write("Arcade/art/puzzles/garden_hedges.msk", "");
+    const QByteArray photo = encodePicture(QImage(game + "/art/interface/backdrop.png"), "jpg");
+    folder.write("Arcade/art/interface/backdrop.jpg", photo.left(photo.size() / 2));
+    replace("art/art.vova", "\"backdrop.png\"", "\"backdrop.jpg\"");
     folder.write("Arcade/art/fonts/bold.ttf", folder.read("Arcade/art/fonts/bold.ttf").left(20'000));
     folder.write("Arcade/levels/words.xml", folder.read("Arcade/levels/words.xml").left(100));
     folder.write("Arcade/text.db", folder.read("Arcade/text.db").left(20'000));
@@ -139,11 +143,12 @@ TEST(ExportOfASample, WithoutDisplayTellsWhatTheGameWillLackThoughItHasSucceeded
                                                                 "path", Wine::pathFor(folder / "out")});
     EXPECT_EQ(exporter.awaitExit(), 0);
     const QString output = exporter.output().remove('\r');
-    for (const char* words : {"press.ogg: damaged\n    screen:", "win.ogg: empty",
-                              "garden_hedges.msk: empty\n    screen:", "pop.ogg: only a pointer of Git LFS",
-                              "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ", "text.db: damaged\n",
-                              "viewer.db: only a pointer of Git LFS", "levels/bubbles.xml\n    ",
-                              "/bubble_game (id=", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
+    for (const char* words :
+         {"press.ogg: damaged\n    screen:", "win.ogg: empty",
+          "garden_hedges.msk: empty\n    screen:", "art/interface/backdrop.jpg: Corrupt JPEG data: premature end",
+          "pop.ogg: only a pointer of Git LFS", "bold.ttf: damaged\n    menu/", "words.xml: damaged\n    ",
+          "text.db: damaged\n", "viewer.db: only a pointer of Git LFS", "levels/bubbles.xml\n    ",
+          "/bubble_game (id=", "Name: bubble_game , ID: 1004\nName: jewel_board , ID: 1004"})
         EXPECT_TRUE(output.contains(words)) << words << "\n in " << output;
     for (const char* noise : {"place.ogg", "main.ttf", "jewels.xml", "initLogFile"})
         EXPECT_FALSE(output.contains(noise)) << output;
