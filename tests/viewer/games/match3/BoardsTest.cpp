@@ -89,13 +89,17 @@ TEST_F(Collapse, UndoTakesEachOperationBack) {
     EXPECT_EQ(numbers(), start);
 }
 
-TEST_F(Collapse, AMixOfTheColumnsAlwaysShows) {
-    play("collapse", "010 010 010", R"(rules="3")");
-    for (int mix = 0; mix < 20; ++mix) {
-        const std::string before = numbers();
-        command("shuffle_cols");
-        EXPECT_NE(numbers(), before);
-        EXPECT_THAT(numbers(), AnyOf("100 100 100", "010 010 010", "001 001 001"));
+TEST(GCollapse, AMixOfTheColumnsAlwaysShows) {
+    for (const auto& [start, others] : {std::pair{"010 010 010", std::vector{"100 100 100", "001 001 001"}},
+                                        {"..01 ..01 ..01", {"..10 ..10 ..10"}}}) {
+        BoardRig rig;
+        rig.play("collapse", start, R"(rules="3")");
+        for (int mix = 0; mix < 20; ++mix) {
+            const std::string before = rig.numbers();
+            rig.command("shuffle_cols");
+            EXPECT_NE(rig.numbers(), before);
+            EXPECT_THAT(rig.numbers(), AnyOf(start, AnyOfArray(others)));
+        }
     }
 }
 

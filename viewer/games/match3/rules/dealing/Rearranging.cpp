@@ -38,16 +38,20 @@ void turnSquare(Grid& grid, Turn turn) {
 void shuffleColumns(Grid& grid, Random& random) {
     std::vector<Column> columns;
     for (int place = 0; place < grid.columns(); ++place) {
-        Column& column = columns.emplace_back(Column{.place = place});
+        Column column{.place = place};
         for (int row = 0; row < grid.rows(); ++row)
             column.numbers.push_back(grid[grid.indexOf(place, row)].token.number);
+        // Columns that close up to the right would undo an exchange with the empty ones on the left.
+        if (!columns.empty() || std::ranges::max(column.numbers) >= 0)
+            columns.push_back(std::move(column));
     }
     mixAnew(columns, random);
-    for (int place = 0; place < grid.columns(); ++place) {
-        int from = columns[place].place;
+    const int first = grid.columns() - static_cast<int>(columns.size());
+    for (int place = first; place < grid.columns(); ++place) {
+        int from = columns[place - first].place;
         // That one has been exchanged already.
         while (from < place)
-            from = columns[from].place;
+            from = columns[from - first].place;
         for (int row = 0; row < grid.rows(); ++row)
             grid.exchangeTokens(grid.indexOf(place, row), grid.indexOf(from, row));
     }
