@@ -384,14 +384,17 @@ TEST_F(Collapse, WhoPlaysOnAfterTheTimeIsToldThatNoMoveIsLeft) {
     EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f"));
 }
 
-TEST_F(Collapse, WhoGetsMoreTimeWithoutAMoveIsToldOnceMoreThatItIsLost) {
-    play("collapse", "1112 2332", R"(rules="3" time="30000")");
-    move({0});
-    ASSERT_THAT(fired(), ElementsAre("nst_f"));
-    subject().giveParam("time", "60000");
-    subject().state("init");
-    command("open");
-    EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_f"));
+TEST(GCollapse, WhoGetsMoreTimeWithoutAMoveIsToldOnceMoreThatItIsLost) {
+    for (const char* memo : {"", R"(memo="1")"}) {
+        BoardRig rig;
+        rig.play("collapse", "1112 2332", std::string(R"(rules="3" time="30000" )") + memo);
+        rig.move({0});
+        ASSERT_THAT(rig.fired(), ElementsAre("nst_f"));
+        rig.subject().giveParam("time", "60000");
+        rig.subject().state("init");
+        rig.command("open");
+        EXPECT_THAT(rig.fired(), ElementsAre("nst_f", "nst_f")) << memo;
+    }
 }
 
 TEST_F(Match, ItsTimerRestsInAPauseAndOutOfSight) {

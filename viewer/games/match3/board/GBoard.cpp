@@ -65,14 +65,18 @@ void GBoard::readParams() {
 void GBoard::reset() {
     m_board.tokensWanted = m_board.rules.goals.tokens;
     m_hint.setStopped(false);
-    m_clock.wind();
-    // A script may so have given a lost game more time, which is in vain without a move.
-    beginHelp();
+    giveTime();
 }
 
 void GBoard::goOn() {
     if (isAnotherGiven({"time"}))
-        m_clock.wind();
+        giveTime();
+}
+
+void GBoard::giveTime() {
+    m_clock.wind();
+    // A script may so have given a lost game more time, which is in vain without a move.
+    beginHelp();
 }
 
 bool GBoard::isPlayedOut() const {

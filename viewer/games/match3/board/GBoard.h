@@ -194,6 +194,7 @@ private:
     /// A game should not be lost before its first move.
     template <typename Deal>
     void dealUntilMoves(Deal&& deal);
+    void giveTime();
     void beginTurn();
     void endGame(const GoalReport& goals);
     void tellLoss();
