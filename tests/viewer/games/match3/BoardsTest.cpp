@@ -397,6 +397,19 @@ TEST(GCollapse, WhoGetsMoreTimeWithoutAMoveIsToldOnceMoreThatItIsLost) {
     }
 }
 
+TEST_F(MatchTen, MoreTimeIsForTheSameGoalUnlessThatHasBeenReached) {
+    for (const auto& [goal, left, score] : {std::tuple{3, 1, "25"}, {2, 2, "0"}}) {
+        BoardRig rig;
+        rig.play("match10", "559 555",
+                 formatText(R"(rules="1" time="30000" override_goal="1" goalTokens="0,0,0,0,0,%d")", goal));
+        rig.move({0, 1});
+        rig.subject().giveParam("time", "60000");
+        rig.subject().state("init");
+        EXPECT_EQ(rig.board().tokensWanted.back(), left) << goal;
+        EXPECT_EQ(rig.subject().getParam("score"), score) << goal;
+    }
+}
+
 TEST_F(Match, ItsTimerRestsInAPauseAndOutOfSight) {
     play("match", "11213 34545", R"(timer="10")", {}, R"(<obj id="10" type="timer"/>)");
     step(1000);

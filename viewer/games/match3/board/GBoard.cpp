@@ -63,9 +63,15 @@ void GBoard::readParams() {
 }
 
 void GBoard::reset() {
-    m_board.tokensWanted = m_board.rules.goals.tokens;
+    // More time is for the same goal, unless that has been reached.
+    if (m_isWon || !isGiven("time"))
+        resetGoal();
     m_hint.setStopped(false);
     giveTime();
+}
+
+void GBoard::resetGoal() {
+    m_board.tokensWanted = m_board.rules.goals.tokens;
 }
 
 void GBoard::goOn() {

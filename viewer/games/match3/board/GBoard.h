@@ -96,6 +96,8 @@ protected:
     // What each board adds
 
     virtual void startGame();
+    /// What the player has done toward it no longer counts.
+    virtual void resetGoal();
     /// On the next visit to a "memo" board.
     virtual void showAgain();
     /// Makes the grid, the source of numbers and the first tokens.

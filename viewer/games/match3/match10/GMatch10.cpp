@@ -20,8 +20,8 @@ void GMatch10::readParams() {
     applySetup();
 }
 
-void GMatch10::reset() {
-    GPuzzleBoard::reset();
+void GMatch10::resetGoal() {
+    GPuzzleBoard::resetGoal();
     setObjectValue(setScore(0), 0);
 }
 

@@ -38,8 +38,8 @@ private:
 
     void enterState(int code) override;
     void readParams() override;
-    void reset() override;
     void startGame() override;
+    void resetGoal() override;
     void showAgain() override;
     void layOut(int columns, int rows, GVec2f cellSize) override;
     int score() const override { return m_score; }
