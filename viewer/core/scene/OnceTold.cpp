@@ -159,7 +159,9 @@ bool OnceTold::forgetLeft(int objectId, int by) {
     for (const LeftNote& note : m_notes.left()) {
         // No round begins with a clock or a game that stands still.
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
-        if (isLedTo(note) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
+        // A clock that was started for the next round stays so.
+        const bool isItself = note.objectId() == by;
+        if (!isItself && isLedTo(note) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
             forgetLeft(note.objectId(), note.by());
     }
     // The next round shows its messages anew. One in which the player still is stays as it is until then.
