@@ -44,10 +44,15 @@ void Clicks::noteBegun(const GObject& object, const std::string& parameter, cons
 }
 
 bool Clicks::isSetAnew(const GObject& object, const LeftNote& note) const {
-    const auto isOther = [&](const GDataPtr& command) {
-        return command->tag() == "set" && command->getInt("obj", kNoId) == object.id() &&
-               command->getStr("par") == note.parameter() &&
-               command->getStr(note.isState() ? "st" : "val") != note.value();
+    return isToldAnew(object, [&](const GData& command) {
+        return command.getStr("par") == note.parameter() &&
+               command.getStr(note.isState() ? "st" : "val") != note.value();
+    });
+}
+
+bool Clicks::isToldAnew(const GObject& object, const std::function<bool(const GData&)>& isMeant) const {
+    const auto isTold = [&](const GDataPtr& command) {
+        return command->tag() == "set" && command->getInt("obj", kNoId) == object.id() && isMeant(*command);
     };
     return std::ranges::any_of(m_notes.left(), [&](const LeftNote& each) {
         const auto* machine = each.isState() ? m_engine.getObject<GMachine>(each.objectId()) : nullptr;
@@ -57,7 +62,7 @@ bool Clicks::isSetAnew(const GObject& object, const LeftNote& note) const {
             const std::string name = state->getStr("id");
             const std::ptrdiff_t done = name == each.value() ? each.done() : 0;
             return machine->comesByItself(each.value(), name) &&
-                   std::ranges::any_of(state->children() | std::views::drop(done), isOther);
+                   std::ranges::any_of(state->children() | std::views::drop(done), isTold);
         });
     });
 }

@@ -45,6 +45,8 @@ public:
     void noteBegun(const GObject& object, const std::string& parameter, const std::string& value);
     /// Whether the present one has left an object otherwise than a visit begins with it.
     [[nodiscard]] bool hasBuilt(const LeftNote& note) const;
+    /// Whether a machine that goes on as it was left will tell an object such a thing anew.
+    [[nodiscard]] bool isToldAnew(const GObject& object, const std::function<bool(const GData&)>& isMeant) const;
 
     /// Whether it is a game that ends anew at each visit, and not a bar or the like.
     [[nodiscard]] bool isGame(const GObject* object);

@@ -141,12 +141,15 @@ void OnceTold::forget(const GObject& teller, std::string_view groups, bool begin
 }
 
 bool OnceTold::forgetLeft(int objectId, int by) {
+    const GObject* target = m_engine.objects.at(objectId);
+    // That would bring back what the player has closed or emptied since.
+    if (target && m_clicks.isToldAnew(*target, [](const GData&) { return true; }))
+        return false;
     const auto* machine = m_engine.getObject<GMachine>(objectId);
     const std::optional<LeftNote> own = machine ? m_notes.find(*machine) : std::nullopt;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
     // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
     const bool isGiving = own && own->hasGiven() && machine->begunCommands() > 0 && machine->isState(own->value());
-    const GObject* target = m_engine.objects.at(objectId);
     const auto isLedTo = [&](const LeftNote& note) {
         if (own && note.isFrom(objectId))
             return true;

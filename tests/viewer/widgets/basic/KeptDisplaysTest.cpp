@@ -2701,6 +2701,28 @@ TEST(GProgress, PaysInEachRoundForEachBarThatShowsTheValue) {
     }
 }
 
+TEST(GProgress, PaysOnceInEachRoundThoughAnotherBarsScriptOpensTheSameWindow) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="coins"/>
+        <obj id="1" type="progress" y="300" maxVal="1" level="daily"><stEnd obj="2" st="open"/></obj>
+        <obj id="5" type="progress" y="300" maxVal="1" level="career"><stEnd obj="6" st="won"/></obj>
+        <obj id="6" type="machine"><st id="idle"/><st id="won"><set obj="2" st="open"/></st></obj>
+        <obj id="7" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="1" par="val" val="0" st="update"/></st></obj>
+        <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="4" type="button" w="20" h="20"><nst obj="2" st="shut"/><nst obj="7" st="pay"/></obj></obj>)");
+    int won = 0;
+    for (const int bar : {5, 1, 1}) {
+        rig.object(bar).state("next");
+        rig.step(500);
+        ++won;
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.click(5, 5);
+            rig.step(500);
+            EXPECT_EQ(rig.object(3).getParam("val"), std::to_string(won)) << visits;
+            ASSERT_TRUE(revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
@@ -2816,6 +2838,24 @@ TEST(GProgress, TellsOfAnEndToWhichSomebodyElseHasBroughtIt) {
             rig.step(1000);
             EXPECT_EQ(rig.object(2).x, find >= 2) << before << ' ' << find;
         }
+    }
+}
+
+TEST(GTimer, RunsOnInEachRoundWhoseButtonIsHiddenMeanwhile) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="rolls"/>
+        <obj id="1" type="machine"><st id="cold"><set obj="5" par="vis" val="1"/></st>
+            <st id="bake"><set obj="2" st="start"/><set obj="5" par="vis" val="0"/></st>
+            <st id="ready"><set obj="3" st="inc" go="cold"/></st></obj>
+        <obj id="5" type="button" w="20" h="20"><nst obj="1" st="bake"/></obj>
+        <obj id="2" type="timer" x="300" val="4000" reverse="1" level="oven"><nstEnd obj="1" st="ready"/></obj>)");
+    for (const char* rolls : {"1", "2", "3"}) {
+        rig.click(5, 5);
+        rig.step(1000);
+        ASSERT_TRUE(revisit(rig));
+        rig.click(5, 5);
+        for (int seconds = 0; seconds < 6; ++seconds)
+            rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), rolls);
     }
 }
 
