@@ -390,6 +390,16 @@ TEST_F(HiddenList, AnActorCarriesThePictureAlongItsPathToTheCell) {
     EXPECT_THAT(words(), IsEmpty());
 }
 
+TEST_F(HiddenList, AKeptListDropsTheWordOfWhatFliesAsThePlayerLeaves) {
+    tableAttributes = R"(memo="1")";
+    play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")") +
+             R"(<obj id="20" type="machine"><st id="idle"/><st id="fly"/></obj>)",
+         R"(num="2" actor="20" memo="1")");
+    find(1);
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_THAT(words(), ElementsAre("cup"));
+}
+
 TEST_F(HiddenList, AnObjectsOwnActorTakesItsPlace) {
     play(thing(1, R"(txt="key" actor="20")") + R"(<obj id="20" type="machine"><st id="idle"/><st id="show"/></obj>)",
          R"(tmActor="600" tmWtHide="300")");

@@ -81,9 +81,11 @@ void FlightClone::age(float dt) {
         remove();
 }
 
-void FlightClone::remove() {
-    if (GObject* clone = std::exchange(m_clone, nullptr))
+bool FlightClone::remove() {
+    GObject* clone = std::exchange(m_clone, nullptr);
+    if (clone)
         clone->destroy();
+    return clone != nullptr;
 }
 
 } // namespace tessarine::viewer::hidden

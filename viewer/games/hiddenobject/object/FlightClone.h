@@ -16,7 +16,8 @@ public:
     void prepareFinalFlight(GVec2f screenTarget) const;
     /// A copy whose script never ends the flight goes by itself.
     void age(float dt);
-    void remove();
+    /// True when there was one.
+    bool remove();
 
 private:
     void takeOver(GObject& clone) const;

@@ -192,8 +192,9 @@ int GHiddenObject::say(GObject* from, Message message, int) {
 }
 
 void GHiddenObject::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
-        m_clone.remove();
+    // A kept list would else never drop its word.
+    if (message == Broadcast::Leave && m_clone.remove())
+        state(State::End);
     GObject::sayToAll(message);
 }
 
