@@ -243,6 +243,21 @@ TEST_F(Hint, TheMagnifierLiftsWhatIsUnderItUntilItIsPutAway) {
     EXPECT_THAT(std::tuple(object(34).parent(), object(34).z, buttons()), FieldsAre(&object(kShown), 0, "up up"));
 }
 
+TEST(HintInADifferenceGame, AKeptMagnifierHasItsSizeAfterAGameThatIsLeftWhileItIsUsed) {
+    HiddenRig rig;
+    rig.project.write("layout.xml", R"(<layout><stages>
+        <stg id="1000003" x="400" y="300"><obj id="11" type="hidobj" lst="1" res="1"/></stg>
+        <stg id="50"><obj id="32" type="image" memo="1"><obj id="34" type="image"/></obj>
+            <obj id="6" type="hiddenhint"><hnt4 hint="32"/></obj><obj id="1" type="hidlst" kind="5" hint="6"/></stg>
+        </stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/><stg id="50"/></scr>
+        <scr id="1000002"/></screens></layout>)");
+    ASSERT_TRUE(rig.settle());
+    rig.object(HiddenRig::kHint).state("start");
+    EXPECT_EQ(rig.object(32).parent(), &rig.object(HiddenRig::kStageId));
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(rig.object(32).sx(), 1);
+}
+
 TEST_F(Hint, TheSparkLeadsTheLightOfTheNightAndTheLampWidensIt) {
     playWith(
         R"(<hnt6 button="30" tail="32" ptr="41" vel="1000" x="200" y="600" tm="300"/><hnt10 button="31" ef="40" er="200" tm="300"/>)",

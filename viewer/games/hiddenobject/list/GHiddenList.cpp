@@ -95,9 +95,6 @@ void GHiddenList::beginGame() {
         return state(State::Inert);
     if (reportSharedTable())
         return;
-    // A hint that is under way belongs to the last game.
-    if (GHiddenHint* helper = hint())
-        helper->sayToAll(Broadcast::Leave);
     clearScene();
     GTableList::start();
     if (m_settings.kind == ListKind::Difference)
@@ -182,6 +179,9 @@ bool GHiddenList::stopAnomaly() {
 }
 
 void GHiddenList::clearScene() {
+    // A hint that is under way puts things back into the scene as it found it.
+    if (GHiddenHint* helper = hint())
+        helper->sayToAll(Broadcast::Leave);
     m_effects.clear();
     m_secondPicture.remove();
     if (const auto anomaly = m_anomaly)
