@@ -4,6 +4,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "assetcomposer/base/resources/Pictures.h"
+#include "assetcomposer/base/resources/T3DModelResource.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
@@ -182,6 +183,8 @@ void noteRepaintedPictures(TProject& project, const QDateTime& since) {
     for (TAnimationResource* animation : project.all<TAnimationResource>()) {
         animation->takeNewVersions([&](TFrame& frame) { return versions.mayHave(frame, animation->sourceSize()); });
     }
+    for (T3DModelResource* model : project.all<T3DModelResource>())
+        model->noteNewTexture();
 }
 
 QStringList unreadablePictures(TProject& project, const QDateTime& since) {

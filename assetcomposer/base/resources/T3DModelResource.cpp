@@ -109,6 +109,13 @@ bool T3DModelResource::replaceFile(const SourceFile& texture) {
     return true;
 }
 
+void T3DModelResource::noteNewTexture() {
+    if (const QSize size = pictureSize(filePath()); !size.isValid() || size == QSize(m_texture.cw, m_texture.ch))
+        return;
+    m_texture.refreshSizes();
+    save();
+}
+
 std::optional<int> T3DModelResource::storeModel(const QString& modelPath, ModelFormat format,
                                                 const SourceFile& texture) {
     const std::optional<ModelGeometry> geometry = readGeometry(modelPath, format, context().prompts);

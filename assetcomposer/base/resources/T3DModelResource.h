@@ -20,6 +20,9 @@ public:
     /// False, after telling the user, when nothing has changed.
     bool replaceFile(const SourceFile& texture);
 
+    /// Another program may have given the texture, which a model wears whole, another size.
+    void noteNewTexture();
+
     /// Nothing, after a warning, when the database lacks the model.
     [[nodiscard]] std::optional<ModelPivot> readPivots() const;
     /// Moves the pivot to that point, and the vertices the other way.

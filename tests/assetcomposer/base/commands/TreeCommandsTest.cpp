@@ -348,8 +348,11 @@ TEST_F(Commands, TheChecksFindMissingFilesAndMendMasks) {
 TEST_F(Commands, APictureThatWasRepaintedElsewhereGetsItsNewSize) {
     TImageResource* image = base().addImage(picture("a.png", {10, 10}), {.border = 2});
     TAnimationResource* walk = base().addAnimation("walk", {picture("1.png", {10, 10}), picture("2.png", {10, 10})});
+    adder.add3DModels(base(), {objModel("wall.obj", {}, {16, 16})});
+    const TFrame& texture = *find<T3DModelResource>("wall")->previewFrame();
     const QString larger = picture("larger.png", {24, 44});
-    for (const QString& file : {image->filePath(), walk->frame(0)->filePath(), walk->frame(1)->filePath()})
+    for (const QString& file :
+         {image->filePath(), walk->frame(0)->filePath(), walk->frame(1)->filePath(), texture.filePath()})
         ASSERT_TRUE(copyFile(larger, file, IfExists::Replace));
     noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
     project->saveBases();
@@ -361,6 +364,7 @@ TEST_F(Commands, APictureThatWasRepaintedElsewhereGetsItsNewSize) {
     EXPECT_EQ(animation.children().back()->intAttribute("cw"), 24 - 2 * border);
     EXPECT_EQ(animation.children().back()->intAttribute("px"), (24 - 2 * border) / 2);
     EXPECT_EQ(walk->pivot().y(), (44 - 2 * border) / 2);
+    EXPECT_EQ(QSize(texture.cw, texture.ch), QSize(24, 44));
 }
 
 TEST_F(Commands, ArtThatIsSavedOnItsFirstCanvasAgainStaysInItsPlace) {
