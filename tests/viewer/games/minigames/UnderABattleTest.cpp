@@ -176,6 +176,26 @@ TEST(UnderABattle, AWonGameIsNotLostToTheClockBeforeItIsPlayedAgain) {
     }
 }
 
+TEST(UnderABattle, AKeptOneBeginsAnewAfterAWinThatOnlyTheGameTells) {
+    for (const auto& [game, step, anew] : kGames) {
+        SCOPED_TRACE(step);
+        Match match(game, kLevels, IBattle::Mode::Turns, true);
+        match.object(2).params().removeChildren("nst");
+        match.object(2).say(nullptr, battle::kRemoval, 0);
+        match.object(2).say(nullptr, battle::kTurnEnded, 0);
+        ASSERT_TRUE(revisit(match));
+        match.step(1500);
+        EXPECT_EQ(match.limits().turnsLeft(), 19) << "before the win";
+        for (int i = 0; i < 12; ++i, match.step(1500))
+            match.tell(step);
+        ASSERT_EQ(match.fired(53), 1);
+        ASSERT_TRUE(revisit(match));
+        match.step(1500);
+        match.object(2).state("bonusturns");
+        EXPECT_EQ(match.limits().turnsLeft(), 25);
+    }
+}
+
 TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
     for (const auto& [game, step, anew] : kGames) {
         SCOPED_TRACE(step);

@@ -57,8 +57,8 @@ private:
     void reset() override;
     void goOn() override;
     bool needsReset() const override;
-    /// As its board does, it goes on until it has ended.
-    bool isPlayedOut() const override { return m_isOver || m_hasBoardEnded; }
+    /// As its game does, it goes on until one of them has ended.
+    bool isPlayedOut() const override { return m_isOver || m_hasBoardEnded || m_wasGameDecided; }
 
     using Board = match3::IBattleBoard;
     using Panel = match3::BattleDisplays::Panel;
