@@ -224,6 +224,15 @@ TEST_F(Battle, AnItemThatWouldBeWastedIsKept) {
     EXPECT_EQ(object<OneItem>(11).count, 1) << "the next strike is skipped already";
 }
 
+TEST_F(Battle, AWeaponIsKeptWhenTheEnemyIsDownAndTheGameGoesOn) {
+    fight("match", R"(items="11" itdmg1="70" eshields="0" begehp="1")");
+    battle().params().removeChildren("nst");
+    battle().state("bonusdmg1");
+    EXPECT_EQ(std::exchange(object<OneItem>(11).count, 1), 0);
+    battle().state("bonusdmg1");
+    EXPECT_EQ(object<OneItem>(11).count, 1);
+}
+
 TEST(BattleBonuses, EachIsKeptInABattleThatGoesBySomethingElse) {
     const std::pair<const char*, const char*> idle[] = {{R"(mode="0")", "turns"},
                                                         {R"(mode="0")", "time"},

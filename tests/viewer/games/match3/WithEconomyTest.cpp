@@ -72,6 +72,24 @@ TEST(BattleAndEconomy, ButtonsSpendTheirItemsAndStayDisabledOverARestart) {
     EXPECT_EQ(rig.stateOf(12), "up");
 }
 
+TEST(BattleAndEconomy, AWeaponThatIsBoughtAgainstAHealedEnemyBringsTheFightBack) {
+    Rig rig(
+        {{R"(maxEn="10")", R"(<item nm="7"/>)"},
+         {},
+         arena(R"(begehp="400" ehp="500" eregen="50" eregenhp="100" itdmg1="7" bdmg1="12")",
+               R"(<nst_r obj="1" st="update"/>)") +
+             R"(<obj id="12" type="button" res="70" rdn="71" x="500" y="100"><nst obj="11" st="bonusdmg1"/></obj>)"});
+    const auto& battle = rig.object<GMatchBattle>(kBattle);
+    rig.object(kBattle).state("resume");
+    rig.step(500);
+    ASSERT_TRUE(battle.isOver());
+    rig.command(Rig::kItems, "add_param", 7);
+    rig.object(kBattle).state("resume");
+    rig.click(500, 100);
+    rig.step(20);
+    EXPECT_EQ(std::tuple(battle.isOver(), enemyHitPoints(rig), rig.owned(7)), std::tuple(false, 400, 0));
+}
+
 TEST(BattleAndEconomy, EachLevelOfAMonsterFightsWithItsOwnValues) {
     Rig rig({{R"(dExp="0,999" maxEn="50")",
               R"(<monster mbattle="11" match="10" scr="1000001">

@@ -224,8 +224,11 @@ void GMatchBattle::act(State entered) {
     const std::string_view name = getStateName();
     switch (entered) {
     case State::Resume:
-        if (m_mode == Mode::HitPoints && (m_duel.enemy.hitPoints.isEmpty() || m_duel.enemy.hitPoints.isFull()))
+        if (m_mode == Mode::HitPoints && (m_duel.enemy.hitPoints.isEmpty() || m_duel.enemy.hitPoints.isFull())) {
+            // What the player has bought meanwhile may still hurt a healed enemy.
+            m_items.refreshButtons();
             return rest();
+        }
         break;
     case State::Clear:
         if (engine().options())
@@ -294,6 +297,8 @@ bool GMatchBattle::applyBonus(State bonus) {
         return m_mode == Mode::HitPoints && m_duel.strike > 0 && !std::exchange(m_duel.skipsStrike, true);
     case State::SmallDamage:
     case State::GreatDamage:
+        if (m_duel.enemy.hitPoints.isEmpty())
+            return false;
         damageEnemy(valueOf(*this, bonus == State::SmallDamage ? kSmallDamage : kGreatDamage));
         return true;
     case State::Bomb:
