@@ -16,7 +16,7 @@ constexpr float kBoundsMargin = 400;
 
 StateNames GPhysicsWorld::stateNames() const {
     static constexpr StateName kStates[] = {
-        {State::Passive, "passive", "Stops all movement"},
+        {State::Passive, "passive", "Stops all movement, also by its objects' states, such as \"transform\""},
         {State::Active, "active", "Lets its objects move"},
         {State::Update, "update", "Reads the gravity anew"},
     };
