@@ -280,11 +280,11 @@ bool GButton::mouseOver(const PointerEvent& event) {
     return routePointer(&GObject::mouseOver, event, isOpen, [&](GVec2f point) {
         if (!isHit(point))
             return false;
-        if (!is(State::Disable)) {
-            hover();
-            engine().setHovered(this);
+        hover();
+        // Also a disabled one takes the pointer from the button beside it.
+        engine().setHovered(this);
+        if (!is(State::Disable))
             applyCursor();
-        }
         return keepsInput();
     });
 }

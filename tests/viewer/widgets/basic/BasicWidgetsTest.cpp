@@ -109,6 +109,17 @@ TEST(GButton, GrowsUnderThePointerAlsoWithoutAPressedScaleOrMirrored) {
     }
 }
 
+TEST(GButton, LooksPlainAgainOnceThePointerIsOnADisabledOne) {
+    SceneRig rig;
+    rig.game().player().settings.mouseOver = true;
+    rig.load(
+        R"(<obj id="1" type="button" w="50" h="50"/><obj id="2" type="button" x="50" w="50" h="50" state="disable"/>)");
+    for (const auto& [x, state] : {std::pair(10, "ov"), {60, "up"}}) {
+        rig.game().onMouseHover({{static_cast<float>(x), 10}});
+        EXPECT_EQ(rig.stateOf(1), state);
+    }
+}
+
 TEST(GButton, TakesAClickOnItsRimHoweverItLooksWhilePressed) {
     for (const char* type : {R"(type="button" rdn="2")", R"(type="button" sd="0.9")",
                              R"(type="button" tpR="1" rdn="2")", R"(type="checkbox" rdn1="2")"}) {

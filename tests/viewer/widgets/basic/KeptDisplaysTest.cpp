@@ -2859,6 +2859,27 @@ TEST(GTimer, RunsOnInEachRoundWhoseButtonIsHiddenMeanwhile) {
     }
 }
 
+TEST(GTimer, LeavesAFieldRipeThatItsMarksHaveShownGrowing) {
+    for (const char* hurry : {"", R"(<set obj="2" par="delta" val="99" st="del"/>)", R"(<set obj="2" st="close"/>)"}) {
+        SceneRig rig(
+            std::string(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="stars"/>
+            <obj id="1" type="machine"><st id="seed"/><st id="tall"/><st id="ripe"><set obj="3" st="inc"/></st></obj>
+            <obj id="4" type="machine"><st id="idle"/><st id="hurry">)") +
+            hurry + R"(</st></obj><obj id="5" type="button" w="20" h="20"><nst obj="4" st="hurry"/></obj>
+            <obj id="2" type="timer" x="300" val="5000" reverse="1" state="run" level="field">
+                <nstLow obj="1" st="tall" val="2000"/><nstEnd obj="1" st="ripe"/></obj>)");
+        rig.step(1000);
+        rig.click(5, 5);
+        for (int visits = 0; visits < 3; ++visits) {
+            for (int seconds = 0; seconds < 7; ++seconds)
+                rig.step(1000);
+            EXPECT_EQ(rig.stateOf(1), "ripe") << hurry << visits;
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << hurry << visits;
+            ASSERT_TRUE(rig.start());
+        }
+    }
+}
+
 TEST(Displays, RunEachTimeThatAScriptBeginsThemAnew) {
     for (const auto& [display, first, run] :
          {std::array{R"(type="progress" maxVal="1" level="left"><stEnd obj="2" st="open"/>)",

@@ -220,7 +220,10 @@ void GTimer::checkLowStates() {
     for (const GDataPtr& threshold : params().findGroup("nstLow")) {
         if (threshold->getInt64("val") < m_value)
             continue;
-        if (GObject* target = getObject(threshold->getInt("obj", kNoId)); target && threshold->has("st"))
+        GObject* target = getObject(threshold->getInt("obj", kNoId));
+        // What its end has told has come further.
+        const bool isOver = m_value <= 0 && target && OnceTold::of(*this).isTold(*target);
+        if (target && !isOver && threshold->has("st"))
             target->state(threshold->getStr("st"), this);
     }
 }
@@ -233,6 +236,11 @@ void GTimer::enterState(int code) {
     if (entered == State::Start && initCount() > 0)
         init();
     follow();
+    // Whoever has paid to end a stored countdown early finds it run out at the next visit, too.
+    if (entered == State::Close && storage(*this) && m_reverse && m_value > 0) {
+        m_value = 0;
+        tellTime();
+    }
     const auto previous = getState<State>();
     recordState(code);
     m_fade.complete(*this, previous);
@@ -349,6 +357,8 @@ void GTimer::run(float dt) {
     m_secondSum -= kMillisecondsPerSecond;
     const bool wasOver = m_isOver && m_value <= 0;
     if (!countSeconds(1)) {
+        // Time that was taken away may have passed marks, and the end comes after them.
+        checkLowStates();
         // A pause menu above the message of its end has let it run on.
         if (wasOver)
             recordState(static_cast<int>(State::Close));
