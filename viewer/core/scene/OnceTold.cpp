@@ -162,8 +162,8 @@ bool OnceTold::forgetLeft(int objectId, int by) {
     for (const LeftNote& note : m_notes.left()) {
         // No round begins with a clock or a game that stands still.
         const bool isForRound = !isGiving || (note.isState() && onlyPauses(note.value()));
-        // A clock that was started for the next round stays so.
-        const bool isItself = note.objectId() == by;
+        // A clock that was started for the next round stays so. A button that its own script has locked comes free.
+        const bool isItself = note.objectId() == by && m_engine.getObject<IValueDisplay>(by);
         if (!isItself && isLedTo(note) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
             forgetLeft(note.objectId(), note.by());
     }

@@ -2723,6 +2723,27 @@ TEST(GProgress, PaysOnceInEachRoundThoughAnotherBarsScriptOpensTheSameWindow) {
     }
 }
 
+TEST(GProgress, FreesAPlacesButtonInEachRoundThatItsScriptHasDisabled) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="coins"/>
+        <obj id="1" type="progress" y="300" maxVal="1" level="daily"><stEnd obj="5" st="won"/></obj>
+        <obj id="5" type="machine"><st id="idle"/><st id="won"><set obj="2" st="open"/></st></obj>
+        <obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="4" type="button" w="20" h="20"><nst obj="7" st="pay"/></obj></obj>
+        <obj id="7" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="4" st="disable"/></st></obj>
+        <obj id="6" type="button" x="100" w="20" h="20"><nst obj="2" st="shut"/><nst obj="8" st="day"/></obj>
+        <obj id="8" type="machine"><st id="idle"/><st id="day"><set obj="1" par="val" val="0" st="update"/><wait tm="50" go="idle"/></st></obj>)");
+    for (const char* coins : {"1", "2", "3"}) {
+        rig.object(1).state("next");
+        for (const float button : {5.0F, 105.0F}) {
+            rig.step(700);
+            rig.click(button, 5);
+        }
+        rig.step(700);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins);
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
