@@ -806,6 +806,34 @@ TEST(Economics, FindsThatNoFlyerIsFreeForAreThereAtOnce) {
     EXPECT_EQ(rig.saved("ecomics1col50"), "0, 0, 0, 1, 1, 1");
 }
 
+TEST(Economics, EachFindArrivesWithItsFlyerInWhateverOrder) {
+    std::string flyers;
+    std::string machines;
+    for (const auto& [id, time] : {std::pair{11, 300}, {12, 100}, {13, 200}}) {
+        flyers += formatText(R"(<flyer obj="%d"/>)", id);
+        machines += formatText(
+            R"(<obj id="%d" type="machine"><st id="hide"/><st id="wait"><wait tm="%d" go="arrive"/></st>
+                <st id="arrive"><set obj="1" st="col_item_found"/></st><st id="collection"/></obj>)",
+            id, time);
+    }
+    Rig rig({{R"(animRes1="10")", flyers + R"(<collection name="50" items="5,6,7"/>
+                  <loc_hid><level lres1="3" litems="5,6,7" lp1="1" lp2="1" lp3="1"/></loc_hid>)"},
+             {},
+             Rig::windows({10}) + machines});
+    win(rig);
+    rig.run("completed_animation");
+    rig.step(250);
+    EXPECT_EQ(rig.stateOf(11) + ' ' + rig.stateOf(12) + ' ' + rig.stateOf(13), "wait collection collection");
+    rig.step(250);
+    EXPECT_EQ(rig.saved("ecomics1col50"), "0, 1, 2");
+
+    rig.revisit();
+    win(rig);
+    rig.run("completed_animation");
+    rig.revisit();
+    EXPECT_EQ(rig.saved("ecomics1col50"), "0, 0, 1, 1, 2, 2") << "left in mid-air";
+}
+
 TEST(Economics, AMonsterDrivenOffPaysWhileItsAnimationIsStillToCome) {
     Rig rig(
         {{R"(animRes1="10")", R"(<item nm="7" begnum="2"/><monster item="7" itnum="1"><slevel res1="4"/></monster>)"},

@@ -11,14 +11,16 @@ namespace {
 constexpr int kCalmPlays = 2;
 
 bool isFree(const Widget& flyer) {
-    return flyer && flyer.object()->getStateName() == "hide";
+    return flyer && flyer.object()->isState("hide");
 }
 
-/// The last takes the place of the first.
-PendingFind takeFirst(std::vector<PendingFind>& finds) {
-    const PendingFind first = std::exchange(finds.front(), finds.back());
-    finds.pop_back();
-    return first;
+/// What the flyer carries that has arrived, or else the first.
+PendingFind takeArrived(std::vector<PendingFind>& finds, const GObject* flyer) {
+    const int carried = flyer ? positionOf(finds, flyer->id(), &PendingFind::flyerId) : -1;
+    const auto arrived = finds.begin() + std::max(carried, 0);
+    const PendingFind find = *arrived;
+    finds.erase(arrived);
+    return find;
 }
 
 } // namespace
@@ -201,7 +203,7 @@ void Spoils::playCompletionAnimation() const {
 void Spoils::deliverFind() const {
     if (m_session.pendingFinds.empty())
         return;
-    PendingFind find = takeFirst(m_session.pendingFinds);
+    PendingFind find = takeArrived(m_session.pendingFinds, m_economy.object.sender());
     collect(find);
     m_economy.save("GEconomics::state ST_COLLECTION_ITEM_FOUND");
     if (const Collection* collection = m_economy.model.collections.at(find.item.collection)) {
