@@ -767,21 +767,27 @@ TEST_F(Tools, ASavedZoneFollowsItsReactionsWhenAnUpdateMovesThem) {
                                     {"143", "43"},
                                     {"41", "1"},
                                     {"1234", "234"}}) {
-        kill();
-        project.write("layout.xml", strReplaceAll(layout, first, reactions(now)));
-        host.folder.write("options.xml", saved);
-        ASSERT_TRUE(start());
-        std::string turned;
-        while (stateOf(kZone) == "active" && turned.size() < 9) {
-            const auto countOf = [this](char id) { return object(30 + id - '0').initCount(); };
-            std::map<char, int> before;
-            for (const char id : std::string("1234"))
-                before[id] = countOf(id);
-            click(kOnZone.x, kOnZone.y);
-            for (const auto& [id, count] : before)
-                turned += countOf(id) > count ? std::string(1, id) : "";
+        for (const bool isBack : {false, true}) {
+            kill();
+            project.write("layout.xml", strReplaceAll(layout, first, reactions(now)));
+            host.folder.write("options.xml", saved);
+            ASSERT_TRUE(start());
+            if (isBack) {
+                project.write("layout.xml", layout);
+                ASSERT_TRUE(start());
+            }
+            std::string turned;
+            while (stateOf(kZone) == "active" && turned.size() < 9) {
+                const auto countOf = [this](char id) { return object(30 + id - '0').initCount(); };
+                std::map<char, int> before;
+                for (const char id : std::string("1234"))
+                    before[id] = countOf(id);
+                click(kOnZone.x, kOnZone.y);
+                for (const auto& [id, count] : before)
+                    turned += countOf(id) > count ? std::string(1, id) : "";
+            }
+            EXPECT_EQ(turned, isBack ? "23" : left) << now << (isBack ? " and back" : "");
         }
-        EXPECT_EQ(turned, left) << now;
     }
 }
 

@@ -120,11 +120,11 @@ void GActiveZone::readReactions() {
     }
 }
 
-void GActiveZone::goOnAfter(std::size_t count, const std::string& names, std::vector<int> done) {
+bool GActiveZone::goOnAfter(std::size_t count, const std::string& names, std::vector<int> done) {
     m_current = count;
     const SavedRows<std::string> saved({splitNames(names)}, {splitNames(m_names)});
     if (count == 0 || saved.size() == 0)
-        return;
+        return true;
     count = std::min(count, saved.size());
     if (done.size() != count) {
         done.resize(count);
@@ -135,11 +135,13 @@ void GActiveZone::goOnAfter(std::size_t count, const std::string& names, std::ve
     std::vector<Step> steps(m_reactions.size());
     int reached = 0;
     std::optional<int> awaited;
+    bool hasAll = true;
     for (int row = 0; row < static_cast<int>(saved.size()); ++row) {
         const bool isDone = std::ranges::find(done, row) != done.end();
         const int place = saved.placeOf(row);
         if (!isDone && !awaited)
             awaited = place;
+        hasAll = hasAll && place >= 0;
         if (place < 0)
             continue;
         steps[static_cast<std::size_t>(place)] = isDone ? Step::Done : Step::Left;
@@ -163,6 +165,7 @@ void GActiveZone::goOnAfter(std::size_t count, const std::string& names, std::ve
     // What the player was to do is gone, so the last reaction has to end it.
     if (count < saved.size() && m_current > 0 && m_current == m_reactions.size())
         --m_current;
+    return hasAll;
 }
 
 std::string GActiveZone::findProgress() {
@@ -170,9 +173,10 @@ std::string GActiveZone::findProgress() {
     const GOptions* options = m_saves ? engine().options() : nullptr;
     const std::string saved = options ? options->getPlayerStr(savedKey("st")) : "";
     if (findStateName(saved)) {
-        goOnAfter(static_cast<std::size_t>(std::max(options->getPlayerInt(savedKey("num")), 0)),
-                  options->getPlayerStr(savedKey("ids")), parseIntList(options->getPlayerStr(savedKey("done"))));
-        awaitReaction(m_current);
+        // What only another version of the game has waits for that one.
+        if (goOnAfter(static_cast<std::size_t>(std::max(options->getPlayerInt(savedKey("num")), 0)),
+                      options->getPlayerStr(savedKey("ids")), parseIntList(options->getPlayerStr(savedKey("done")))))
+            awaitReaction(m_current);
         return saved;
     }
     if (!saved.empty())

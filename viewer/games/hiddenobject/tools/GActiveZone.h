@@ -57,8 +57,9 @@ private:
     [[nodiscard]] std::string savedKey(const char* value) const { return formatText("azones.z%d.%s", id(), value); }
     void readReactions();
     /// Goes on after the reactions that the player has been through, which `done` has by place. An update of the game
-    /// may have moved them, added some or deleted some: he keeps to those that he has left, in their new order.
-    void goOnAfter(std::size_t count, const std::string& names, std::vector<int> done);
+    /// may have moved them, added some or deleted some: he keeps to those that he has left, in their new order. False
+    /// when some are missing.
+    [[nodiscard]] bool goOnAfter(std::size_t count, const std::string& names, std::vector<int> done);
     /// Finds the reaction that the player has reached, and gives the saved state; empty when there is none.
     std::string findProgress();
     /// Enters the state that was saved, at the reaction that was reached; false when there is none.
