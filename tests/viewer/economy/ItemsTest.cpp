@@ -591,7 +591,7 @@ TEST(Items, AThingOfTheSceneIsSoldAsOftenAsItWasBoughtAndNotUsedUp) {
     buy(1);
     rig.update(scene(13, -1));
     EXPECT_EQ(moneyAfterSale(), 180);
-    EXPECT_EQ(rig.cells(10), "") << "the item no longer names it";
+    EXPECT_EQ(rig.saved("inv11id"), "") << "the item no longer names it";
 }
 
 TEST(Items, AThingOfTheSceneThatItemsShareLeavesWithTheLastOfThem) {

@@ -626,18 +626,6 @@ TEST_F(Tools, NonsenseInTheSavedValuesIsDropped) {
     EXPECT_THAT(log.text, HasSubstr("GActiveZone::state: no state: init"));
 }
 
-TEST_F(Tools, OneThatOnlyAnUpdateHasOutlastsTheFormerVersion) {
-    play(tool(1) + tool(2));
-    const std::string update = project.read("layout.xml");
-    pickUp(2);
-    project.write("layout.xml", strReplaceAll(update, tool(2), ""));
-    restart();
-    pickUp(1);
-    project.write("layout.xml", update);
-    restart();
-    EXPECT_THAT(cells(), ElementsAre(12, 11));
-}
-
 TEST_F(Tools, AZoneWorksThroughItsReactions) {
     play(tool(1) +
          zone(kZone, "",

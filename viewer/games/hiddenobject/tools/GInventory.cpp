@@ -157,12 +157,7 @@ bool GInventory::holdsExtracted() const {
 }
 
 void GInventory::save() const {
-    GOptions* options = engine().options();
-    if (!options || m_player.hasChanged(engine()))
-        return;
-    // What another version of the game has given the player waits for that one.
-    std::vector<int> ids = parseIntList(options->getPlayerStr(savedKey()));
-    std::erase_if(ids, [this](int id) { return engine().objects.at(id); });
+    std::vector<int> ids;
     for (const Items* items : {&m_held, &m_flying})
         std::ranges::transform(*items, std::back_inserter(ids), &GInventoryItem::objectId);
     if (m_extracted.objectId != kNoId && holdsExtracted())
@@ -172,7 +167,8 @@ void GInventory::save() const {
         if (i + 1 == ids.size() || (ids[i] != ids.back() && std::ranges::find(distinct, ids[i]) == distinct.end()))
             distinct.push_back(ids[i]);
     }
-    if (options->getPlayerStr(savedKey()) == joinInts(distinct))
+    GOptions* options = engine().options();
+    if (!options || m_player.hasChanged(engine()) || options->getPlayerStr(savedKey()) == joinInts(distinct))
         return;
     options->setPlayerStr(savedKey(), joinInts(distinct));
     saveSoon(engine());
