@@ -347,6 +347,17 @@ TEST(GStage, AKeptOneCoversAWindowThatGrewOnAnotherScreen) {
     EXPECT_EQ(stage.localToScreen({-700, 0}).x, 0);
 }
 
+TEST(GStage, BeginsWithItsEndAtTheEdgeOfAWiderWindow) {
+    SceneRig rig;
+    rig.project.write("viewer.xml",
+                      R"(<viewer><default prj="project.ridova" scr="0" cut="0"/><dev auto="1"/></viewer>)");
+    rig.load({}, R"(x="700" y="300" w="1400" h="600" drag="1")");
+    ASSERT_TRUE(rig.start());
+    rig.game().resize(1200, 600);
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(rig.object(SceneRig::kStageId).localToScreen({-700, 0}).x, 0);
+}
+
 TEST(GStage, HasTheLinkedOneFollowItWhicheverOfTheTwoIsKept) {
     for (const auto& [kept, linkedKept] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
         SceneRig rig;

@@ -152,6 +152,18 @@ TEST(Items, OnlyTheTouchedRowIsPressedAndARowAboveTheLevelSellsNothing) {
                                   Contains(StartsWith("buy_name9 id=6 exp_level=1 discount=0 coins_price=10"))));
 }
 
+TEST(Items, ATextInARowShowsThatRowsValues) {
+    Rig rig({.economy = {"", R"(<item nm="5" res1="5"/><item nm="6" res1="10"/>)"},
+             .items = {R"(table="10" storeTemplate="11")"},
+             .others = Rig::table(10) + R"(<obj id="11" type="estoreitem" eitems="2" price="21" w="90" h="30">
+                 <obj id="21" type="counter" max="99"/>
+                 <obj id="22" type="text" fn="0" w="90" h="10" txtID="50"><var nm="N" obj="21" par="val"/></obj></obj>)",
+             .texts = {{50, "for N"}}});
+    rig.command(Rig::kItems, "store");
+    rig.step(500);
+    EXPECT_THAT(rig.drawnTexts(), AllOf(HasSubstr("5@"), HasSubstr("10@")));
+}
+
 TEST(Items, UsingWhatHasRunOutLeadsToTheStore) {
     Rig rig({{"", R"(<item nm="5" begnum="1" en="3"/><item nm="6"/>)"},
              {kLists + std::string(R"(al_mis="0.4")")},

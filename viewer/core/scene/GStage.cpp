@@ -55,6 +55,9 @@ void GStage::start() {
         linked->GObject::setScaleX(shared.x);
         linked->GObject::setScaleY(shared.y);
     }
+    // Its end may have been laid at the layout's edge, and the window shows more.
+    if (m_side == Side::Whole)
+        keepWithinLimits();
     GObject::start();
 }
 

@@ -272,6 +272,13 @@ TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {
     }
 }
 
+TEST_F(Patchwork, IsWonByMouseInASmallerPicture) {
+    play(R"(sx="0.5" sy="0.5" state="mix")");
+    for (Portion* portion : game().portions())
+        carry(*portion, homeOf(*portion));
+    EXPECT_EQ(object(3).x, 1);
+}
+
 TEST_F(Patchwork, StepsOfAFractionLeadBackToUpright) {
     play(R"(place="1" mixDispX="0" mixDispY="0" rot="1")");
     for (const auto& [degrees, halfTurn] : {std::pair{"22.5", 8}, {"7.2", 25}}) {

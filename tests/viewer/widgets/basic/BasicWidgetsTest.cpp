@@ -663,7 +663,7 @@ TEST(GText, BeginsWithWhatIsStoredForAnObjectBehindIt) {
     EXPECT_TRUE(rig.object<GCheckBox>(2).isOn());
 }
 
-TEST(GText, ShowsANameAsItIsWritten) {
+TEST(GText, ShowsWhatItIsGivenAndANameAsItIsWritten) {
     SceneRig rig(R"(<obj id="1" type="options" greeting="hello"/>
         <obj id="2" type="text" w="400" fs="20" ha="l" va="t"><var nm="N" obj="1" par="greeting"/></obj>
         <obj id="3" type="table" w="400" h="50" rows="1" cols="1" tCellT="4"/>
@@ -673,9 +673,11 @@ TEST(GText, ShowsANameAsItIsWritten) {
         rig.step();
         EXPECT_EQ(rig.drawnTexts(), name + "@0,20");
     }
-    rig.object<GText>(2).setText("a_b");
-    rig.step();
-    EXPECT_EQ(rig.drawnTexts(), "a b@0,20");
+    for (const auto& [text, shown] : {std::pair{"a_b", "a b@0,20"}, {"greeting", "greeting@0,20"}}) {
+        rig.object<GText>(2).setText(text);
+        rig.step();
+        EXPECT_EQ(rig.drawnTexts(), shown);
+    }
     rig.object<GTable>(3).setRows({"#1_a"}, 0);
     rig.step();
     EXPECT_THAT(rig.drawnTexts(), HasSubstr("#1_a@"));

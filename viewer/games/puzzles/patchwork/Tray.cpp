@@ -11,12 +11,11 @@ bool isLost(Portion& portion) {
     const GVec2f extent{portion.extent().x * portion.turnScale.x, portion.extent().y * portion.turnScale.y};
     const GVec2f corner = portion.parent()->localToScreen(portion.position() - extent * 0.5F);
     const GObject& root = portion.getRoot();
-    const auto isBeyond = [](float start, float size, float screenStart, float screenSize, float scale) {
-        return screenStart >= start + (1 - kLostShare) * size * scale ||
-               screenStart + screenSize * scale <= start + kLostShare * size * scale;
+    const auto isBeyond = [](float start, float size, float screenStart, float screenSize) {
+        return screenStart >= start + (1 - kLostShare) * size || screenStart + screenSize <= start + kLostShare * size;
     };
-    return isBeyond(corner.x, extent.x, root.x, root.w, portion.getAbsScaleX()) ||
-           isBeyond(corner.y, extent.y, root.y, root.h, portion.getAbsScaleY());
+    return isBeyond(corner.x, extent.x * portion.getAbsScaleX(), root.x, root.w * root.sx()) ||
+           isBeyond(corner.y, extent.y * portion.getAbsScaleY(), root.y, root.h * root.sy());
 }
 
 } // namespace

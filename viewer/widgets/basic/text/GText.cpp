@@ -189,7 +189,8 @@ void GText::getResources(ResourceLists& lists) {
 }
 
 void GText::setText(std::string_view text, Marks marks) {
-    m_name = marks == Marks::None ? std::optional<std::string>(text) : std::nullopt;
+    m_given = text;
+    m_marks = marks;
     setParam("txt", text);
     setTextId(kNoId, getParamInt("sense"));
 }
@@ -210,13 +211,13 @@ void GText::setVariable(std::string_view name, std::string_view value) {
         m_variables.emplace_back(name, value);
 }
 
-bool GText::isName() const {
-    return m_name && getParamInt("txtID", kNoId) < 0 && getParamStr("txt") == *m_name;
+bool GText::isGiven() const {
+    return m_given && getParamInt("txtID", kNoId) < 0 && getParamStr("txt") == *m_given;
 }
 
 std::string GText::sourceText() {
-    if (isName())
-        return *m_name;
+    if (isGiven())
+        return *m_given;
     const int row = getParamInt("txtID", kNoId);
     const GResTxt* texts = row >= 0 ? engine().texts : nullptr;
     if (texts && texts->textIndex(row, 0) >= 0) {
@@ -244,7 +245,7 @@ void GText::selectFont() const {
 std::string GText::currentText() {
     readVariables();
     const std::string text = sourceText();
-    return isName() ? text : withValues(text, m_variables);
+    return isGiven() && m_marks == Marks::None ? text : withValues(text, m_variables);
 }
 
 std::string GText::sourceName() const {
@@ -288,7 +289,7 @@ void GText::layOutLines(const std::string& text) {
                                   .lineGap = getParamFloat("skip"),
                                   .horizontal = getParamStr("ha", "c"),
                                   .vertical = getParamStr("va", "c"),
-                                  .marks = isName() ? Marks::None : Marks::All};
+                                  .marks = isGiven() ? m_marks : Marks::All};
     m_layout = TextLayout(text, style, engine().fonts);
 }
 
@@ -466,6 +467,8 @@ void GText::stopVoice(int fadeMs) {
 void GText::draw(IGRender& render) {
     if (!visible || (is(State::Beg) && m_tmBeg > 0) || is(State::End))
         return;
+    // A table fills its one row anew for each cell.
+    follow();
     const DrawScope scope(render, *this);
     clip.draw(render);
     if (hasText()) {

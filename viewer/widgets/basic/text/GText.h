@@ -61,8 +61,8 @@ private:
     /// Shows another value at once.
     void follow();
     [[nodiscard]] std::string sourceText();
-    /// Whether the text is somebody's name, which also names no option.
-    [[nodiscard]] bool isName() const;
+    /// Whether it shows what `setText` has given it, which names no option.
+    [[nodiscard]] bool isGiven() const;
     void format();
     void layOutLines(const std::string& text);
     void layOutLetters(const std::string& text);
@@ -85,7 +85,8 @@ private:
     /// What is laid out, and where it comes from.
     std::string m_text;
     std::string m_sourceName;
-    std::optional<std::string> m_name;
+    std::optional<std::string> m_given;
+    Marks m_marks = Marks::All;
     GBreakedSpline m_path;
     std::vector<TextLetter> m_letters;
     std::vector<std::pair<std::string, std::string>> m_variables;
