@@ -319,9 +319,9 @@ void GObject::giveParam(std::string_view path, std::string_view value) {
 void GObject::giveAndInit(std::string_view path, std::string_view value) {
     // What closes is on its way out.
     const bool isClosing = isState("close") && m_alpha < designedAlpha();
-    const bool wasGone = hasFadedOut() || isClosing || (!visible && beginsWhenShown());
+    const bool wasSeen = visible && !hasFadedOut() && !isClosing;
     giveParam(path, value);
-    m_isShownAgain = wasGone && path == "vis" && !isFrozen();
+    m_isShownAgain = !wasSeen && path == "vis" && !isFrozen();
     init();
 }
 

@@ -393,8 +393,6 @@ protected:
     /// once a script has hidden it or faded it out; anything else leaves it as the player and the scripts have made it.
     /// A class with something in play names what that is made from: `return isAnyGiven({"cols", "rows"});`
     [[nodiscard]] virtual bool needsReset() const { return m_given.empty() || m_isShownAgain || isGiven("state"); }
-    /// Whether it begins anew also when it was only hidden, as sparks and animations do.
-    [[nodiscard]] virtual bool beginsWhenShown() const { return true; }
     /// Whether a "memo" game is over. The next visit then begins it anew, where it stands.
     [[nodiscard]] virtual bool isPlayedOut() const { return false; }
     /// Whether the player finds the object again as it is, once the screen has been left.

@@ -62,8 +62,6 @@ public:
     bool running = false;
 
 protected:
-    /// It is where its script has put it.
-    bool beginsWhenShown() const override { return false; }
     int enterNamedState(std::string_view name, GObject* sender) override;
     void enterState(int code) override;
     void onDestroy() override;

@@ -72,8 +72,6 @@ protected:
     void readParams() override;
     /// One that a script has disabled stays so, whatever is set.
     bool needsReset() const override { return GObject::needsReset() && (isGiven("state") || !is(State::Disable)); }
-    /// A script may have made it ready.
-    bool beginsWhenShown() const override { return false; }
     void reset() override;
     void enterState(int code) override;
 

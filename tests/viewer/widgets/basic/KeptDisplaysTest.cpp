@@ -2901,6 +2901,19 @@ TEST(GTimer, LeavesAFieldRipeThatItsMarksHaveShownGrowing) {
     }
 }
 
+TEST(GTimer, RunsOnWhenAMarkGivesItMoreTime) {
+    for (const char* again : {R"(<set obj="2" st="start"/>)", R"(<set obj="2" par="delta" val="5" st="add"/>)"}) {
+        SceneRig rig(
+            std::string(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" level="coins"/>
+            <obj id="1" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/>)") +
+            again + R"(<wait tm="50" go="idle"/></st></obj>
+            <obj id="2" type="timer" x="300" val="4500" reverse="1" state="run" level="mill"><nstLow obj="1" st="pay" val="0"/></obj>)");
+        for (int seconds = 0; seconds < 60; ++seconds)
+            rig.step(1000);
+        EXPECT_EQ(rig.object(3).getParam("val"), "12") << again;
+    }
+}
+
 TEST(Displays, RunEachTimeThatAScriptBeginsThemAnew) {
     for (const auto& [display, first, run] :
          {std::array{R"(type="progress" maxVal="1" level="left"><stEnd obj="2" st="open"/>)",

@@ -152,20 +152,6 @@ TEST(EveryClass, BeginsAnewWhenAButtonShowsItOnlyIfItWasGoneOrIsGoing) {
     }
 }
 
-TEST(EveryClass, IsAsItsScriptHasLeftItWhenAButtonShowsItAgain) {
-    SceneRig rig(R"(<obj id="1" type="machine"><st id="here"/><st id="there"><init x="90"/></st></obj>
-        <obj id="3" type="button" y="100" w="50" h="50" state="disable"/>
-        <obj id="2" type="button" x="200" w="50" h="50"><chg obj="1" par="vis" val="1"/><chg obj="3" par="vis" val="1"/></obj>)");
-    rig.object(1).state("there");
-    rig.object(3).state("up");
-    for (const int id : {1, 3})
-        rig.object(id).giveAndInit("vis", "0");
-    rig.click(210, 10);
-    EXPECT_TRUE(rig.object(1).visible && rig.object(3).visible);
-    EXPECT_EQ(rig.object(1).x, 90);
-    EXPECT_EQ(rig.stateOf(3), "up");
-}
-
 TEST(EveryClass, IsClickedThoughAScriptHasItShowAnotherLabelMeanwhile) {
     for (const auto& [type, group] : {std::pair{"button", "nst"}, {"checkbox", "nstOn"}}) {
         for (const float way : {0.0F, 5.0F}) {

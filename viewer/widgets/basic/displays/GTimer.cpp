@@ -217,13 +217,13 @@ void GTimer::checkLowStates() {
     const std::int64_t second = (m_value + kMillisecondsPerSecond - 1) / kMillisecondsPerSecond;
     if (std::exchange(m_checkedSecond, second) == second)
         return;
+    // What its end has told has come further.
+    const bool isOver = m_value <= 0 && OnceTold::of(*this).hasTold(*this, kEndGroups);
     for (const GDataPtr& threshold : params().findGroup("nstLow")) {
         if (threshold->getInt64("val") < m_value)
             continue;
         GObject* target = getObject(threshold->getInt("obj", kNoId));
-        // What its end has told has come further.
-        const bool isOver = m_value <= 0 && target && OnceTold::of(*this).isTold(*target);
-        if (target && !isOver && threshold->has("st"))
+        if (target && !(isOver && OnceTold::of(*this).isTold(*target)) && threshold->has("st"))
             target->state(threshold->getStr("st"), this);
     }
 }
@@ -362,7 +362,8 @@ void GTimer::run(float dt) {
         // A pause menu above the message of its end has let it run on.
         if (wasOver)
             recordState(static_cast<int>(State::Close));
-        else
+        // One of them may have given it more time.
+        else if (m_value <= 0)
             state(State::Close);
     }
     // Its end may have had it run on.
