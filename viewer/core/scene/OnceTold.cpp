@@ -257,7 +257,7 @@ void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
     }
 }
 
-void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
+void OnceTold::noteQuestion(const GMachine& machine, const GData& question, const std::string& next) {
     if (isIdle())
         return;
     m_noting.noteQuestion(machine, question);
@@ -268,6 +268,15 @@ void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
     const std::optional<LeftNote> note = m_notes.find(machine);
     if (!m_engine.telling.isAgain && click != 0 && !m_clicks.hasPaid(click) && note && note->click() == click)
         m_clicks.takeBack(*note);
+    // A draw that he has paid for is made once: the wheel's state begins each visit anew. What he owns he is asked
+    // again.
+    const bool isPaid = m_clicks.hasPaid(click) || (note && note->hasGiven());
+    if (m_engine.telling.isAgain || !question.has("st") || !isPaid || !m_notes.isTold(machine))
+        return;
+    if (next.empty())
+        m_noting.noteGift(machine);
+    else
+        m_noting.noteOwnState(machine, next);
 }
 
 void OnceTold::noteWaiting(const GMachine& machine) {

@@ -2744,6 +2744,27 @@ TEST(GProgress, FreesAPlacesButtonInEachRoundThatItsScriptHasDisabled) {
     }
 }
 
+TEST(GProgress, LeavesADrawDecidedThatThePlayerHasPaidFor) {
+    // The wheel begins each visit where it wins.
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" val="50" level="coins"/>
+        <obj id="1" type="progress" y="300" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
+        <obj id="5" type="machine"><st id="a"/><st id="b"/></obj>
+        <obj id="2" type="image" vis="0"><obj id="4" type="button" w="20" h="20"><nst obj="7" st="bet"/></obj>
+            <obj id="7" type="machine"><st id="idle"/><st id="bet"><set obj="3" par="val" op="-" val="5"/><if obj="5" st="a" go="won"/></st>
+                <st id="won"><set obj="3" par="val" op="+" val="20"/></st></obj></obj>)");
+    rig.object(1).state("next");
+    rig.step(500);
+    for (const auto& [wheel, coins] : {std::pair{"b", "45"}, {"a", "60"}}) {
+        rig.object(5).state(wheel);
+        rig.click(5, 5);
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins) << visits;
+            ASSERT_TRUE(revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
