@@ -61,13 +61,7 @@ bool leadsOn(const GData& element) {
 } // namespace
 
 void OnceTold::tell(GObject& teller, std::string_view groups) {
-    const GDataGroup due = elementsOf(teller, groups);
-    for (const GDataPtr& element : due) {
-        const GObject* target = m_engine.objects.at(element->getInt("obj", kNoId));
-        if (target && !target->visible && (element->has("st") || element->getStr("par") == "vis"))
-            forgetIn(*target);
-    }
-    tell(teller, due, false);
+    tell(teller, elementsOf(teller, groups), false);
 }
 
 void OnceTold::tellRest(GObject& teller, std::string_view groups) {
@@ -101,6 +95,11 @@ void OnceTold::leadAgain(const GObject& teller) {
 }
 
 void OnceTold::tell(GObject& teller, const GDataGroup& due, bool isAgain) {
+    for (const GDataPtr& element : due) {
+        const GObject* target = m_engine.objects.at(element->getInt("obj", kNoId));
+        if (target && !target->visible && (element->has("st") || element->getStr("par") == "vis"))
+            forgetIn(*target);
+    }
     // All are noted first, since one of them may begin a new round, for which the teller forgets them.
     for (const GDataPtr& element : due) {
         m_notes.remove(teller, *element);
@@ -181,10 +180,19 @@ bool OnceTold::forgetLeft(int objectId, int by) {
 }
 
 void OnceTold::forgetIn(const GObject& message) {
-    for (const LeftNote& note : m_notes.left()) {
+    for (LeftNote note : m_notes.left()) {
         GObject* object = m_engine.objects.at(note.objectId());
-        if (!object || object == &message || !object->isWithin(message))
+        if (!object || object == &message)
             continue;
+        if (!object->isWithin(message)) {
+            // A script beside it, to which a button there has led and which has ended, does nothing there again.
+            const GObject* by = m_engine.objects.at(note.by());
+            const auto* script = object->as<GMachine>();
+            const GData* state = script && note.done() > 0 ? script->findState(note.value()) : nullptr;
+            if (state && by && by->isWithin(message) && script->begunCommands() == 0 && !script->running)
+                note.setDone(static_cast<int>(state->children().size()), *state);
+            continue;
+        }
         // A script there that does this, or that the present click has begun, has yet to come to its end.
         const auto* machine = object->as<GMachine>();
         const bool isByClick = note.click() != 0 && note.click() == m_engine.telling.click;

@@ -2765,6 +2765,32 @@ TEST(GProgress, LeavesADrawDecidedThatThePlayerHasPaidFor) {
     }
 }
 
+TEST(Displays, OfferEachPrizeThoughItsButtonLocksItself) {
+    for (const auto& [display, next] :
+         {std::pair{R"(type="progress" maxVal="1" level="daily"><stEnd obj="2" st="open"/>)",
+                    R"(par="val" val="0" st="update")"},
+          {R"(type="timer" val="3000" reverse="1" state="run" level="daily"><nstEnd obj="2" st="open"/>)",
+           R"(st="start")"}}) {
+        SceneRig rig(
+            std::string(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="coins"/>
+            <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="4" type="button" w="20" h="20"><nst obj="7" st="pay"/></obj></obj>
+            <obj id="7" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="4" st="disable"/>
+                <set obj="2" st="shut"/><set obj="1" )") +
+            next + R"(/></st></obj><obj id="1" y="300" )" + display + "</obj>");
+        for (const char* coins : {"1", "2", "3"}) {
+            rig.object(1).state("next");
+            for (int seconds = 0; seconds < 5; ++seconds)
+                rig.step(1000);
+            ASSERT_TRUE(revisit(rig));
+            rig.step(1000);
+            rig.click(5, 5);
+            rig.step(1000);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins) << display;
+        }
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
