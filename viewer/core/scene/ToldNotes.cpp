@@ -1,6 +1,7 @@
 #include "viewer/core/scene/ToldNotes.h"
 
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/core/services/ObjectInterfaces.h"
@@ -211,6 +212,9 @@ bool ToldNotes::isTold(const GObject& object) {
 }
 
 void ToldNotes::put(const LeftNote& note) {
+    // A message that the player has closed must not be there again after a crash.
+    if (note.click() != 0)
+        saveSoon(m_engine);
     GData& notes = makeAll().addChild(kLeft, true);
     for (const GDataPtr& each : notes.findGroup(note.note()->tag())) {
         if (LeftNote(each).parameter() == note.parameter())

@@ -2791,6 +2791,22 @@ TEST(Displays, OfferEachPrizeThoughItsButtonLocksItself) {
     }
 }
 
+TEST(GProgress, LeavesItsMessageClosedAfterACrash) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" y="300" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="4" type="button" w="20" h="20"><nst obj="2" st="shut"/></obj></obj>)");
+    rig.object(1).state("next");
+    for (const char* state : {"open", "shut"}) {
+        rig.step(5000);
+        EXPECT_EQ(rig.stateOf(2), state);
+        rig.click(5, 5);
+        rig.step(5000);
+        rig.kill();
+        ASSERT_TRUE(rig.start());
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
