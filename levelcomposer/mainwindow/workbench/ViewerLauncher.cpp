@@ -88,7 +88,12 @@ void ViewerLauncher::runViewer(Start start) {
 
 void ViewerLauncher::closeGameOfOtherProject() {
     // Raised in place of this one's, it would pass for it.
-    if (!m_viewerProcess.isRunning() || m_viewerProcess.arguments().contains(m_storage.getProjectDir()))
+    if (!m_viewerProcess.arguments().contains(m_storage.getProjectDir()))
+        closeGame();
+}
+
+void ViewerLauncher::closeGame() {
+    if (!m_viewerProcess.isRunning())
         return;
     m_viewerProcess.stop();
     m_viewerProcess.waitForFinished(kClosingTimeMs);
@@ -170,6 +175,8 @@ void ViewerLauncher::deleteTempData() {
                           .informativeText = tr("Продолжить?")};
     if (!m_storage.isOpen() || m_project.prompts().ask(question) != Answer::Yes)
         return;
+    // It would save all of it again as it ends.
+    closeGame();
     const QString data = savedGamesOf(m_storage.context().settings.icf.filePath());
     QStringList files{m_storage.paths().file("options.xml"), workingFolder() + "/options.xml", data + "/options.xml",
                       data + "/options.bak"};

@@ -38,6 +38,7 @@ private:
     [[nodiscard]] QStringList arguments(const ViewerStart& start, const ViewerStartOptions& options) const;
     [[nodiscard]] bool startThroughScript(ProcessCall call);
     void closeGameOfOtherProject();
+    void closeGame();
 
     Project& m_project;
     ProjectDataManager& m_storage;

@@ -17,7 +17,7 @@ struct DebugTools : Test {
     DebugTools() {
         rig.load(
             R"(<obj id="1" type="options"/><obj id="2" type="machine" nm="a&lt;b"><st id="idle"/><st id="run"/></obj>
-            <obj id="3" type="button" x="370" w="100" h="100" exit="1"/>)");
+            <obj id="3" type="button" x="370" w="100" h="100" exit="1"/><obj id="7" type="counter" val="0" max="99" level="coins"/>)");
         rig.debugMode = true;
         rig.start();
         rig.game().resize(1024, 768);
@@ -151,10 +151,13 @@ TEST_F(DebugTools, TheDebuggerDescribesAndFramesAnObject) {
     ScriptedDebugger debugger(rig.game().player());
     debugger.connect({}, 0);
     rig.object(2).setParam("x", "12");
-    debugger.replies = {R"({"object":{"id":2}})", R"({"object":{"id":77}})", R"({"object":{"id":3,"hl":1}})"};
-    for (int poll = 0; poll < 3; ++poll)
+    rig.object(7).setParam("val", "15");
+    debugger.replies = {R"({"object":{"id":2}})", R"({"object":{"id":7}})", R"({"object":{"id":77}})",
+                        R"({"object":{"id":3,"hl":1}})"};
+    for (int poll = 0; poll < 4; ++poll)
         debugger.update(1000);
-    ASSERT_THAT(debugger.sent, SizeIs(4)) << "three polls, and an answer for the object that exists";
+    ASSERT_THAT(debugger.sent, SizeIs(6)) << "four polls, and an answer for each object that exists";
+    EXPECT_THAT(debugger.sent[3], HasSubstr(R"("val":"15")")) << "as scripts read it";
     EXPECT_THAT(debugger.sent[1], AllOf(StartsWith("{object:{"), HasSubstr(R"("st":"idle")"), HasSubstr(R"("x":"12")"),
                                         HasSubstr(R"(<st id=\"idle\")")));
 
@@ -165,7 +168,7 @@ TEST_F(DebugTools, TheDebuggerDescribesAndFramesAnObject) {
         return rig.media.device.primitives.size();
     };
     EXPECT_EQ(drawnLines(), 4);
-    debugger.replies.resize(4);
+    debugger.replies.resize(5);
     debugger.update(10'000);
     EXPECT_EQ(drawnLines(), 0);
 }

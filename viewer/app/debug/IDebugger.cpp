@@ -85,6 +85,11 @@ void IDebugger::apply(const Command& command) {
 
 void IDebugger::describe(const GObject& object) {
     Json::Value answer;
+    // What scripts read may be kept elsewhere than in the parameters, as a counter's value is.
+    for (const auto& [key, designed] : object.params().attrs()) {
+        if (const std::string value = object.getParam(key); value != designed)
+            answer[key] = value;
+    }
     for (const char* key : {"x", "y", "z", "al", "ang", "sx", "sy", "vis"})
         answer[key] = object.getParam(key);
     answer["id"] = object.id();
