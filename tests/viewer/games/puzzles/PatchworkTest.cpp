@@ -273,9 +273,11 @@ TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {
 }
 
 TEST_F(Patchwork, IsWonByMouseInASmallerPicture) {
-    play(R"(sx="0.5" sy="0.5" state="mix")");
-    for (Portion* portion : game().portions())
+    play(R"(sx="0.5" sy="0.5" state="mix" fly="20")", R"(</obj><obj id="20" type="flyer">)");
+    for (Portion* portion : game().portions()) {
         carry(*portion, homeOf(*portion));
+        EXPECT_EQ(object(20).position(), portion->localToScreen()) << "the effect";
+    }
     EXPECT_EQ(object(3).x, 1);
 }
 

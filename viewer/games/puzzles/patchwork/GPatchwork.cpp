@@ -354,7 +354,7 @@ void GPatchwork::playSound(std::string_view key) const {
 
 void GPatchwork::startEffect(std::string_view key, GVec2f offset) {
     if (auto* effect = getParamObject<GFlyer>(key)) {
-        effect->setPosition(position() + offset);
+        effect->setPosition(localToParent(offset));
         effect->state("beg", this);
     }
 }
