@@ -131,6 +131,20 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, ATurnedToolIsHeldWhereItWasPressed) {
+    constexpr GVec2f kGrip{20, 10};
+    play(tool(1, R"(ang="90")"));
+    object(11).setParam("drag.piv", "0");
+    click(100, 100);
+    for (const int wait : {50, 500}) {
+        step(wait);
+        const GVec2f from = object(11).localToScreen(kGrip);
+        press(from.x, from.y), dragTo(kNowhere.x, kNowhere.y);
+        EXPECT_LT((object(11).localToScreen(kGrip) - kNowhere).length(), 0.01F) << wait;
+        release(kNowhere.x, kNowhere.y);
+    }
+}
+
 TEST_F(Tools, AFullInventoryGrowsByTheNextTool) {
     play(tool(1) + tool(2) + tool(3) + tool(4) + tool(5));
     const std::string layout = project.read("layout.xml");

@@ -122,7 +122,8 @@ bool GTool::mouseDn(const PointerEvent& event) {
         // A table passes moves on only while it scrolls, and anything may lie over the place of the drop.
         engine().press.follower = this;
         m_pressed = event.pressed;
-        m_grabOffset = {-sx() * point.x, -sy() * point.y};
+        // Its way into the inventory turns it, but not in the hand.
+        m_grabOffset = GVec2f{-sx() * point.x, -sy() * point.y}.rotated(getParamFloat("ang") * kRadiansPerDegree);
         m_dragging = false;
         const bool putsDown = m_stuck;
         if (m_stuck || (m_sticks && (is(State::Add) || is(State::Extract))))
