@@ -373,7 +373,7 @@ TEST_F(HiddenList, WordsInTemplatesLoseLettersAndGetThemBack) {
 }
 
 TEST_F(HiddenList, AnActorCarriesThePictureAlongItsPathToTheCell) {
-    play(thing(1, R"(txt="key" sx="2")") + R"(<obj id="20" type="machine"><st id="idle"/>
+    play(thing(1, R"(txt="key" sx="2" ang="30")") + R"(<obj id="20" type="machine"><st id="idle"/>
             <st id="fly"><move dy="-50" tm="100" go="aim"/></st><st id="aim"><set st="fly_final" go="fly_final"/></st>
             <st id="fly_final"><spline key="0,0,50,-20,100,0" tm="500" go="done"/><move al="1" tm="9000"/></st>
             <st id="done"><set st="end"/></st></obj>)",
@@ -381,7 +381,8 @@ TEST_F(HiddenList, AnActorCarriesThePictureAlongItsPathToTheCell) {
     find(1, 200);
     const Handle<GObject> clone = object(kStageId).children().back();
     EXPECT_FALSE(thing(1).visible);
-    EXPECT_THAT(std::tuple(clone->clip.res(), clone->sx(), clone->getStateName()), FieldsAre(kPicture, 2, "fly_final"));
+    EXPECT_THAT(std::tuple(clone->clip.res(), clone->sx(), clone->angle, clone->getStateName()),
+                FieldsAre(kPicture, 2, 30, "fly_final"));
     const GData& last = *clone->params().findGroup("st")[3];
     EXPECT_THAT(last.getValue("spline.key"), AllOf(StartsWith("100.00,50.00,"), EndsWith(",50.00,525.00")));
     EXPECT_EQ(last.getValue("move.ty"), "525");

@@ -56,6 +56,7 @@ void FlightClone::takeOver(GObject& clone) const {
     clone.setScale(ratio(m_object.getAbsScaleX(), clone.getAbsScaleX()),
                    ratio(m_object.getAbsScaleY(), clone.getAbsScaleY()));
     clone.setScreenPos(m_object, {});
+    clone.angle += m_object.angle;
 }
 
 void FlightClone::prepareFinalFlight(GVec2f screenTarget) const {
