@@ -11,6 +11,9 @@ BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, 
     : m_storage(storage), m_shown(shown), m_session(session) {
     connect(&session, &ProjectSession::projectOpened, this, &BaseReloader::projectReplaced);
     connect(&session, &ProjectSession::projectClosed, this, &BaseReloader::projectReplaced);
+    // An update of a shared project reads it, too, and may be halfway through.
+    connect(&storage.context(), &StorageContext::resourceBaseReread, &shown, &LoadedResources::reloaded,
+            Qt::QueuedConnection);
     // The editor that tells it may have saved just now.
     connect(&link, &EditorDataTransfer::workTold, this, &BaseReloader::applicationActivated);
     connect(&link, &EditorDataTransfer::updateGraphRes, this, [this] { m_resourceBaseReloadPending = true; });
@@ -36,8 +39,7 @@ void BaseReloader::updateResources() {
         return;
     m_resourceStamp = stamp;
     m_resourceBaseReloadPending = false;
-    if (resources.loadResourceBase(m_storage.context().prompts, ProjectResources::Reload::Always))
-        m_shown.reloaded();
+    resources.loadResourceBase(m_storage.context().prompts, ProjectResources::Reload::Always);
 }
 
 void BaseReloader::updateTexts() {

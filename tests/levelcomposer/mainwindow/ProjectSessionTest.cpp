@@ -224,6 +224,21 @@ TEST_F(Session, UpdateTakesInWhatAColleagueHasWritten) {
     EXPECT_EQ(object().value("x"), "42");
 }
 
+TEST_F(Session, UpdateShowsAPictureInTheSizeThatAnArtistHasGivenIt) {
+    trigger(Action::SaveProjectSplit);
+    LoadedResources& shown = bench().panelContext.resources;
+    ASSERT_EQ(shown.picture(imageId).pixmap.width(), 100);
+    QImage picture(200, 50, QImage::Format_RGB32);
+    picture.fill(Qt::blue);
+    ASSERT_TRUE(picture.save(storage.resources().shownImagePath(imageId)));
+    const QString base = storage.resources().resourceBaseFile();
+    ASSERT_TRUE(writeFile(base, readFile(base)->replace("cw=\"100\"", "cw=\"200\"")));
+
+    trigger(Action::UpdateProject);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(shown.picture(imageId).pixmap.width(), 200);
+}
+
 TEST_F(Session, TheFilesFollowAChangeOfTheWorkMode) {
     for (const auto& [workMode, saveMode] :
          {std::pair(WorkMode::MultiUser, SaveMode::Split), {WorkMode::SingleUser, SaveMode::OneFile}}) {
