@@ -13,6 +13,8 @@
 #include "common/files/qt/Stamps.h"
 #include "common/files/qt/VanishedFolder.h"
 
+#include <QDirIterator>
+
 #include <algorithm>
 
 namespace tessarine::assets {
@@ -43,6 +45,12 @@ std::unique_ptr<XmlElement> emptyBase() {
         resources->append(section);
     resources->setAttribute("max_int_id", 0);
     return resources;
+}
+
+/// Whether a base has lost its file. One from Windows may only be spelt with other capitals.
+bool holdsLostBase(const QString& directory) {
+    const QStringList signs{"*.vova", "*.png", "*.jpg", "*.jpeg"};
+    return QDirIterator(directory, signs, QDir::Files, QDirIterator::Subdirectories).hasNext();
 }
 
 } // namespace
@@ -80,7 +88,7 @@ bool TRootBase::readDocument() {
 }
 
 void TRootBase::load() {
-    if (!isStored(baseFilePath())) {
+    if (!isStored(baseFilePath()) && !holdsLostBase(directory())) {
         m_document.file.path = baseFilePath();
         // The next save tries again, and reports.
         if (makeFolder(directory()))

@@ -18,8 +18,8 @@ class TRootBase : public TResourcesDir {
 public:
     TRootBase(const QString& name, TProject& project);
 
-    /// Builds the tree from the base file, which is created when missing. A broken file is reported, and the base is
-    /// then empty and read-only.
+    /// Builds the tree from the base file, which is created when missing. One that is broken, or missing beside its
+    /// pictures, is reported, and the base is then empty and read-only.
     void load();
     /// Shows the atlases of an export's base. It is read-only.
     void loadExported();

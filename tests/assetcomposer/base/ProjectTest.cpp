@@ -88,6 +88,22 @@ TEST_F(Project, NeverTouchesABaseThatItCouldNotRead) {
     EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
 }
 
+TEST_F(Project, ABaseFileIsMadeAnewOnlyWhereNoneCanHaveBeenLost) {
+    for (const auto& [left, isLost] : {std::pair("README", false), {"ui/a.PNG", true}, {"old.vova", true}}) {
+        prompts.shown.clear();
+        folder.write("game/project.resproj", R"(<project><bases><base nm="art"/></bases></project>)");
+        folder.write(QString("game/art/") + left, "");
+        TProject game(context);
+        ASSERT_TRUE(game.open(folder / "game"));
+        game.saveBases();
+        EXPECT_EQ(folder.exists("game/art/art.vova"), !isLost) << left;
+        EXPECT_EQ(prompts.said("art cannot be read"), isLost) << left;
+        folder.write("game/art/art.vova", "<resources/>");
+        EXPECT_TRUE(game.isOutdated()) << "so it is read once it is back";
+        ASSERT_TRUE(removeFolder(folder / "game"));
+    }
+}
+
 TEST_F(Project, ABaseThatASaveHasTakenAwayAndNotYetReplacedComesBack) {
     base().addImage(picture("a.png"));
     ASSERT_TRUE(project->saveBases());
