@@ -166,7 +166,9 @@ std::optional<WordGrid> buildField(const CellGrid<int>& field, const std::map<in
 std::optional<WordGrid> layoutText(std::string_view text, float ratio, Random& random) {
     std::vector<std::u32string> words;
     std::size_t textLength = 0;
-    for (const std::string_view word : strTok(text, " \t\r\n"))
+    // Translators put spaces that do not break before some signs. They are no letters either.
+    const std::string plain = strReplaceAll(strReplaceAll(text, "\u00A0", " "), "\u202F", " ");
+    for (const std::string_view word : strTok(plain, " \t\r\n"))
         textLength += words.emplace_back(decodeUtf8(word)).size() + 1;
     if (words.empty() || textLength > WordGrid::kMostLetters)
         return std::nullopt;
