@@ -140,7 +140,10 @@ void OnceTold::forget(const GObject& teller, std::string_view groups, bool begin
 }
 
 bool OnceTold::forgetLeft(int objectId, int by) {
-    const GObject* target = m_engine.objects.at(objectId);
+    GObject* target = m_engine.objects.at(objectId);
+    // A level that begins anew leaves open what it has opened elsewhere, such as the next island of a map.
+    if (target && m_retelling.isAwaited() && !m_retelling.isHere(*target))
+        return false;
     // That would bring back what the player has closed or emptied since.
     if (target && m_clicks.isToldAnew(*target, [](const GData&) { return true; }))
         return false;

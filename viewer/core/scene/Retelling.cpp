@@ -12,12 +12,13 @@ namespace {
 
 constexpr Telling kAgain{.isOnce = true, .isAgain = true};
 
-/// Whether a script sets a display to another value at each visit. After a pause it so begins another round.
-bool isSetBack(GObject& display) {
+/// Whether a script gives a display its value, or only another one, at each visit. At once or after a pause, it so
+/// begins another round.
+bool isSetBack(GObject& display, bool onlyToAnother) {
     return isDoneAtFirst(display.getRoot(), Way::Sure, [&](const GData& command) {
         return command.getInt("obj", kNoId) == display.id() && command.getStr("par") == "val" &&
                command.getStr("op", "=") == "=" && !command.has("par2") &&
-               compareValues(command.getStr("val"), display.getParam("val")) != 0;
+               !(onlyToAnother && compareValues(command.getStr("val"), display.getParam("val")) == 0);
     });
 }
 
@@ -34,17 +35,19 @@ void Retelling::putAllBack() {
     std::map<GObject*, bool> displays;
     for (const ToldElement& element : m_notes.elements()) {
         GObject* teller = m_engine.objects.at(element.tellerId());
-        auto* display = teller && teller->initCount() > 0 ? teller->as<IValueDisplay>() : nullptr;
+        auto* display = teller && teller->initCount() > 0 && isHere(*teller) ? teller->as<IValueDisplay>() : nullptr;
         if (!display)
             continue;
         const auto [found, isNew] = displays.try_emplace(teller);
         if (isNew) {
             display->follow();
-            found->second = isSetBack(*teller);
+            found->second = isSetBack(*teller, true);
         }
         if (found->second)
             leaveOut(element.targetId());
     }
+    if (!m_notes.left().empty())
+        leaveOutFormerRounds();
     m_isAwaited = false;
     m_isTakingOver = true;
     m_engine.telling.during(kAgain, [&] {
@@ -66,7 +69,22 @@ void Retelling::putAllBack() {
     m_ownNotes.endVisitsBegin();
 }
 
+void Retelling::leaveOutFormerRounds() {
+    const GObject* screen = m_engine.objects.at(m_engine.navigation.currentScreenId);
+    for (GObject* object : screen ? screen->descendants() : std::vector<GObject*>()) {
+        if (!object->as<IValueDisplay>() || !isSetBack(*object, false))
+            continue;
+        for (const char* group : {"stEnd", "parEnd"}) {
+            for (const GDataPtr& element : object->params().findGroup(group))
+                leaveOut(element->getInt("obj", kNoId));
+        }
+    }
+}
+
 void Retelling::leaveOut(int objectId) {
+    // What a round has opened on another screen, such as the next island of a map, stays open.
+    if (GObject* object = m_engine.objects.at(objectId); object && !isHere(*object))
+        return;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId; });
     for (const LeftNote& note : m_notes.left()) {
         if (note.isFrom(objectId) && m_notes.has(note))

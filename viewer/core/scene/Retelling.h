@@ -34,6 +34,8 @@ public:
     void onScreenChange() { m_isAwaited = true; }
 
 private:
+    /// What a bar has led to here that fills several times in a round. It has been emptied since, and tells no more.
+    void leaveOutFormerRounds();
     /// Forgets how an object was left, and what that has led to: it begins another round.
     void leaveOut(int objectId);
     void putBack(GObject& target, const LeftNote& note);

@@ -2807,6 +2807,29 @@ TEST(GProgress, LeavesItsMessageClosedAfterACrash) {
     }
 }
 
+TEST(GProgress, LeavesOpenWhatALevelHasOpenedElsewhereThoughEachRoundBeginsAnew) {
+    for (const char* end : {R"(<stEnd obj="2" st="open"/>)", R"(<stEnd obj="4" st="won"/>)"}) {
+        SceneRig rig;
+        rig.project.write("layout.xml", formatText(R"(<layout><stages>
+            <stg id="10"><obj id="9" type="options"/><obj id="2" type="machine"><st id="shut"/><st id="open"/></obj></stg>
+            <stg id="11"><obj id="1" type="progress" maxVal="2" level="goal">%s</obj>
+                <obj id="3" type="machine"><st id="easy"/><st id="hard"/></obj>
+                <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/><set obj="3" st="easy"/></st>
+                    <st id="won"><set obj="1" par="val" val="0" st="update"/><set obj="3" st="hard"/><set obj="2" st="open"/></st></obj></stg>
+            </stages><screens><scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
+                                                   end, SceneRig::kScreenId, SceneRig::kOtherScreenId));
+        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
+        for (int star = 0; star < 3; ++star)
+            rig.object(1).state("next"), rig.step(500);
+        for (int rounds = 0; rounds < 3; ++rounds) {
+            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+            EXPECT_EQ(rig.stateOf(2), "open") << end << rounds;
+            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+            EXPECT_EQ(rig.stateOf(3), "easy") << end << rounds;
+        }
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
