@@ -40,17 +40,26 @@ bool onlyPauses(std::string_view state) {
     return state == "resume" || state == "run" || state == "pause";
 }
 
+/// Whether a command gives the player something that is kept for him, or takes it.
+bool isGift(const GMachine& machine, const GData& command) {
+    GObject* target = command.tag() == "set" ? machine.getObject(command.getInt("obj", kNoId)) : nullptr;
+    return target && (keepsState(*target, command.getStr("st")) || keepsParam(*target, command.getStr("par")));
+}
+
+/// How many commands of a state it takes to have given all of that.
+int countToLastGift(const GMachine& machine, const GData& state) {
+    const GDataGroup commands = state.children();
+    auto count = static_cast<int>(commands.size());
+    while (count > 0 && !isGift(machine, *commands[static_cast<std::size_t>(count - 1)]))
+        --count;
+    return count;
+}
+
 /// Whether a machine will yet give or take something by itself.
 bool isToGive(const GMachine& machine) {
     const std::string now(machine.getStateName());
     return std::ranges::any_of(machine.params().findGroup("st"), [&](const GDataPtr& state) {
-        return std::ranges::any_of(state->findGroup("set"),
-                                   [&](const GDataPtr& command) {
-                                       GObject* target = machine.getObject(command->getInt("obj", kNoId));
-                                       return target && (keepsState(*target, command->getStr("st")) ||
-                                                         keepsParam(*target, command->getStr("par")));
-                                   }) &&
-               machine.comesByItself(now, state->getStr("id"));
+        return countToLastGift(machine, *state) > 0 && machine.comesByItself(now, state->getStr("id"));
     });
 }
 
@@ -183,19 +192,10 @@ bool OnceTold::forgetLeft(int objectId, int by) {
 }
 
 void OnceTold::forgetIn(const GObject& message) {
-    for (LeftNote note : m_notes.left()) {
+    for (const LeftNote& note : m_notes.left()) {
         GObject* object = m_engine.objects.at(note.objectId());
-        if (!object || object == &message)
+        if (!object || object == &message || !object->isWithin(message))
             continue;
-        if (!object->isWithin(message)) {
-            // A script beside it, to which a button there has led and which has ended, does nothing there again.
-            const GObject* by = m_engine.objects.at(note.by());
-            const auto* script = object->as<GMachine>();
-            const GData* state = script && note.done() > 0 ? script->findState(note.value()) : nullptr;
-            if (state && by && by->isWithin(message) && script->begunCommands() == 0 && !script->running)
-                note.setDone(static_cast<int>(state->children().size()), *state);
-            continue;
-        }
         // A script there that does this, or that the present click has begun, has yet to come to its end.
         const auto* machine = object->as<GMachine>();
         const bool isByClick = note.click() != 0 && note.click() == m_engine.telling.click;
@@ -268,7 +268,7 @@ void OnceTold::forgetOpenersOf(const GObject& object, bool hasGained) {
     }
 }
 
-void OnceTold::noteQuestion(const GMachine& machine, const GData& question, const std::string& next) {
+void OnceTold::noteQuestion(const GMachine& machine, const GData& question) {
     if (isIdle())
         return;
     m_noting.noteQuestion(machine, question);
@@ -279,15 +279,6 @@ void OnceTold::noteQuestion(const GMachine& machine, const GData& question, cons
     const std::optional<LeftNote> note = m_notes.find(machine);
     if (!m_engine.telling.isAgain && click != 0 && !m_clicks.hasPaid(click) && note && note->click() == click)
         m_clicks.takeBack(*note);
-    // A draw that he has paid for is made once: the wheel's state begins each visit anew. What he owns he is asked
-    // again.
-    const bool isPaid = m_clicks.hasPaid(click) || (note && note->hasGiven());
-    if (m_engine.telling.isAgain || !question.has("st") || !isPaid || !m_notes.isTold(machine))
-        return;
-    if (next.empty())
-        m_noting.noteGift(machine);
-    else
-        m_noting.noteOwnState(machine, next);
 }
 
 void OnceTold::noteWaiting(const GMachine& machine) {
@@ -297,8 +288,15 @@ void OnceTold::noteWaiting(const GMachine& machine) {
         m_clicks.keepOpeners();
         m_noting.noteGranted(machine);
     }
-    if (click != 0 && click == m_engine.telling.click && isTold(machine) && !(note && note->click() == click))
-        m_noting.noteOwnState(machine, std::string(machine.getStateName()));
+    if (click == 0 || click != m_engine.telling.click || !isTold(machine) || (note && note->click() == click))
+        return;
+    LeftNote left = m_noting.noteOwnState(machine, std::string(machine.getStateName()));
+    // It has given that already, and then emptied the bar that had led to it.
+    const GData* state = machine.findState(machine.getStateName());
+    if (const int done = state ? countToLastGift(machine, *state) : 0; done > 0) {
+        left.setDone(done, *state);
+        left.setGiven();
+    }
 }
 
 bool OnceTold::isPaid(const GMachine& machine) {

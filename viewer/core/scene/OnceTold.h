@@ -42,8 +42,8 @@ public:
     void handOn(GObject& object, const GDataGroup& elements, bool isDone);
     /// A machine leads the player to another screen. He must be able to do so again.
     void takeBackClick(const GMachine& machine);
-    /// A machine has asked something, and the answer leads to another state or to none.
-    void noteQuestion(const GMachine& machine, const GData& question, const std::string& next);
+    /// A machine has asked something.
+    void noteQuestion(const GMachine& machine, const GData& question);
     /// Time leads on from its state. That must come to its end, though a question has taken back the click: it may have
     /// locked something for just a while.
     void noteWaiting(const GMachine& machine);

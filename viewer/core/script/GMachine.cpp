@@ -266,7 +266,7 @@ void GMachine::runCommands(const GData& stateElement) {
         if (entry != m_entry)
             return;
         if (i >= done && isQuestion(*commands[i]))
-            OnceTold::of(*this).noteQuestion(*this, *commands[i], result.go);
+            OnceTold::of(*this).noteQuestion(*this, *commands[i]);
         if (result.process) {
             running = running || result.process->isTimed();
             m_processes.push_back(std::move(result.process));
@@ -285,8 +285,7 @@ CommandResult GMachine::runAgain(const GData& command, bool isLast) {
     const bool isOver = isQuestion(command) || command.tag() == "set" || command.tag() == "init";
     if (!isOver)
         return runCommand(*this, command);
-    // A question behind which the script went on was answered with no.
-    return {nullptr, isLast && !isQuestion(command) ? command.getStr("go") : ""};
+    return {nullptr, isLast ? command.getStr("go") : ""};
 }
 
 void GMachine::cancelProcesses() {

@@ -2744,53 +2744,6 @@ TEST(GProgress, FreesAPlacesButtonInEachRoundThatItsScriptHasDisabled) {
     }
 }
 
-TEST(GProgress, LeavesADrawDecidedThatThePlayerHasPaidFor) {
-    // The wheel begins each visit where it wins.
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" val="50" level="coins"/>
-        <obj id="1" type="progress" y="300" maxVal="1" level="stars"><parEnd obj="2" par="vis" val="1"/></obj>
-        <obj id="5" type="machine"><st id="a"/><st id="b"/></obj>
-        <obj id="2" type="image" vis="0"><obj id="4" type="button" w="20" h="20"><nst obj="7" st="bet"/></obj>
-            <obj id="7" type="machine"><st id="idle"/><st id="bet"><set obj="3" par="val" op="-" val="5"/><if obj="5" st="a" go="won"/></st>
-                <st id="won"><set obj="3" par="val" op="+" val="20"/></st></obj></obj>)");
-    rig.object(1).state("next");
-    rig.step(500);
-    for (const auto& [wheel, coins] : {std::pair{"b", "45"}, {"a", "60"}}) {
-        rig.object(5).state(wheel);
-        rig.click(5, 5);
-        for (int visits = 0; visits < 3; ++visits) {
-            rig.step(500);
-            EXPECT_EQ(rig.object(3).getParam("val"), coins) << visits;
-            ASSERT_TRUE(revisit(rig));
-        }
-    }
-}
-
-TEST(Displays, OfferEachPrizeThoughItsButtonLocksItself) {
-    for (const auto& [display, next] :
-         {std::pair{R"(type="progress" maxVal="1" level="daily"><stEnd obj="2" st="open"/>)",
-                    R"(par="val" val="0" st="update")"},
-          {R"(type="timer" val="3000" reverse="1" state="run" level="daily"><nstEnd obj="2" st="open"/>)",
-           R"(st="start")"}}) {
-        SceneRig rig(
-            std::string(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="coins"/>
-            <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-                <obj id="4" type="button" w="20" h="20"><nst obj="7" st="pay"/></obj></obj>
-            <obj id="7" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="4" st="disable"/>
-                <set obj="2" st="shut"/><set obj="1" )") +
-            next + R"(/></st></obj><obj id="1" y="300" )" + display + "</obj>");
-        for (const char* coins : {"1", "2", "3"}) {
-            rig.object(1).state("next");
-            for (int seconds = 0; seconds < 5; ++seconds)
-                rig.step(1000);
-            ASSERT_TRUE(revisit(rig));
-            rig.step(1000);
-            rig.click(5, 5);
-            rig.step(1000);
-            EXPECT_EQ(rig.object(3).getParam("val"), coins) << display;
-        }
-    }
-}
-
 TEST(GProgress, LeavesItsMessageClosedAfterACrash) {
     SceneRig rig(R"(<obj id="9" type="options"/>
         <obj id="1" type="progress" y="300" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
@@ -2827,6 +2780,25 @@ TEST(GProgress, LeavesOpenWhatALevelHasOpenedElsewhereThoughEachRoundBeginsAnew)
             ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
             EXPECT_EQ(rig.stateOf(3), "easy") << end << rounds;
         }
+    }
+}
+
+TEST(GProgress, PaysOnceInAPlaceThoughThePlayerLeavesWhileThePrizeFades) {
+    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="coins"/>
+        <obj id="1" type="progress" y="300" maxVal="1" level="stars"><parEnd obj="5" par="vis" val="1"/></obj>
+        <obj id="5" type="image" vis="0"><obj id="6" type="progress" y="300" maxVal="1" level="keys"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="mwindow"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1" al="1"/></st>
+                <st id="pay"><set obj="3" st="inc"/><set obj="6" par="val" val="0" st="update"/><move al="0" tm="1000" go="shut"/></st>
+                <obj id="4" type="button" w="20" h="20"><nst obj="2" st="pay"/></obj></obj></obj>)");
+    for (const int bar : {1, 6}) {
+        rig.object(bar).state("next");
+        rig.step(500);
+    }
+    rig.click(5, 5);
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(200);
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << visits;
+        ASSERT_TRUE(revisit(rig));
     }
 }
 
