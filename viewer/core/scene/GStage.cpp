@@ -261,8 +261,8 @@ void GStage::keepWithinLimits() {
         return;
     if (m_side != Side::Whole || zooms) {
         const float before = std::abs(sx() / m_home.scale.x);
-        const float after = zoomWithinLimits(before);
-        setScale(sx() * after / before, sy() * after / before);
+        if (const float after = zoomWithinLimits(before); after != before)
+            setScale(sx() * after / before, sy() * after / before);
     }
     moveTo(withinLimits(position(), m_home.position));
 }

@@ -293,10 +293,8 @@ void OnceTold::noteWaiting(const GMachine& machine) {
     LeftNote left = m_noting.noteOwnState(machine, std::string(machine.getStateName()));
     // It has given that already, and then emptied the bar that had led to it.
     const GData* state = machine.findState(machine.getStateName());
-    if (const int done = state ? countToLastGift(machine, *state) : 0; done > 0) {
+    if (const int done = state ? countToLastGift(machine, *state) : 0; done > 0)
         left.setDone(done, *state);
-        left.setGiven();
-    }
 }
 
 bool OnceTold::isPaid(const GMachine& machine) {

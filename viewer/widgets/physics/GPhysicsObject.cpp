@@ -47,6 +47,12 @@ void GPhysicsObject::readParams() {
     }
 }
 
+void GPhysicsObject::onScreenVisit() {
+    // Its screen may have been opened from itself. A script's first command would put the object back to the old body.
+    if (begins())
+        destroyBody(false);
+}
+
 void GPhysicsObject::start() {
     GObject::start();
     if (!hasParams() || getParamInt("vis", 1) == 0)

@@ -20,6 +20,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void start() override;
     void draw(IGRender& render) override;
     void sayToAll(Broadcast message) override;

@@ -251,6 +251,19 @@ TEST_F(Physics, WhatIsKeptTouchesTheFloorOnce) {
     }
 }
 
+TEST_F(Physics, ABodyBeginsAtItsStartThoughItsScreenOpensItself) {
+    rig.load(R"(<obj id="9" type="machine"><st id="stand"><set obj="2" par="st_vel" val="0" st="move"/></st></obj>
+        <obj id="1" type="physicsworld" x="200" y="150" state="active" scale="50">)" +
+             box(2, 0, 0, R"(pb_type="2")") + "</obj>");
+    rig.step(100);
+    const float start = rig.object(2).y;
+    rig.step(2000);
+    ASSERT_GT(rig.object(2).y, start + 100);
+    ASSERT_TRUE(test::visit(rig, SceneRig::kScreenId));
+    rig.step(100);
+    EXPECT_NEAR(rig.object(2).y, start, 5);
+}
+
 TEST_F(Physics, LeavingPartsNothingForWhoeverDoesNotCountTheTouches) {
     load(box(2, 0, 0, R"(pb_type="2")",
              R"(<col_lst obj="3" lst="8" st_end="count"/><col_lst obj="3" lst="9" st_beg="in" st_end="out"/>)") +
