@@ -252,16 +252,19 @@ TEST_F(Physics, WhatIsKeptTouchesTheFloorOnce) {
 }
 
 TEST_F(Physics, ABodyBeginsAtItsStartThoughItsScreenOpensItself) {
-    rig.load(R"(<obj id="9" type="machine"><st id="stand"><set obj="2" par="st_vel" val="0" st="move"/></st></obj>
+    rig.media.addImage(1, 20, 20);
+    rig.load(R"(<obj id="9" type="machine"><st id="stand"><set obj="2" par="st_vel" val="0" st="move"/></st>
+            <st id="right"><set obj="2" par="st_vel" val="4"/><set obj="2" par="st_move_phi" val="90" st="move"/></st></obj>
         <obj id="1" type="physicsworld" x="200" y="150" state="active" scale="50">)" +
-             box(2, 0, 0, R"(pb_type="2")") + "</obj>");
-    rig.step(100);
-    const float start = rig.object(2).y;
-    rig.step(2000);
-    ASSERT_GT(rig.object(2).y, start + 100);
-    ASSERT_TRUE(test::visit(rig, SceneRig::kScreenId));
-    rig.step(100);
-    EXPECT_NEAR(rig.object(2).y, start, 5);
+             box(2, 0, 0) + box(3, -400, 40, R"(sx="90")") + "</obj>");
+    for (int round = 0; round < 3; ++round) {
+        rig.step(100);
+        EXPECT_NEAR(rig.object(2).x, 0, 5) << round;
+        rig.object(9).state("right");
+        rig.step(1000);
+        EXPECT_GT(rig.object(2).x, 50) << round;
+        ASSERT_TRUE(test::visit(rig, SceneRig::kScreenId));
+    }
 }
 
 TEST_F(Physics, LeavingPartsNothingForWhoeverDoesNotCountTheTouches) {
