@@ -30,9 +30,12 @@ GObject* TempObjects::spawn(GObject& original, const GObject& game, GVec2f point
     original.getStage().addChild(*copy);
     copy->setScreenPos(game, point);
     copy->isMarker = true;
+    if (!copy->findStateName("beg")) {
+        copy->start();
+        return copy;
+    }
     startParts(*copy);
-    if (copy->findStateName("beg"))
-        copy->state("beg");
+    copy->state("beg");
     return copy;
 }
 

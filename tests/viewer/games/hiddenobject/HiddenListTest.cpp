@@ -1,6 +1,7 @@
 #include "common/files/Files.h"
 #include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
+#include "viewer/core/script/GMachine.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
@@ -57,6 +58,28 @@ TEST_F(HiddenList, CanBePlayedAgainAndKeepsTheBetterRecord) {
     EXPECT_EQ(object(kWon).x, 3);
     EXPECT_EQ(engine().options()->getInt("attic.kind1.record_total_score"), 50);
     EXPECT_EQ(engine().options()->getInt("house.pack_score"), 50);
+}
+
+TEST_F(HiddenList, PlaysTheEffectOfAMissWhereThatWas) {
+    HiddenRig machines;
+    machines.play(
+        HiddenRig::threeThings() +
+            R"(<obj id="21" type="machine" x="100" vis="0"><st id="splash"><wait tm="200" go="gone"/></st><st id="gone"/></obj>)",
+        R"(wrngC="9" wrngT="100" fl="21")");
+    machines.miss();
+    machines.step(500);
+    EXPECT_EQ(machines.object(HiddenRig::kStageId).findByType<GMachine>().back()->getStateName(), "gone");
+
+    HiddenRig sparks;
+    sparks.play(
+        HiddenRig::threeThings() +
+            R"(<obj id="21" type="flyer" x="100" res="1" num="50" tot="50" nms="1" r="40" vMax="1000" tmLife="1500" fr="20"/>)",
+        R"(wrngC="9" wrngT="100" fl="21")");
+    sparks.miss();
+    for (int frame = 0; frame < 50; ++frame)
+        sparks.step(20);
+    for (const auto& spark : sparks.object(HiddenRig::kStageId).findByType<GFlyer>().back()->performer()->pool())
+        EXPECT_LT(spark.pos.length(), 100) << "they gather there";
 }
 
 TEST_F(HiddenList, IsLostWhenTimeRunsOutButNotWhileItIsHeld) {

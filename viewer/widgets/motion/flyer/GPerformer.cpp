@@ -40,7 +40,7 @@ void GPerformer::update(float dt) {
         dt = std::trunc(m_smoothDt);
 
     int due = birthsDue(dt);
-    const GVec2f centre = m_owner.centre();
+    const GVec2f centre = origin();
     for (Flyer& particle : m_pool) {
         if (particle.alive) {
             particle.alive = fade(particle, dt);
@@ -71,6 +71,10 @@ int GPerformer::birthsDue(float dt) {
     return due;
 }
 
+GVec2f GPerformer::origin() const {
+    return m_owner.followEmitter ? GVec2f() : m_owner.centre();
+}
+
 float GPerformer::signedRandom() {
     return 2 * m_random.unit() - 1;
 }
@@ -96,7 +100,7 @@ GVec2f GPerformer::birthOffset() {
 }
 
 void GPerformer::birth(Flyer& particle) {
-    particle.pos = birthOffset() + (m_owner.followEmitter ? GVec2f() : m_owner.centre());
+    particle.pos = origin() + birthOffset();
     const float speed = std::lerp(m_settings.speedMin, m_settings.speedMax, m_random.unit());
     const float direction = std::lerp(m_settings.angleMin, m_settings.angleMax, m_random.unit());
     particle.velocity = GVec2f{speed, 0}.rotated(direction * kRadiansPerDegree);
@@ -184,7 +188,7 @@ void GPerformer::drawParticles(IGRender& render) {
 
 void GPerformer::drawDiagnostics(IGRender& render) const {
     constexpr GVec2f kLineStep{10, 20};
-    const GVec2f centre = m_owner.followEmitter ? GVec2f() : m_owner.centre();
+    const GVec2f centre = origin();
     const GVec2f half = m_settings.radius > 0 ? GVec2f{m_settings.radius, m_settings.radius} : m_settings.halfSize;
     if (half.x > 0 && half.y > 0)
         render.drawRectFrame(centre.x - half.x, centre.y - half.y, 2 * half.x, 2 * half.y);

@@ -66,6 +66,8 @@ protected:
 private:
     [[nodiscard]] int birthsDue(float dt);
     void birth(Flyer& particle);
+    /// Where particles are born, in the coordinates that they have.
+    [[nodiscard]] GVec2f origin() const;
     [[nodiscard]] GVec2f birthOffset();
     /// False once the particle has died.
     [[nodiscard]] bool fade(Flyer& particle, float dt) const;
