@@ -95,6 +95,17 @@ TEST(Tasks, EachKindOfGoalIsReachedByItsOwnDeedAlsoInASecondRound) {
     }
 }
 
+TEST(Tasks, OneThatComesAgainLeadsToWhatWaitsForIt) {
+    TaskRig rig(
+        "", R"(<task id="30" reusable="1"><subt1 loc="0"/></task><task id="31" before="30"><subt1 loc="1"/></task>)");
+    rig.win(0);
+    for (const char* command : {"check", "generate"})
+        rig.tell(command);
+    EXPECT_EQ(rig.status(31), 1);
+    rig.tell("generate");
+    EXPECT_EQ(rig.status(30), 1) << "it is there again";
+}
+
 TEST(Tasks, WhatCanBeHadOnlyOnceCountsWheneverItWas) {
     for (const char* goal : {R"(item="9")", R"(useitem="9")"}) {
         TaskRig rig("", R"(<task id="31"/><task id="30" before="31"><subt1 )" + std::string(goal) + "/></task>");

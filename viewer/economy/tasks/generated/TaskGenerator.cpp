@@ -30,11 +30,12 @@ bool TaskGenerator::handOutDesigned(Economy& economy) const {
     const TaskConditions conditions(m_tasks, economy);
     const bool withQuestions = m_object.getParamInt("guessstand", 1) != 0;
     bool handedOut = false;
+    std::vector<int> ended;
     for (int index = 0; const TaskPtr& task : m_book.designed()) {
         const bool takesPart = task->suitsLevel(economy.level()) && task->reuse != Task::Reuse::OnlyAsNext &&
                                (withQuestions || task->kind != Task::Kind::Question);
         if (takesPart && task->isCompleted() && !task->awaitsPayment()) {
-            reopen(index, economy);
+            ended.push_back(index);
         } else if (takesPart && task->status == Status::NotReceived && conditions.canActivate(*task)) {
             conditions.raiseMetGoals(*task);
             handOut(index, economy);
@@ -47,6 +48,9 @@ bool TaskGenerator::handOutDesigned(Economy& economy) const {
         }
         ++index;
     }
+    // After all others, which may have waited for their completion.
+    for (const int index : ended)
+        reopen(index, economy);
     return handedOut;
 }
 
