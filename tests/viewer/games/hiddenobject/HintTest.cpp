@@ -81,6 +81,14 @@ TEST_F(Hint, ScrollsToTheObjectAndCanStayThere) {
     EXPECT_THAT(std::tuple(stage().y, stage().dragMode(), thing(2).alpha(), buttons()), FieldsAre(100, 1, 1, "up up"));
 }
 
+TEST_F(Hint, LeavesAnObjectSeenThatWasStillFadingIn) {
+    playWith(R"(<hnt5 button="30" time="100"/>)", oneThing());
+    thing(2).setAlpha(0.2F);
+    ask();
+    step(500);
+    EXPECT_EQ(thing(2).alpha(), 1);
+}
+
 TEST_F(Hint, ReleasesAllWhenItsActionFailsAfterTheStageHasMoved) {
     playWith(R"(<hnt9 button="30" bl="1" num="2"/>)");
     for (const int n : {1, 2, 3})

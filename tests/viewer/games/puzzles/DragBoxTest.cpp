@@ -1,4 +1,4 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/Revisit.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/puzzles/dragbox/GDragBox.h"
 #include "viewer/games/puzzles/dragbox/rules/Matches.h"
@@ -436,5 +436,23 @@ TEST_F(DragBox, AHugeBoardIsRefusedAndNotWon) {
 }
 
 } // namespace
+
+TEST(DragBoxGame, TellsOfAWinThoughThePlayerLeavesBeforehand) {
+    for (const int afterMs : {300, 600, 1000}) {
+        SceneRig rig(
+            R"(<obj id="9" type="options"/><obj id="1" type="dragbox" memo="1" cols="5" rows="3" field_w="250" field_h="150"
+                cell_layout="0,0,0,0,0|0,0,0,0,0|1,1,0,1,0"><nst obj="2" st="count"/></obj>)" +
+            SceneRig::tally(2));
+        rig.step(4000);
+        rig.press(175, 125);
+        rig.dragTo(150, 125);
+        rig.dragTo(120, 125);
+        rig.release(0, 0);
+        rig.step(afterMs);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(8000);
+        EXPECT_EQ(rig.object(2).x, 1) << afterMs;
+    }
+}
 
 } // namespace tessarine::viewer::dragbox

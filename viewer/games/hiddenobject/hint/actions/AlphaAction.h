@@ -15,21 +15,20 @@ public:
         m_target = context.target;
         if (!m_target)
             return Progress::Failed;
-        m_formerAlpha = m_target->alpha();
         m_target->setAlpha(m_alpha);
         m_watch.restart();
         return Progress::Running;
     }
     bool timer(float dt) override { return m_watch.passes(m_time, dt); }
     void end() override {
+        // It may have been asked for while the object still faded in, or beside another such hint.
         if (m_target)
-            m_target->setAlpha(m_formerAlpha);
+            m_target->setAlpha(m_target->designedAlpha());
     }
 
 private:
     float m_time;
     float m_alpha;
-    float m_formerAlpha = 1;
     Handle<GObject> m_target;
     Stopwatch m_watch;
 };

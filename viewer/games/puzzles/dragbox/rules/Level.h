@@ -63,7 +63,7 @@ public:
     [[nodiscard]] Phase phase() const { return m_phase; }
     [[nodiscard]] float phaseTime() const { return m_phaseTime; }
     /// Won, or out of steps.
-    [[nodiscard]] bool isOver() const { return isIn({Phase::PreDisappear, Phase::Disappear, Phase::Block}); }
+    [[nodiscard]] bool isOver() const { return isIn({Phase::Disappear, Phase::Block}); }
     /// Told to be stuck, with no bomb left to help. Only an undo can still save it.
     [[nodiscard]] bool isLost() const;
     [[nodiscard]] int movesMade() const { return m_movesMade; }
