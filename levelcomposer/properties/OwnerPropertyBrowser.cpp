@@ -116,8 +116,14 @@ void OwnerPropertyBrowser::createMainProperty(const PropertyDef& def, PropertyRo
         refreshValues();
     };
     if (PropertyRow* row = createProperty(
-            def, [this, id = def.id] { return commonValue(id); }, write, parent))
+            def, [this, id = def.id] { return commonValue(id); }, write, parent)) {
+        if (ownerCount() > 1)
+            row->mixed = [this, id = def.id] {
+                return std::ranges::any_of(
+                    m_owners, [&](const auto& item) { return item && item->value(id) != owner()->value(id); });
+            };
         equipRow(*row);
+    }
 }
 
 void OwnerPropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {

@@ -268,7 +268,7 @@ void BasePropertyBrowser::fillContextMenu(QMenu& menu) {
         menu.addAction(icon("go-to"), tr("Go to object"), this, [this, id] { m_context.host.navigateToObject(id); });
 
     const bool isEntry = row->kind == RowKind::ListEntry && m_editable;
-    if (isEntry || (isClearable(*row) && !row->value.isEmpty())) {
+    if (isEntry || (isClearable(*row) && (!row->value.isEmpty() || row->isMixed()))) {
         menu.addAction(icon("remove"), isEntry ? tr("Remove from the list\tDel") : tr("Clear\tDel"), this, [this] {
             if (currentRow())
                 BasePropertyBrowser::deletePropertyValue(*currentRow());

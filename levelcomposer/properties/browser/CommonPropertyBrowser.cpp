@@ -126,7 +126,7 @@ void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
 }
 
 void CommonPropertyBrowser::commitValue(PropertyRow& row, const QString& value) {
-    if (!row.write || value == row.value)
+    if (!row.write || (value == row.value && !row.isMixed()))
         return;
     // Copies, because the write may rebuild the browser and so destroy the row.
     const PropertyRow::Writer write = row.write;

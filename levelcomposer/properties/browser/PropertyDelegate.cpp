@@ -236,13 +236,17 @@ void PropertyDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
         box->setEditText(row.value);
         box->lineEdit()->selectAll();
     } else {
-        box->setCurrentIndex(row.kind == RowKind::List ? -1 : box->findData(row.value));
+        box->setCurrentIndex(row.kind == RowKind::List || row.isMixed() ? -1 : box->findData(row.value));
     }
 }
 
 void PropertyDelegate::setModelData(QWidget* editor, QAbstractItemModel*, const QModelIndex& index) const {
     PropertyRow& row = *m_browser.rowAt(index);
-    m_browser.commitValue(row, editedValue(row, *editor));
+    const QString value = editedValue(row, *editor);
+    // Objects with values of their own keep them until something is chosen for all.
+    const auto* box = qobject_cast<const QComboBox*>(editor);
+    if (value != row.value || (box && box->currentIndex() >= 0))
+        m_browser.commitValue(row, value);
 }
 
 void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,

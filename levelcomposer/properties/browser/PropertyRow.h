@@ -69,6 +69,9 @@ public:
     QString pressIcon;
     /// For the heading of a block and its rows: which block of the browser they belong to.
     int block = kNoBlock;
+    /// Set where several objects are shown: whether each has a value of its own, so that the row shows none.
+    std::function<bool()> mixed;
+    [[nodiscard]] bool isMixed() const { return mixed && mixed(); }
 };
 
 } // namespace tessarine::level
