@@ -130,6 +130,8 @@ bool OnceTold::hasTold(const GObject& teller, std::string_view groups) {
 void OnceTold::forget(const GObject& teller, std::string_view groups, bool beginsRound) {
     const bool isOver = hasTold(teller, groups);
     bool isGiving = false;
+    // A level that begins anew leaves open what it has opened elsewhere, such as the next island of a map.
+    const bool isLevel = m_retelling.isAwaited() && m_retelling.beginsAtEachVisit(teller);
     for (const GDataPtr& element : elementsOf(teller, groups)) {
         // What it has yet to tell takes nothing from those who were told by others.
         const std::vector<ToldElement> told = m_notes.elements();
@@ -138,7 +140,7 @@ void OnceTold::forget(const GObject& teller, std::string_view groups, bool begin
         m_notes.remove(teller, *element);
         const int target = element->getInt("obj", kNoId);
         if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
-            isGiving = forgetLeft(target, teller.id()) || isGiving;
+            isGiving = forgetLeft(target, teller.id(), isLevel) || isGiving;
     }
     if (!isOver || !beginsRound || m_engine.telling.click == 0)
         return;
@@ -148,10 +150,9 @@ void OnceTold::forget(const GObject& teller, std::string_view groups, bool begin
         m_engine.telling.isOnce = false;
 }
 
-bool OnceTold::forgetLeft(int objectId, int by) {
+bool OnceTold::forgetLeft(int objectId, int by, bool onlyHere) {
     GObject* target = m_engine.objects.at(objectId);
-    // A level that begins anew leaves open what it has opened elsewhere, such as the next island of a map.
-    if (target && m_retelling.isAwaited() && !m_retelling.isHere(*target))
+    if (target && onlyHere && !m_retelling.isHere(*target))
         return false;
     // That would bring back what the player has closed or emptied since.
     if (target && m_clicks.isToldAnew(*target, [](const GData&) { return true; }))
@@ -176,7 +177,7 @@ bool OnceTold::forgetLeft(int objectId, int by) {
         // A clock that was started for the next round stays so. A button that its own script has locked comes free.
         const bool isItself = note.objectId() == by && m_engine.getObject<IValueDisplay>(by);
         if (!isItself && isLedTo(note) && isForRound && m_notes.has(note) && !m_clicks.hasBuilt(note))
-            forgetLeft(note.objectId(), note.by());
+            forgetLeft(note.objectId(), note.by(), onlyHere);
     }
     // The next round shows its messages anew. One in which the player still is stays as it is until then.
     if (machine && !isGiving && machine->getParamBool("iswindow") && !machine->visible)

@@ -77,7 +77,7 @@ private:
     /// Whether a parameter that is kept for the player is to become a value.
     [[nodiscard]] bool isGiftDue(const GObject& teller, GObject& target, const GData& element);
     /// How an object was left no longer matters, nor what that has led to.
-    bool forgetLeft(int objectId, int by);
+    bool forgetLeft(int objectId, int by, bool onlyHere);
     /// A message that is shown anew holds what it held first.
     void forgetIn(const GObject& message);
     /// Who sets off from a window finds it closed.

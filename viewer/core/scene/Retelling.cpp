@@ -69,14 +69,23 @@ void Retelling::putAllBack() {
     m_ownNotes.endVisitsBegin();
 }
 
+bool Retelling::beginsAtEachVisit(const GObject& display) const {
+    GObject* object = m_engine.objects.at(display.id());
+    return object && isSetBack(*object, false);
+}
+
 void Retelling::leaveOutFormerRounds() {
     const GObject* screen = m_engine.objects.at(m_engine.navigation.currentScreenId);
     for (GObject* object : screen ? screen->descendants() : std::vector<GObject*>()) {
         if (!object->as<IValueDisplay>() || !isSetBack(*object, false))
             continue;
         for (const char* group : {"stEnd", "parEnd"}) {
-            for (const GDataPtr& element : object->params().findGroup(group))
-                leaveOut(element->getInt("obj", kNoId));
+            for (const GDataPtr& element : object->params().findGroup(group)) {
+                // What a bar that is full has told, too, stays as that has left it.
+                const int target = element->getInt("obj", kNoId);
+                if (std::ranges::count(m_notes.elements(), target, &ToldElement::targetId) == 0)
+                    leaveOut(target);
+            }
         }
     }
 }

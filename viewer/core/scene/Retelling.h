@@ -32,6 +32,8 @@ public:
     [[nodiscard]] bool isHere(GObject& target) const;
 
     void onScreenChange() { m_isAwaited = true; }
+    /// Whether a script gives a display its value at each visit of its screen, as a level does.
+    [[nodiscard]] bool beginsAtEachVisit(const GObject& display) const;
 
 private:
     /// What a bar has led to here that fills several times in a round. It has been emptied since, and tells no more.

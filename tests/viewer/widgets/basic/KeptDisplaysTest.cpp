@@ -2802,6 +2802,45 @@ TEST(GProgress, PaysOnceInAPlaceThoughThePlayerLeavesWhileThePrizeFades) {
     }
 }
 
+TEST(GProgress, LeavesAGateOpenThatTheBarOfALevelTellsToo) {
+    SceneRig rig(R"(<obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="2" level="goal"><stEnd obj="2" st="open"/></obj>
+        <obj id="5" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
+        <obj id="2" type="machine"><st id="shut"/><st id="open"/></obj>
+        <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/></st></obj>)");
+    rig.object(5).state("next");
+    for (int visits = 0; visits < 3; ++visits) {
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2), "open") << visits;
+        ASSERT_TRUE(revisit(rig));
+    }
+}
+
+TEST(GProgress, FillsAChestOnAnotherScreenAnewEachDay) {
+    SceneRig rig;
+    rig.project.write("layout.xml", formatText(R"(<layout><stages><stg id="10"><obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="1" level="tasks"><parEnd obj="2" par="vis" val="1"/></obj>
+            <obj id="4" type="machine"><st id="begin"><if obj="9" par="day" val="new" go="reset"/></st>
+                <st id="reset"><set obj="1" par="val" val="0" st="update"/><set obj="9" par="day" val="old"/></st></obj></stg>
+        <stg id="11"><obj id="3" type="counter" max="9" x="400" level="coins"/>
+            <obj id="2" type="image" vis="0"><obj id="6" type="button" w="20" h="20"><nst obj="7" st="pay"/></obj></obj>
+            <obj id="7" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="6" st="close"/></st></obj></stg>
+        </stages><screens><scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
+                                               SceneRig::kScreenId, SceneRig::kOtherScreenId));
+    ASSERT_TRUE(rig.settle());
+    for (const char* coins : {"1", "2", "3"}) {
+        rig.object(1).state("next");
+        rig.step(500);
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+        rig.step(500);
+        rig.click(5, 5);
+        rig.step(500);
+        EXPECT_EQ(rig.object(3).getParam("val"), coins);
+        rig.engine().options()->setStr("day", "new");
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+    }
+}
+
 TEST(GProgress, OpensAtOnceWhatTwoBarsOfTheValueOpen) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="button" vis="0"/><obj id="4" type="button" vis="0"/>
         <obj id="1" type="progress" maxVal="1" level="stars"><parEnd obj="3" par="vis" val="1"/></obj>
