@@ -234,6 +234,10 @@ TEST_F(PropertyPanel, SeveralObjectsShareOnlyTheMarkedProperties) {
     EXPECT_EQ(object.value("x") + other.value("x"), "04");
     type(panel, panel.findRow("x"), "9");
     EXPECT_EQ(object.value("x") + other.value("x"), "99");
+    object.changeProperty("res", "5");
+    panel.setCurrentItem(panel.findRow("res"));
+    QTest::keyClick(&panel, Qt::Key_Delete);
+    EXPECT_EQ(object.value("res"), "") << "though the panel shows none where they differ";
     scene->removeChild(&other);
     EXPECT_TRUE(panel.rows().isEmpty());
 }

@@ -38,7 +38,7 @@ const QString kTypes = R"(<types>
             <property type="bool" id="on" value="0"/><property type="enum" id="kind" value="2" regexp="low=2,high=7"/>
             <property type="color" id="rgb" value="FF0000"/><property type="colora" id="argb" value="8000FF00"/>
             <property type="checkbox" id="box" value="off" c_true="on" c_false="off"/>
-            <property type="resid" id="res"/><property type="resids" id="imgs"/><property type="sndid" id="snd"/>
+            <property type="resid" id="res" selection="m"/><property type="resids" id="imgs"/><property type="sndid" id="snd"/>
             <property type="strduplicateids" id="txts"/><property type="scrid" id="scr"/>
             <property type="objid" id="obj"/><property type="objid" id="seen" rel="*"/>
             <property type="hidcfg" id="cfg"/><property type="file" id="file"/>
