@@ -154,10 +154,10 @@ bool OnceTold::forgetLeft(int objectId, int by, bool onlyHere) {
     GObject* target = m_engine.objects.at(objectId);
     if (target && onlyHere && !m_retelling.isHere(*target))
         return false;
-    // That would bring back what the player has closed or emptied since.
-    if (target && m_clicks.isToldAnew(*target, [](const GData&) { return true; }))
-        return false;
     const auto* machine = m_engine.getObject<GMachine>(objectId);
+    // Another that tells it anew would bring back what the player has closed or emptied since.
+    if (machine && m_clicks.isToldAnew(*machine, [](const GData&) { return true; }))
+        return false;
     const std::optional<LeftNote> own = machine ? m_notes.find(*machine) : std::nullopt;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId && (own || note.by() == by); });
     // What a chest gives stays, which empties its bar itself. Anybody else begins another round.
