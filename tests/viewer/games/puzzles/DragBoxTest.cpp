@@ -124,6 +124,18 @@ TEST_F(DragBox, AKeptOneThatIsStuckBeginsAnewUnlessABombCanHelp) {
     }
 }
 
+TEST_F(DragBox, AnEmptyBoardWithTooFewPointsIsStuckAndBeginsAnew) {
+    play("0|0,0,2,2|1,1,2,1,0", R"(memo="1" override_goal="1" goalClear="0" goalScore="500")");
+    const std::string start = shown();
+    drag(2, 2, 1);
+    drag(3, 1, 1);
+    EXPECT_EQ(shown(), "..... ..... .....");
+    EXPECT_EQ(object(4).x, 1);
+    object(1).parent()->start();
+    step(3000);
+    EXPECT_EQ(shown(), start);
+}
+
 TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
     play("0|0,0,2,2|1,1,2,1,0");
     press(25, 125);

@@ -127,12 +127,13 @@ Level::Outcome Level::checkResult() const {
         return Outcome::Goal;
     if (m_movesMade >= params.steps)
         return Outcome::StepsUsedUp;
-    return census.stuck ? Outcome::Stuck : Outcome::Open;
+    // In a game for points, an empty board has none left to give.
+    return census.stuck || census.cleared ? Outcome::Stuck : Outcome::Open;
 }
 
 bool Level::isLost() const {
     const Census census = takeCensus(board, params.runLength);
-    return m_stuckReported && params.goalIsClear && census.stuck && !census.hasBomb;
+    return m_stuckReported && (params.goalIsClear ? census.stuck : census.cleared) && !census.hasBomb;
 }
 
 void Level::judge() {
