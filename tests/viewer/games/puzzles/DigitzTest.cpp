@@ -140,6 +140,17 @@ TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {
     }
 }
 
+TEST_F(Digitz, AMissBringsADigitWhenThoseLeftNeverFitTogether) {
+    play({});
+    for (const auto& [mode, first, last, free] : {std::tuple{0, 2, 4, 6}, {0, 2, 2, 7}, {1, 7, 9, 6}, {1, 7, 3, 7}}) {
+        game().setParamInt("game_mode", mode);
+        game().state("restart");
+        fill({first, 0, 0, 0, 0, 0, 0, 0, last});
+        send(0, 1);
+        EXPECT_EQ(game().grid().countFree(), free) << mode << ": " << first << " and " << last;
+    }
+}
+
 TEST_F(Digitz, ALossIsToldAgainAfterAMixAndTakenBackByAnUndo) {
     play({});
     game().setParamInt("game_add_bad", 1);
@@ -163,12 +174,12 @@ TEST_F(Digitz, ALossIsToldAgainAfterAMixAndTakenBackByAnUndo) {
 }
 
 TEST_F(Digitz, ABlockedPathKeepsTheSelectionAndASmallGroupStays) {
-    play({2, 4, 0, 8, 0, 0, 0, 0, 4}, R"(delete_num="2")");
+    play({2, 4, 0, 8, 0, 0, 4, 0, 4}, R"(delete_num="2")");
     send(0, 2);
     EXPECT_THAT(media.sounds.playedIds(), ElementsAre(7));
     EXPECT_EQ(stateOf(1), "wait2");
     send(8, 2);
-    EXPECT_THAT(values(), ElementsAre(2, 4, 4, 8, 0, 0, 0, 0, 0));
+    EXPECT_THAT(values(), ElementsAre(2, 4, 4, 8, 0, 0, 4, 0, 0));
 }
 
 TEST_F(Digitz, IsLostWhenNoDigitGetsToTheLastFreeCell) {

@@ -318,7 +318,8 @@ void GDigitz::endSumTurn() {
         if (cleared > 0)
             setScore(score() + cleared * kPointsPerSumDigit);
     }
-    supply(inRow + inColumn == 0 ? m_settings.afterMiss.count : 0);
+    const bool missed = inRow + inColumn == 0;
+    supply(missed ? m_settings.afterMiss.count : 0, missed);
     switchMarker("aMov", "idle");
     state(m_grid.countPainted() == 0 && m_grid.countFree() > 0 ? State::Win : State::Choosing);
 }
@@ -336,8 +337,10 @@ void GDigitz::checkCascade() {
             state(State::Match);
     } else if (m_round.chain.pulls(m_grid, target, m_settings.neededPartners(), false)) {
         slide(m_grid.nextPull(target));
-    } else if (!supply(digitsAfterTurn(m_grid, m_settings, std::exchange(m_round.mergedThisTurn, false)))) {
-        checkResult();
+    } else {
+        const bool merged = std::exchange(m_round.mergedThisTurn, false);
+        if (!supply(digitsAfterTurn(m_grid, m_settings, merged), !merged))
+            checkResult();
     }
 }
 
@@ -370,9 +373,10 @@ void GDigitz::endShow() {
         state(next);
 }
 
-bool GDigitz::supply(int count) {
-    // Without any digit the player could do nothing.
-    if (std::ranges::none_of(m_grid, [](const Cell& cell) { return cell.value > 0; }))
+bool GDigitz::supply(int count, bool missed) {
+    // Without any digit the player could do nothing, and with those that never fit together he would only miss.
+    if (std::ranges::none_of(m_grid, [](const Cell& cell) { return cell.value > 0; }) ||
+        (missed && !canClear(m_grid, m_settings)))
         count = std::max(count, 1);
     const Addition added = addDigits(m_grid, count, m_settings, engine().random);
     m_round.highestValue = std::max(m_round.highestValue, added.highestValue);

@@ -103,8 +103,8 @@ private:
     void checkCascade();
     void checkResult();
     void endShow();
-    /// Adds digits, and in any case one to a board that has none left. Tells whether that has started a merge.
-    bool supply(int count);
+    /// Adds digits, and in any case one where the player could go no further. Tells whether that has started a merge.
+    bool supply(int count, bool missed = false);
     void mergeAt(GridPos target);
     void undo();
     void mix();

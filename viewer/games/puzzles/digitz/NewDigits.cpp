@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace tessarine::viewer::digitz {
 namespace {
@@ -73,6 +74,26 @@ private:
 };
 
 } // namespace
+
+bool canClear(const NumberGrid& grid, const DigitzSettings& settings) {
+    std::vector<int> values;
+    for (const Cell& cell : grid) {
+        if (cell.value > 0)
+            values.push_back(cell.value);
+    }
+    if (!settings.sumMode) {
+        return std::ranges::any_of(
+            values, [&](int value) { return std::ranges::count(values, value) > settings.neededPartners(); });
+    }
+    std::set<int> sums{0};
+    for (const int value : values) {
+        for (const int sum : std::vector(sums.begin(), sums.end())) {
+            if (sum <= settings.neededSum - value)
+                sums.insert(sum + value);
+        }
+    }
+    return sums.contains(settings.neededSum);
+}
 
 int digitsAfterTurn(const NumberGrid& grid, const DigitzSettings& settings, bool merged) {
     const auto [count, scaled] = merged ? settings.afterMerge : settings.afterMiss;

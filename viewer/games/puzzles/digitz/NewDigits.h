@@ -12,6 +12,8 @@ struct Addition {
     std::optional<GridPos> merging;
 };
 
+/// Whether the player could clear some of the digits if he brought them together.
+[[nodiscard]] bool canClear(const NumberGrid& grid, const DigitzSettings& settings);
 /// How many digits come after a turn of the merge mode.
 [[nodiscard]] int digitsAfterTurn(const NumberGrid& grid, const DigitzSettings& settings, bool merged);
 /// Puts digits on random free cells; in the merge mode away from their equals as long as that can be done.
