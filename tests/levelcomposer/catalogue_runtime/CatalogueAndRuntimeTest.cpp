@@ -11,6 +11,7 @@
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/viewer/GameRig.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
+#include "viewer/games/puzzles/pipes/GPipes.h"
 
 namespace tessarine::level {
 namespace {
@@ -434,6 +435,14 @@ TEST_F(NewObjectsInPlay, EveryColourHurtsTheEnemyOfABattle) {
     for (int colour = 0; colour < 6; ++colour)
         battle.say(nullptr, viewer::battle::kRemoval, viewer::battle::removalValue(colour, 3));
     EXPECT_EQ(battle.duel().enemy.hitPoints.value, 440);
+}
+
+TEST_F(NewObjectsInPlay, PipesCanBeSolvedAlsoWithAnotherExit) {
+    const int id = make("pipes", {{"res", "540"}, {"ex_x", "0"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.object(id).state("skip");
+    game.step(1000);
+    EXPECT_TRUE(viewer::pipes::PipeBoard(game.object<viewer::pipes::GPipes>(id).board()).updateFlow());
 }
 
 TEST_F(NewObjectsInPlay, ASolvedPuzzleStays) {

@@ -59,6 +59,7 @@ TEST(PipeBoard, HasAWayForEachFlowThroughThePlacesThatItsLevelLeavesOpen) {
         {"a level for three columns", {1, 0, 2, 0, 2, 1, 1, 0, 1, 0, 1, 1, 2, 3, 1, 1, 2, 1}, {{0, 0}}, {{10, 2}}},
         {"no level", {}, {{0, 0}}, {{10, 2}}},
         {"a level for five columns that leaves no way", std::vector<int>(50), {{0, 0}}, {{10, 2}}},
+        {"a level whose straight pieces the way would need twice", {1, 0, 1, 0, 1, 0, 2, 0}, {{0, 3}}, {{2, 0}}},
         {"the first has to go round the second", {}, {{0, 0}, {1, 0}}, {{3, 0}, {2, 0}}},
         {"two that cross", {}, {{0, 3}, {12, 3}}, {{15, 1}, {3, 1}}},
         {"two that cross where the level says",

@@ -62,10 +62,8 @@ public:
             for (int side = 0; side < kSides; ++side) {
                 if (!passes(node, visit % kSides, side))
                     continue;
-                if (node == exit.node && side == sideOf(exit)) {
-                    place(before, visit, side);
-                    return true;
-                }
+                if (node == exit.node && side == sideOf(exit))
+                    return place(before, visit, side);
                 if (const int next = m_board.neighbourOf(node, side); next >= 0)
                     reach(cost + m_costs[next], next * kSides + opposite(side), visit);
             }
@@ -114,10 +112,13 @@ private:
         return isStraight ? Kind::Straight : Kind::Corner;
     }
 
-    void place(const std::vector<std::optional<int>>& before, int visit, int out) {
+    /// False when the way would need a piece in two turns at once.
+    bool place(const std::vector<std::optional<int>>& before, int visit, int out) {
         for (; visit != kNone; visit = before[visit].value_or(kNone)) {
             const int node = visit / kSides;
             const int in = visit % kSides;
+            if (!passes(node, in, out))
+                return false;
             GPipeNode& piece = m_board.nodes[node];
             if (node >= m_firstDealt)
                 piece.kind = kindFor(node, out == opposite(in));
@@ -129,6 +130,7 @@ private:
                 piece.angle = piece.target = degrees(turns + 1 + m_random.below(kSides - 1));
             out = opposite(in);
         }
+        return true;
     }
 
     PipeBoard& m_board;
@@ -160,8 +162,6 @@ bool layWays(PipeBoard& board, std::size_t firstDealt, int kindCount, Random& ra
             }
             return true;
         }
-        if (stuck == flows.begin())
-            return false;
         // It comes first now, and the others go round it.
         std::rotate(flows.begin(), stuck, stuck + 1);
     }
