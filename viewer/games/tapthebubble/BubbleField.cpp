@@ -75,6 +75,9 @@ float BubbleField::pickInside(float length, float half) {
 void BubbleField::placeBubble(Bubble& bubble, Place place) {
     const GVec2f half = bubble.halfSize();
     bubble.position = {pickInside(size.x, half.x), pickInside(size.y, half.y)};
+    // One that stands still would never come in from an edge.
+    if (m_settings.speed == 0)
+        place = Place::Inside;
     const bool sideways = fraction(m_random) > 0.5F;
     const bool farSide = fraction(m_random) > 0.5F;
     if (place == Place::AtEdge && sideways)

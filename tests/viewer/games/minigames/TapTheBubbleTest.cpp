@@ -128,6 +128,14 @@ TEST_F(TapTheBubble, TheFeverOutlastsTheTimeAndTheEndFiresOnce) {
     EXPECT_EQ(bubbles().size(), 10);
 }
 
+TEST_F(TapTheBubble, TheFeverBringsBubblesThatStandStillIntoSight) {
+    begin(R"(object_speed="0" fever_score="10")");
+    tapTopmost();
+    ASSERT_EQ(bubbles().size(), 20);
+    for (const Bubble& bubble : bubbles())
+        EXPECT_TRUE((GRectf{0, 0, 600, 400}.contains(bubble.position)));
+}
+
 TEST_F(TapTheBubble, PauseFreezesAndClearEmptiesWithoutFiring) {
     begin(R"(fever_score="0")");
     tell("pause");
