@@ -373,8 +373,7 @@ void GIsoMover::timer(float dt) {
     m_panel.timer(dt, panelPhase());
     m_power.refresh();
     m_power.show();
-    if (m_traits.failsWithoutPower && m_power.value() <= 0 && visible && alpha() > 0 && !is(State::Fail) &&
-        !is(State::Disappear) && !is(State::Pause) && !is(State::Healing)) {
+    if (isPowerless() && visible && alpha() > 0 && !is(State::Fail) && !is(State::Disappear)) {
         m_acts.releasePartner();
         state(State::Fail);
     }

@@ -72,6 +72,10 @@ public:
     /// Walks, or goes on after a while. For one that only stands there nobody could wait.
     [[nodiscard]] bool isOnItsWay() const;
     [[nodiscard]] bool isInAct() const { return is(State::ActingWait) || is(State::Acting); }
+    /// Fails of itself for want of power, or has done so.
+    [[nodiscard]] bool isPowerless() const {
+        return m_traits.failsWithoutPower && m_power.value() <= 0 && !is(State::Pause) && !is(State::Healing);
+    }
     /// After a rest or a healing it would be held again, and by nobody.
     void forgetHold();
     /// Plays the sound that a parameter names.

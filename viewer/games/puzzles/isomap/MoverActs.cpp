@@ -233,7 +233,7 @@ void MoverActs::finishActing() {
     const GActing done = m_current;
     m_mover.playSound("snd_success");
     m_index = -1;
-    if (GIsoMover* partner = std::exchange(m_partner, nullptr))
+    if (GIsoMover* partner = std::exchange(m_partner, nullptr); partner && !partner->isPowerless())
         partner->state(done.partnerFails ? "fail" : "idle", &m_mover);
     m_mover.state(State::Idle);
     m_mover.power().addWithinLimits(done.reward);

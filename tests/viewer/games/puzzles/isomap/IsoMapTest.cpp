@@ -428,6 +428,14 @@ TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
 }
 
+TEST_F(IsoMover, OneThatAnActLeavesWithoutPowerFailsOnce) {
+    play(mover(kMover, R"(x="300" y="300")", R"(<act mtype="1" stype="1" atype="2" atime="1000" alife_o="-100"/>)") +
+         mover(kOther, R"(x="300" y="310" mtype="1" pow="50" zerofail="1")", R"(<nst_fail obj="2" st="count"/>)"));
+    step(5000);
+    EXPECT_EQ(stateOf(kMover), "idle");
+    EXPECT_EQ(object(2).x, 2) << "as it is held, and as it fails";
+}
+
 TEST_F(IsoMover, AnActThatIsKeptIsHeardAgainAtTheNextVisit) {
     play(mover(kMover, R"(x="200" y="300" memo="1")", R"(<act mtype="-2" stype="1" atime="5000" snd_act="9"/>)"));
     step(1000);
