@@ -199,6 +199,21 @@ TEST(BattleBonuses, ActOnTheNewGameWhenAnEarlierScriptBeginsTheVisitWithThem) {
     }
 }
 
+TEST(BattleBonuses, CostNoTurnAndLeaveTheNextMoveOne) {
+    const std::pair<const char*, const char*> bonuses[] = {
+        {"match", "color"},        {"match", "shuffle"},  {"match", "bomb"},   {"bejewelled", "color"},
+        {"bejewelled", "shuffle"}, {"collapse", "color"}, {"collapse", "bomb"}};
+    for (const auto& [board, bonus] : bonuses) {
+        BattleRig rig;
+        rig.fight(board, R"(mode="2" strturns="1")", R"(override="1" numBomb="7")");
+        rig.battle().state(std::string("bonus") + bonus);
+        rig.rest();
+        EXPECT_EQ(rig.battle().turnsLeft(), 1) << board << ' ' << bonus;
+        rig.move(rig.someMove());
+        EXPECT_EQ(rig.battle().turnsLeft(), 0) << board << ' ' << bonus;
+    }
+}
+
 TEST(BattleBonuses, EndNoPause) {
     for (const char* bonus : {"bonustime", "bonusdmg1", "bonusshuffle", "clear"}) {
         BattleRig rig;

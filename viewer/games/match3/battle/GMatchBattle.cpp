@@ -278,6 +278,9 @@ bool GMatchBattle::applyBonus(State bonus) {
     if ((m_isOver && !bringsBack(bonus)) ||
         (changesBoard && (!game || game->isOver() || game->kind() == Board::Kind::Numbers)))
         return false;
+    // Any other bonus sets nothing off before the player's next move.
+    m_isHelped |= m_mode == Mode::Turns && (bonus == State::Colour || bonus == State::Shuffle ||
+                                            (bonus == State::Bomb && boardIs(Board::Kind::Collapse)));
     const auto payLater = [battle = Handle<GMatchBattle>(this), name = getStateName()] {
         if (!battle)
             return;
@@ -368,7 +371,7 @@ int GMatchBattle::say(GObject* from, Message message, int value) {
         return 0;
     if (message == battle::kRemoval) {
         // What falls in a shooter as rows come and go is no move.
-        m_hasMoved = m_hasMoved || value == 0 || !from || from->as<Board>();
+        m_hasMoved = m_hasMoved || (!m_isHelped && (value == 0 || !from || from->as<Board>()));
         onRemoval(battle::removalKind(value), battle::removalCount(value));
     } else if (message == battle::kTurnEnded) {
         onTurnEnded();
@@ -448,6 +451,7 @@ void GMatchBattle::damageEnemy(int amount) {
 
 void GMatchBattle::onTurnEnded() {
     m_scoreOfTurns = m_score;
+    m_isHelped = false;
     if (!std::exchange(m_hasMoved, false))
         return;
     setParamInt("game_turns", std::int64_t{getParamInt("game_turns")} + 1);

@@ -133,6 +133,8 @@ private:
     int m_scoreOfTurns = 0;
     /// Since the last turn ended. One without a move does not count.
     bool m_hasMoved = false;
+    /// In a battle by turns: what vanishes until the board rests is a bonus's doing, and no move.
+    bool m_isHelped = false;
     /// Not paused, though the clock may be held for a move.
     bool m_isRunning = true;
     /// Somebody has let the clock run since the visit at which the fight began, and since the last pause.
