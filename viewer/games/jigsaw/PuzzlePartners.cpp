@@ -130,7 +130,7 @@ bool PuzzlePartners::takeOne(GCounter* counter) {
 
 void PuzzlePartners::showScore(int placedPieces) const {
     const int score = truncateToInt(static_cast<double>(placedPieces) * m_puzzle.getParamInt("sc", 10));
-    setCounterValue(m_puzzle.getParamObject("scCnt"), score, score);
+    setScoreValue(m_puzzle.getParamObject("scCnt"), score);
 }
 
 void PuzzlePartners::showPlaced(GVec2f point, bool second) const {

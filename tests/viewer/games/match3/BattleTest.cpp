@@ -3,6 +3,7 @@
 #include "viewer/core/services/IItems.h"
 #include "viewer/games/match3/battle/GMatchBattle.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GProgress.h"
 #include "viewer/widgets/basic/displays/GTimer.h"
 
 namespace tessarine::viewer::match3 {
@@ -596,6 +597,20 @@ TEST(KeptBattle, ThatHasEndedIsFoughtAgainOnTheNextVisit) {
         rig.rest();
         rig.step(1000);
         EXPECT_THAT(rig.battle().timeLeftMs(), AllOf(Gt(3000), Le(4000))) << isSet;
+    }
+}
+
+TEST(ScoreBar, IsFullAtItsOwnMaximum) {
+    const char* const games[][3] = {{"match", R"(objscore="20" score2="20")", ""},
+                                    {"match10", "", R"(rules="1" cntscore="20")"},
+                                    {"bejewelled", "", R"(score="20" override_score="1" scoreTokens="9")"}};
+    for (const auto& [board, battle, attributes] : games) {
+        BattleRig rig;
+        rig.fight(board, battle, attributes, {}, R"(<obj id="20" type="progress" maxVal="9000" vel="99999"/>)");
+        rig.move(rig.someMove());
+        rig.step(1000);
+        EXPECT_GT(rig.object<GProgress>(20).value(), 0) << board;
+        EXPECT_EQ(rig.object(20).getParam("maxVal"), "9000") << board;
     }
 }
 

@@ -36,7 +36,7 @@ void BattleDisplays::showTurn(Gauge turns) const {
 }
 
 void BattleDisplays::showScore(int score) const {
-    setCounterValue(m_battle.getParamObject("objscore"), score, score);
+    setScoreValue(m_battle.getParamObject("objscore"), score);
 }
 
 } // namespace tessarine::viewer::match3

@@ -257,7 +257,7 @@ void GBejewelled::showScores() {
     storeScore("sccombo", m_scores.combo());
     storeScore("sclong", m_scores.longMatches());
     storeScore("sctotal", total);
-    setObjectValue(getParamObject("score"), total, total);
+    setObjectValue(getParamObject("score"), total);
 }
 
 int GBejewelled::endBonus() const {

@@ -34,7 +34,7 @@ void GMatch10::startGame() {
 
 void GMatch10::showAgain() {
     GPuzzleBoard::showAgain();
-    setObjectValue(getParamObject("cntscore"), m_score, m_score);
+    setObjectValue(getParamObject("cntscore"), m_score);
 }
 
 void GMatch10::applySetup() {
@@ -109,7 +109,7 @@ void GMatch10::onCommitted(const Commit& commit) {
     m_isHelped = false;
     if (m_board.rules.decrement) {
         GObject* counter = setScore(saturated(std::int64_t{m_score} + commit.points));
-        setCounterValue(counter, m_score, m_score);
+        setScoreValue(counter, m_score);
     }
     setStateObjects("nst_good");
 }
@@ -135,8 +135,7 @@ void GMatch10::saveBoard() {
 }
 
 void GMatch10::restoreScore(int former) {
-    const int larger = std::max(m_score, former);
-    setCounterValue(setScore(former), former, larger);
+    setScoreValue(setScore(former), former);
     // The end that this takes back has left no saved board.
     store();
 }
@@ -159,7 +158,7 @@ void GMatch10::load() {
     if (!saved)
         return;
     forgetMoves();
-    setObjectValue(setScore(*saved), *saved, *saved);
+    setObjectValue(setScore(*saved), *saved);
 }
 
 } // namespace tessarine::viewer

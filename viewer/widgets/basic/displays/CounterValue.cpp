@@ -22,6 +22,10 @@ void setCounterValue(GObject* display, int value, int max) {
     }
 }
 
+void setScoreValue(GObject* display, int score) {
+    setCounterValue(display, score, display && display->as<GProgress>() ? 0 : score);
+}
+
 void setTimeValue(GObject* display, std::int64_t milliseconds, std::int64_t max) {
     if (auto* timer = display ? display->ensureInit().as<GTimer>() : nullptr)
         timer->stopCounting();
