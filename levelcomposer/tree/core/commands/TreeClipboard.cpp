@@ -75,7 +75,7 @@ void TreeClipboard::remember(bool cut) {
 
 bool TreeClipboard::fits(Placement placement) const {
     const TreeItem* copied = TreeRows::itemOf(m_copied);
-    const TreeItem* current = m_project.currentItem();
+    const TreeItem* current = m_project.singleItem();
     if (!copied || !copied->getPropertyOwner() || !current || copied->isAncestorOf(*current))
         return false;
     return (placement == Placement::After || copied != current) &&

@@ -214,12 +214,13 @@ TEST_F(Tree, ACopyGoesWithoutWhatAGameHasOnce) {
     EXPECT_EQ(outline("extras/level"), "field(tree saving)");
 }
 
-TEST_F(Tree, OfSeveralSelectedObjectsNoneIsCopiedAlone) {
+TEST_F(Tree, WhileSeveralObjectsAreSelectedNoneIsCopiedAndNothingPasted) {
     run(Copy, "extras/level/field/tree");
     for (const TreeCommand command : {Copy, Cut}) {
         select({"menu/back/sky", "menu/back/sun"});
         EXPECT_FALSE(commands.isEnabled(command));
         commands.run(command);
+        commands.run(PasteAfter);
     }
     run(PasteAfter, "menu/back/sky");
     EXPECT_EQ(outline(), "menu(back(sky tree sun(ray))) extras(level(field(tree)))");
