@@ -101,8 +101,7 @@ bool copyObject(const SceneObject& object, const PropertyOwner& parent, Layout& 
     SceneObject* newParent = object.isSync() ? twinOf(parent, layout) : nullptr;
     Scene* scene = newParent ? layout.getSceneById(object.holdingScene()->id()) : nullptr;
     const SceneObject* twin = scene ? scene->findTwin(object) : nullptr;
-    // What has nothing of its own comes with the synchronisation.
-    if (!twin || twin->childCount() == 0)
+    if (!twin)
         return true;
     std::unique_ptr<SceneObject> copy = twin->cloneTree(ids);
     if (!copy)

@@ -151,6 +151,9 @@ bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelI
     if (!original || !target.place().parent ||
         (m_project.isMultiUser() && !m_project.storage().session().reserveIds(countCopiedIds(*original))))
         return false;
+    // The original may have moved since the layouts were last synchronised. In multi-user work that is done at once.
+    if (!m_project.isMultiUser())
+        m_project.document().syncLayouts();
     CopyIds ids;
     DetachedItem copy = copyItem(*original, layout, ids);
     if (copy.item && !copyInOtherLayouts(*original, copy, *target.place().parent, ids.copiedIdMap))

@@ -79,6 +79,12 @@ TEST_P(LocalObjects, AreInACopyAsInItsOriginalInEachLayout) {
     EXPECT_EQ(saved("ray").filter("field 99").size(), 1);
 }
 
+TEST_P(LocalObjects, AreInACopyAlsoRightAfterAMove) {
+    drop({at("menu/back/sun")}, at("extras/level/field"));
+    paste("extras/level/field/sun", PasteInto, "extras/level/field/tree");
+    EXPECT_THAT(saved("ray"), testing::ElementsAre("field 99", "field 99"));
+}
+
 TEST_P(LocalObjects, LeadInACopiedScreenToTheCopiesOfWhatOnlyTheirLayoutHas) {
     create(NewSceneInItem, "extras/level", "front");
     project.changeLayout(document.layoutAt(1));

@@ -197,6 +197,16 @@ TEST_F(Tree, ACopyRefersToItsOwnPartsAndTheOriginalToItsOwn) {
     EXPECT_FALSE(commands.isEnabled(PasteInto));
 }
 
+TEST_F(Tree, ACopyIsHiddenInThoseLayoutsThatHideItsOriginal) {
+    project.changeLayout(document.layoutAt(1));
+    objectAt("menu/back/sky").switchInGame(false);
+    project.changeLayout(document.layoutAt(0));
+    paste("menu/back/sky", PasteInto, "extras/level/field");
+    EXPECT_FALSE(objectAt("extras/level/field/sky").isHiddenInGame());
+    project.changeLayout(document.layoutAt(1));
+    EXPECT_TRUE(objectAt("extras/level/field/sky").isHiddenInGame());
+}
+
 TEST_F(Tree, ACopyGoesWithoutWhatAGameHasOnce) {
     addObjectRow("menu/back/sun", "options", "saving");
     addButton("menu/back", "menu/back/sun/saving");
