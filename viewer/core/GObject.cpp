@@ -18,8 +18,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr float kSmallestScale = 0.001F;
-
 /// `setParam` has shown it already.
 const GivenParams::Keys kLiveFields = {"x", "y", "z", "al", "ang", "sx", "sy", "vis", "passClk"};
 /// Labels, fonts and colours.
@@ -29,10 +27,6 @@ constexpr std::string_view kLettering[] = {
 
 bool isLiveField(std::string_view key) {
     return std::ranges::find(kLiveFields, key) != kLiveFields.end();
-}
-
-float usableScale(float value) {
-    return value == 0 ? kSmallestScale : value;
 }
 
 /// Whether a box lies wholly beyond one side of a rectangle of another object.
@@ -55,7 +49,7 @@ GObject::ChildWalk::ChildWalk(const GObject& parent)
 GObject::GObject(Engine& engine, GDataPtr params)
     : clip(engine.images), m_engine(engine), m_hasParams(params != nullptr),
       m_params(params ? std::move(params) : std::make_shared<GData>("obj")), m_savedCopy(*this), m_beginning(*this),
-      m_life(std::make_shared<bool>()) {
+      m_route(*this), m_life(std::make_shared<bool>()) {
     m_isUnseenArea = designedAlpha() <= kFaintestAlpha && !getParamBool("iswindow");
     m_id = getParamInt("id", kNoId);
     m_name = getParamStr("nm");
@@ -111,7 +105,9 @@ void GObject::readCommonParams(bool resets) {
     }
     if (resets) {
         setAlpha(designedAlpha());
-        m_scale = designedScale();
+        // Each of two linked stages has its own.
+        Transform::setScaleX(getParamFloat("sx", 1));
+        Transform::setScaleY(getParamFloat("sy", 1));
         passClk = static_cast<PassClick>(getParamInt("passClk"));
     }
     px = getParamFloat("px");
@@ -473,10 +469,6 @@ void GObject::setPinOffset(GVec2f offset) {
     move(way.x, way.y);
 }
 
-void GObject::setScreenPos(const GObject& reference, GVec2f point) {
-    setPosition(screenToParent(reference.localToScreen(point)));
-}
-
 float GObject::designedAlpha() const {
     return std::clamp(getParamFloat("al", 1), 0.0F, 1.0F);
 }
@@ -489,35 +481,11 @@ void GObject::setAlpha(float value) {
     m_alpha = value > 0 ? std::min(value, 1.0F) : 0;
 }
 
-void GObject::setScaleX(float value) {
-    m_scale.x = usableScale(value);
-}
-
-void GObject::setScaleY(float value) {
-    m_scale.y = usableScale(value);
-}
-
 const GObject* GObject::carrier() const {
     const GObject* above = m_parent;
     while (above && !above->carriesChildren)
         above = above->m_parent;
     return above;
-}
-
-float GObject::getAbsScaleX() const {
-    const GObject* around = carrier();
-    return around ? m_scale.x * around->getAbsScaleX() : m_scale.x;
-}
-
-float GObject::getAbsScaleY() const {
-    const GObject* around = carrier();
-    return around ? m_scale.y * around->getAbsScaleY() : m_scale.y;
-}
-
-float GObject::getAbsAngle() const {
-    const GObject* around = carrier();
-    const float sum = std::fmod(around ? angle + around->getAbsAngle() : angle, float{kFullTurn});
-    return sum < 0 ? sum + kFullTurn : sum;
 }
 
 bool GObject::isVisible() const {
@@ -528,36 +496,10 @@ bool GObject::isInSight() const {
     return visible && !isScrolledAway && !hasFadedOut() && (!m_parent || m_parent->isInSight());
 }
 
-GVec2f GObject::globalToLocal(GVec2f point) const {
-    point = point - position();
-    if (angle != 0)
-        point = point.rotated(-angle * kRadiansPerDegree);
-    return {point.x / m_scale.x, point.y / m_scale.y};
-}
-
-GVec2f GObject::screenToLocal(GVec2f point) const {
-    return globalToLocal(screenToParent(point));
-}
-
-GVec2f GObject::screenToParent(GVec2f point) const {
-    const GObject* around = carrier();
-    return around ? around->screenToLocal(point) : point;
-}
-
-GVec2f GObject::localToParent(GVec2f point) const {
-    // Scaled before it is turned, as the object is drawn.
-    return GVec2f{point.x * m_scale.x, point.y * m_scale.y}.rotated(angle * kRadiansPerDegree) + position();
-}
-
-GVec2f GObject::parentToScreen(GVec2f point) const {
-    const GObject* around = carrier();
-    return around ? around->localToScreen(point) : point;
-}
-
 void GObject::applyTransform(IGRender& render) const {
     render.translate(x, y, 0);
     render.rotate(angle);
-    render.scale(m_scale.x, m_scale.y, 1);
+    render.scale(sx(), sy(), 1);
     render.setAlpha(render.alpha() * m_alpha);
 }
 
@@ -568,46 +510,8 @@ bool GObject::intersects(GObject& other, GRectf area) {
     return !isBeyondSide(other, otherBox, *this, area) && !isBeyondSide(*this, area, other, otherBox);
 }
 
-bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event) {
-    // What was pressed in view hears of the moves and the release outside too.
-    const bool isSeen = !hasFadedOut() && cutBox().shows(event.pos);
-    return anyChild(Order::LastToFirst, [&](GObject& child) {
-        return (isSeen || m_engine.press.isWithin(child)) && child.offer(handler, event);
-    });
-}
-
-bool GObject::offer(InputHandler handler, const PointerEvent& event) {
-    return !isScrolledAway && m_engine.press.offer(*this, m_press, handler, event);
-}
-
-bool GObject::knowsPress() const {
-    return m_engine.press.isKnown(m_press);
-}
-
-bool GObject::isPressForeign(GVec2f point) {
-    return m_engine.press.wasAbove(*this, m_press) && hitTest(point);
-}
-
-bool GObject::coversAt(GVec2f point) {
-    if (!takesInput() || isMarker || isScrolledAway)
-        return false;
-    const GVec2f local = globalToLocal(point);
-    const GVec2f inside = carriesChildren ? local : point;
-    return (keepsInput() && hitTest(local)) ||
-           anyChild(Order::LastToFirst, [inside](GObject& child) { return child.coversAt(inside); });
-}
-
-bool GObject::routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {
-    return routePointer(handler, event, takesInput(), [&](GVec2f point) {
-        if (!onHit || !hitTest(point))
-            return false;
-        onHit(*this);
-        return keepsInput();
-    });
-}
-
 bool GObject::mouseDn(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseDn, event, [](GObject& hit) {
+    return m_route.offerToHit(&GObject::mouseDn, event, [](GObject& hit) {
         Press& press = hit.engine().press;
         press.hold(hit);
         // Else a picture on a button would have it hear that the pointer has gone on.
@@ -617,15 +521,15 @@ bool GObject::mouseDn(const PointerEvent& event) {
 }
 
 bool GObject::mouseUp(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseUp, event, [](GObject&) {});
+    return m_route.offerToHit(&GObject::mouseUp, event, [](GObject&) {});
 }
 
 bool GObject::mouseMv(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseMv, event, [](GObject&) {});
+    return m_route.offerToHit(&GObject::mouseMv, event, [](GObject&) {});
 }
 
 bool GObject::mouseOver(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseOver, event, [](GObject& hit) {
+    return m_route.offerToHit(&GObject::mouseOver, event, [](GObject& hit) {
         if (hit.keepsInput())
             hit.engine().setHovered(&hit);
         hit.applyCursor();
@@ -633,36 +537,23 @@ bool GObject::mouseOver(const PointerEvent& event) {
 }
 
 bool GObject::mouseOverTick(const PointerEvent& event) {
-    return routeToHit(&GObject::mouseOverTick, event, [](GObject& hit) { hit.applyCursor(); });
+    return m_route.offerToHit(&GObject::mouseOverTick, event, [](GObject& hit) { hit.applyCursor(); });
 }
 
 bool GObject::doubleTouch(const PointerEvent& event) {
-    return routeToHit(&GObject::doubleTouch, event, nullptr);
+    return m_route.offerToHit(&GObject::doubleTouch, event, nullptr);
 }
 
 bool GObject::tap(const PointerEvent& event) {
-    return routeToHit(&GObject::tap, event, [](GObject&) {});
+    return m_route.offerToHit(&GObject::tap, event, [](GObject&) {});
 }
 
 bool GObject::mouseWheelUp(const PointerEvent& event) {
-    return offerWheel(&GObject::mouseWheelUp, event);
+    return m_route.offerWheel(&GObject::mouseWheelUp, event);
 }
 
 bool GObject::mouseWheelDn(const PointerEvent& event) {
-    return offerWheel(&GObject::mouseWheelDn, event);
-}
-
-bool GObject::offerWheel(InputHandler handler, const PointerEvent& event) {
-    const PointerEvent inside = carriesChildren ? toLocal(event) : event;
-    if (!takesInput() || !cutBox().shows(inside.pos))
-        return false;
-    bool isUsed = false;
-    anyChild(Order::LastToFirst, [&](GObject& child) {
-        isUsed = child.offer(handler, inside);
-        // It may have no use for the wheel itself.
-        return isUsed || child.coversAt(inside.pos);
-    });
-    return isUsed;
+    return m_route.offerWheel(&GObject::mouseWheelDn, event);
 }
 
 bool GObject::hitTest(GVec2f point) {

@@ -8,8 +8,9 @@
 #include "viewer/core/GClip.h"
 #include "viewer/core/GivenParams.h"
 #include "viewer/core/Handle.h"
-#include "viewer/core/Press.h"
+#include "viewer/core/PointerRoute.h"
 #include "viewer/core/StateName.h"
+#include "viewer/core/Transform.h"
 #include "viewer/core/scene/SavedCopy.h"
 
 #include <initializer_list>
@@ -41,7 +42,7 @@ enum class HitKind { Miss, Rectangle, Image };
 ///
 /// The engine owns all objects. `destroy` takes one out of play at once and frees it after the frame, so a plain
 /// pointer is good for the rest of a call, whatever scripts do meanwhile. Keep a `Handle` or an id for longer.
-class GObject {
+class GObject : public Transform {
 public:
     static constexpr ClassInfo kClass{"GObject", "", TypeCode::Any};
 
@@ -250,50 +251,22 @@ public:
     /// Adds a clone of a template as a child, initialised and started.
     GObject* addClone(GObject& original);
 
-    // Transform
+    // Place and sight
 
-    /// The nearest ancestor that carries its children, or null. Its coordinates are those called the parent's here.
-    [[nodiscard]] const GObject* carrier() const;
-    [[nodiscard]] GVec2f position() const { return {x, y}; }
-    void setPosition(GVec2f point) {
-        x = point.x;
-        y = point.y;
-    }
-    void move(float dx, float dy) { setPosition({x + dx, y + dy}); }
+    /// The nearest ancestor that carries its children, or null.
+    [[nodiscard]] const GObject* carrier() const final;
     /// Puts the object that far from where its parameters place it, also when it reads them again during this visit.
     void setPinOffset(GVec2f offset);
-    /// Moves the origin onto a point in another object's coordinates.
-    void setScreenPos(const GObject& reference, GVec2f point);
     [[nodiscard]] float alpha() const { return m_alpha; }
     void setAlpha(float value);
     /// As the parameters have them, whatever is seen now.
     [[nodiscard]] float designedAlpha() const;
     [[nodiscard]] GVec2f designedScale() const;
-    [[nodiscard]] float sx() const { return m_scale.x; }
-    [[nodiscard]] float sy() const { return m_scale.y; }
-    /// A scale of 0 becomes 0.001, so that the transform can be undone.
-    virtual void setScaleX(float value);
-    virtual void setScaleY(float value);
-    void setScale(float scaleX, float scaleY) {
-        setScaleX(scaleX);
-        setScaleY(scaleY);
-    }
-    [[nodiscard]] float getAbsScaleX() const;
-    [[nodiscard]] float getAbsScaleY() const;
-    /// From 0 to 360.
-    [[nodiscard]] virtual float getAbsAngle() const;
     /// This object and all its ancestors.
     [[nodiscard]] bool isVisible() const;
     /// The same, and none of them has faded out.
     [[nodiscard]] bool isInSight() const;
-    /// From the parent's coordinates into this object's.
-    [[nodiscard]] virtual GVec2f globalToLocal(GVec2f point) const;
     [[nodiscard]] PointerEvent toLocal(PointerEvent event) const { return {globalToLocal(event.pos), event.pressed}; }
-    [[nodiscard]] GVec2f screenToLocal(GVec2f point) const;
-    [[nodiscard]] GVec2f screenToParent(GVec2f point) const;
-    [[nodiscard]] GVec2f localToParent(GVec2f point) const;
-    [[nodiscard]] GVec2f localToScreen(GVec2f point = {}) const { return parentToScreen(localToParent(point)); }
-    [[nodiscard]] GVec2f parentToScreen(GVec2f point) const;
     void applyTransform(IGRender& render) const;
     [[nodiscard]] GRectf box() const { return {-px, -py, w, h}; }
     /// For `CutScope`, by a class that cuts its children off. Outside, they are neither seen nor pressed.
@@ -304,9 +277,18 @@ public:
 
     // Input. Points are in the parent's coordinates, and true means that the event was taken.
 
-    using InputHandler = Press::Handler;
-    /// Hands an event on to this object by the rules of `Press`.
-    bool offer(InputHandler handler, const PointerEvent& event);
+    using InputHandler = PointerRoute::Handler;
+    [[nodiscard]] PointerRoute& pointerRoute() { return m_route; }
+    /// The way of every pointer event: nothing for an object that does not `listen`, then the children, and then
+    /// `react`, with the point in this object's coordinates. True means that the event was taken.
+    template <typename React>
+    bool routePointer(InputHandler handler, const PointerEvent& event, bool listens, React&& react) {
+        if (!listens)
+            return false;
+        const PointerEvent local = toLocal(event);
+        return m_route.offerToChildren(handler, carriesChildren ? local : event) ||
+               (m_route.isPressForeign(local.pos) ? keepsInput() : react(local.pos));
+    }
     virtual bool mouseDn(const PointerEvent& event);
     virtual bool mouseUp(const PointerEvent& event);
     /// A move with the button held.
@@ -329,17 +311,12 @@ public:
     /// The point is in this object's coordinates. Tests the image, or the box when there is none.
     virtual bool hitTest(GVec2f point);
     virtual bool acceptDrop(GObject& /*dropped*/) { return false; }
-    /// Whether the press in progress, or the one that ends, has come to this object too. A release without its press
-    /// is none: the press may have closed a message above.
-    [[nodiscard]] bool knowsPress() const;
     /// What has faded out is gone for the pointer as well as for the eye. What was designed with opacity 0 has not: it
     /// is an area to click, over something that the picture below shows. Only a window is closed then.
     [[nodiscard]] virtual bool hasFadedOut() const { return m_alpha <= kFaintestAlpha && !m_isUnseenArea; }
     [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore && !hasFadedOut(); }
     /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
     [[nodiscard]] virtual bool keepsInput() const { return passClk != PassClick::PassOn; }
-    /// Whether this object, or one that it holds, keeps what lies below from a press at a point.
-    [[nodiscard]] bool coversAt(GVec2f point);
     /// Makes the "curs" parameter the mouse cursor.
     void applyCursor() const;
 
@@ -351,15 +328,11 @@ public:
     [[nodiscard]] virtual std::string getDebugInfo() const;
     void log(const char* format, ...) const TESSARINE_PRINTF(2, 3);
 
-    float x = 0;
-    float y = 0;
     float z = 0;
     float px = 0;
     float py = 0;
     float w = 0;
     float h = 0;
-    /// Degrees, clockwise.
-    float angle = 0;
     /// Milliseconds since the state was entered.
     float stateTime = 0;
     AlphaMode blend = AlphaMode::Inherit;
@@ -413,21 +386,6 @@ protected:
     /// Called as the object leaves play, before its children do. Its destructor runs after the frame.
     virtual void onDestroy() {}
 
-    /// Offers an event, given in the children's coordinates, to them until one takes it. What is drawn on top comes
-    /// first.
-    bool offerToChildren(InputHandler handler, const PointerEvent& event);
-    /// The way of every pointer event: nothing for an object that does not `listen`, then the children, and then
-    /// `react`, with the point in this object's coordinates. True means that the event was taken.
-    template <typename React>
-    bool routePointer(InputHandler handler, const PointerEvent& event, bool listens, React&& react) {
-        if (!listens)
-            return false;
-        const PointerEvent local = toLocal(event);
-        return offerToChildren(handler, carriesChildren ? local : event) ||
-               (isPressForeign(local.pos) ? keepsInput() : react(local.pos));
-    }
-    /// Whether an event at a point of this object's own belongs to a press that was made above it, and is not for it.
-    [[nodiscard]] bool isPressForeign(GVec2f point);
     /// Records how a hit test came out and gives its result.
     bool recordHit(bool hit, HitKind kind);
     /// Before a parameter is set that each player has for himself, until the game is closed.
@@ -453,10 +411,6 @@ private:
     void readCommonParams(bool resets);
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
-    /// The route of an object that adds nothing: it takes what hits it, once `onHit` has run.
-    bool routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&));
-    /// What would keep a press from the objects below keeps the wheel from them too.
-    bool offerWheel(InputHandler handler, const PointerEvent& event);
 
     Engine& m_engine;
     bool m_hasParams;
@@ -467,17 +421,16 @@ private:
     GDataPtr m_params;
     SavedCopy m_savedCopy;
     Beginning m_beginning;
+    PointerRoute m_route;
     std::shared_ptr<const void> m_life;
     GObject* m_parent = nullptr;
     std::vector<GObject*> m_children;
     Handle<GObject> m_sender;
     std::string m_name;
     GivenParams m_given;
-    GVec2f m_scale{1, 1};
     GVec2f m_pinOffset;
     float m_alpha = 1;
     int m_state = 0;
-    Press::Mark m_press;
 };
 
 } // namespace tessarine::viewer

@@ -133,7 +133,7 @@ bool Press::pass(GObject& object, Mark& mark, Handler handler, const PointerEven
     const Handle<GObject> keeper = m_keeper;
     // It is not worked, but may lie in the way.
     if (keeper && !keeper->isWithin(object))
-        return isTouched() && object.coversAt(event.pos);
+        return isTouched() && object.pointerRoute().coversAt(event.pos);
     // To whom the follower hands it on is for him to say.
     if (keeper == &object)
         m_keeper = nullptr;

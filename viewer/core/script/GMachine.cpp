@@ -348,7 +348,7 @@ bool GMachine::mouseDn(const PointerEvent& event) {
         return false;
     const unsigned entry = m_entry;
     const PointerEvent local = toLocal(event);
-    const bool childTookIt = offerToChildren(&GObject::mouseDn, local);
+    const bool childTookIt = pointerRoute().offerToChildren(&GObject::mouseDn, local);
     const bool hit = !childTookIt && hitTest(local.pos);
     // What it holds may have passed the press on.
     if (!childTookIt && !hit && !engine().press.isWithin(*this))

@@ -12,7 +12,8 @@ constexpr std::int64_t kLongestWaitMs = 1000;
 /// Whether something that lies on the game, such as a button, takes the press.
 bool isCovered(GObject& game, GVec2f point) {
     const GVec2f inside = game.carriesChildren ? game.globalToLocal(point) : point;
-    return game.anyChild(GObject::Order::LastToFirst, [inside](GObject& child) { return child.coversAt(inside); });
+    return game.anyChild(GObject::Order::LastToFirst,
+                         [inside](GObject& child) { return child.pointerRoute().coversAt(inside); });
 }
 
 } // namespace

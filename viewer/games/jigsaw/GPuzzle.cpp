@@ -520,7 +520,7 @@ bool GPuzzle::mouseUp(const PointerEvent& event) {
     const bool wasPressed = m_input.letGo();
     const PointerEvent local = toLocal(event);
     const bool isOpen = isOpenToInput();
-    const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local);
+    const bool childTookIt = isOpen && pointerRoute().offerToChildren(&GObject::mouseUp, local);
     if (!isOpen || childTookIt || !wasPressed || !hitTest(local.pos)) {
         // A piece that is let go beside the picture, or during a pause, goes back.
         if (is(Drag))

@@ -298,7 +298,7 @@ bool GWords::mouseMv(const PointerEvent& event) {
     if (field && !m_battle.endsGame() && (is(State::Waiting) || is(State::Dragging)) && field->drag(local.pos) &&
         field == m_field)
         recordState(State::Dragging);
-    offerToChildren(&GObject::mouseMv, local);
+    pointerRoute().offerToChildren(&GObject::mouseMv, local);
     return keepsInput();
 }
 
@@ -317,7 +317,7 @@ bool GWords::mouseUp(const PointerEvent& event) {
             countMove();
     }
     if (isInside)
-        offerToChildren(&GObject::mouseUp, local);
+        pointerRoute().offerToChildren(&GObject::mouseUp, local);
     return isInside && keepsInput();
 }
 

@@ -89,8 +89,8 @@ bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GC
     const bool hit = isHit(local.pos);
     // Also where its label lies.
     if (getState<State>() < State::End)
-        (this->*react)(hit && !isPressForeign(local.pos));
-    return offerToChildren(handler, local) || (hit && keepsInput());
+        (this->*react)(hit && !pointerRoute().isPressForeign(local.pos));
+    return pointerRoute().offerToChildren(handler, local) || (hit && keepsInput());
 }
 
 bool GCheckBox::mouseDn(const PointerEvent& event) {

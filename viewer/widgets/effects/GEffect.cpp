@@ -117,16 +117,16 @@ bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEven
     if (!takesInput())
         return false;
     const PointerEvent local = toLocal(event);
-    const bool takenByChild = offerToChildren(handler, local);
+    const bool takenByChild = pointerRoute().offerToChildren(handler, local);
     const bool hit = hitTest(local.pos);
-    if (hit && knowsPress())
+    if (hit && pointerRoute().knowsPress())
         engine().press.hold(*this);
     const auto isDragged = [&](const auto& effect) { return effect->isDraggedFrom(local.pos); };
     if (Handle<GObject>& follower = engine().press.follower;
         phase == Effect::Touch::Press && hit && !follower && std::ranges::any_of(m_effects, isDragged))
         follower = this;
     // The end counts wherever the pointer is then.
-    if ((hit && knowsPress()) || phase == Effect::Touch::Release)
+    if ((hit && pointerRoute().knowsPress()) || phase == Effect::Touch::Release)
         forEachEffect([&](Effect& effect) { effect.touch(phase, local.pos); });
     const bool isIdle =
         !m_effects.empty() && std::ranges::all_of(m_effects, [](const auto& effect) { return effect->isIdle(); });

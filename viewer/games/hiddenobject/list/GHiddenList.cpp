@@ -217,13 +217,13 @@ bool GHiddenList::mouseDn(const PointerEvent& event) {
 }
 
 bool GHiddenList::mouseMv(const PointerEvent& event) {
-    if (knowsPress())
+    if (pointerRoute().knowsPress())
         m_clicks.move(event.pos, m_settings.dragTolerance);
     return false;
 }
 
 bool GHiddenList::noteClick(const PointerEvent& event) {
-    if (passClk != PassClick::Ignore && knowsPress())
+    if (passClk != PassClick::Ignore && pointerRoute().knowsPress())
         m_clicks.release(parentToScreen(event.pos));
     return false;
 }

@@ -222,7 +222,8 @@ bool GHiddenObject::mouseDn(const PointerEvent& event) {
 }
 
 bool GHiddenObject::release(const PointerEvent& event, bool isTap) {
-    if (passClk == PassClick::Ignore || hasFadedOut() || !knowsPress() || !hitTest(globalToLocal(event.pos)))
+    if (passClk == PassClick::Ignore || hasFadedOut() || !pointerRoute().knowsPress() ||
+        !hitTest(globalToLocal(event.pos)))
         return false;
     if (!m_list || m_list->getParamInt("touch_up") != 1 || m_list->settings().takesTaps != isTap)
         return is(State::Wait) && keepsInput();

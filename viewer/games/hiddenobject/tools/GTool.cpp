@@ -180,7 +180,7 @@ bool GTool::mouseUp(const PointerEvent& event) {
     if (!listens())
         return false;
     const bool wasPressed = std::exchange(m_pressed, false);
-    if (offerToChildren(&GObject::mouseUp, toLocal(event)))
+    if (pointerRoute().offerToChildren(&GObject::mouseUp, toLocal(event)))
         return keepsInput();
     if (!wasPressed)
         return false;

@@ -60,7 +60,7 @@ bool GIsoMap::mouseDn(const PointerEvent& event) {
     const PointerEvent local = toLocal(event);
     // Also where the map leaves all clicks to the land below it.
     m_clickedNode = m_graph.nearestNode(local.pos);
-    return takesInput() && offerToChildren(&GObject::mouseDn, local) && keepsInput();
+    return takesInput() && pointerRoute().offerToChildren(&GObject::mouseDn, local) && keepsInput();
 }
 
 void GIsoMap::enterState(int code) {

@@ -383,7 +383,7 @@ bool GPatchwork::mouseDn(const PointerEvent& event) {
 }
 
 bool GPatchwork::followPress(InputHandler handler, const PointerEvent& event) {
-    return offerToChildren(handler, toLocal(event)) ||
+    return pointerRoute().offerToChildren(handler, toLocal(event)) ||
            (takesInput() && hitTest(globalToLocal(event.pos)) && keepsInput());
 }
 

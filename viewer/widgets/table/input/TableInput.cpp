@@ -25,12 +25,13 @@ bool TableInput::passToContent(const TableCell& cell, Handler handler, const Poi
     const bool wasBusy = std::exchange(m_busy, true);
     bool taken = false;
     if (cell.kind == TableCell::Kind::Object) {
-        taken = object.offer(handler, local);
+        taken = object.pointerRoute().offer(handler, local);
     } else {
         const bool wasVisible = std::exchange(object.visible, true);
         // It is drawn without its position, which only an object that carries its children takes off again.
         const GVec2f place = object.carriesChildren ? object.position() : GVec2f();
-        taken = object.offer(handler, {local.pos - m_table.layout().objectPlace(cell) + place, local.pressed});
+        taken = object.pointerRoute().offer(handler,
+                                            {local.pos - m_table.layout().objectPlace(cell) + place, local.pressed});
         object.visible = wasVisible;
     }
     m_busy = wasBusy;
@@ -101,8 +102,8 @@ bool TableInput::release(const PointerEvent& event) {
 bool TableInput::passTap(const PointerEvent& event) {
     const std::shared_ptr<TableCell> cell = m_touched.lock();
     // What lay above the table may have taken the press.
-    return cell && cell->kind == TableCell::Kind::Reference && cell->object && cell->object->knowsPress() &&
-           passToContent(*cell, &GObject::tap, m_table.toLocal(event));
+    return cell && cell->kind == TableCell::Kind::Reference && cell->object &&
+           cell->object->pointerRoute().knowsPress() && passToContent(*cell, &GObject::tap, m_table.toLocal(event));
 }
 
 void TableInput::letGo() {

@@ -22,7 +22,7 @@ bool GListBox::handle(InputHandler handler, const PointerEvent& event, const std
     const PointerEvent local = toLocal(event);
     const bool hit = hitTest(local.pos);
     react(local.pos, hit);
-    return offerToChildren(handler, local) || hit;
+    return pointerRoute().offerToChildren(handler, local) || hit;
 }
 
 bool GListBox::mouseDn(const PointerEvent& event) {
