@@ -131,7 +131,7 @@ void OnceTold::forget(const GObject& teller, std::string_view groups, bool begin
     const bool isOver = hasTold(teller, groups);
     bool isGiving = false;
     // A level that begins anew leaves open what it has opened elsewhere, such as the next island of a map.
-    const bool isLevel = m_retelling.isAwaited() && m_retelling.beginsAtEachVisit(teller);
+    const bool isLevel = isOver && m_retelling.beginsAtEachVisit(teller);
     for (const GDataPtr& element : elementsOf(teller, groups)) {
         // What it has yet to tell takes nothing from those who were told by others.
         const std::vector<ToldElement> told = m_notes.elements();

@@ -2761,24 +2761,30 @@ TEST(GProgress, LeavesItsMessageClosedAfterACrash) {
 }
 
 TEST(GProgress, LeavesOpenWhatALevelHasOpenedElsewhereThoughEachRoundBeginsAnew) {
+    constexpr const char* kSetsBack = R"(<set obj="1" par="val" val="0" st="update"/><set obj="3" st="easy"/>)";
     for (const char* end : {R"(<stEnd obj="2" st="open"/>)", R"(<stEnd obj="4" st="won"/>)"}) {
-        SceneRig rig;
-        rig.project.write("layout.xml", formatText(R"(<layout><stages>
-            <stg id="10"><obj id="9" type="options"/><obj id="2" type="machine"><st id="shut"/><st id="open"/></obj></stg>
-            <stg id="11"><obj id="1" type="progress" maxVal="2" level="goal">%s</obj>
-                <obj id="3" type="machine"><st id="easy"/><st id="hard"/></obj>
-                <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/><set obj="3" st="easy"/></st>
-                    <st id="won"><set obj="1" par="val" val="0" st="update"/><set obj="3" st="hard"/><set obj="2" st="open"/></st></obj></stg>
-            </stages><screens><scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
-                                                   end, SceneRig::kScreenId, SceneRig::kOtherScreenId));
-        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
-        for (int star = 0; star < 3; ++star)
-            rig.object(1).state("next"), rig.step(500);
-        for (int rounds = 0; rounds < 3; ++rounds) {
-            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
-            EXPECT_EQ(rig.stateOf(2), "open") << end << rounds;
-            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
-            EXPECT_EQ(rig.stateOf(3), "easy") << end << rounds;
+        for (const bool pauses : {false, true}) {
+            SceneRig rig;
+            rig.project.write("layout.xml", formatText(R"(<layout><stages>
+                <stg id="10"><obj id="9" type="options"/><obj id="2" type="machine"><st id="shut"/><st id="open"/></obj></stg>
+                <stg id="11"><obj id="1" type="progress" maxVal="2" level="goal">%s</obj>
+                    <obj id="3" type="machine"><st id="easy"/><st id="hard"/></obj>
+                    <obj id="4" type="machine"><st id="begin">%s</st><st id="go">%s</st>
+                        <st id="won"><set obj="1" par="val" val="0" st="update"/><set obj="3" st="hard"/><set obj="2" st="open"/></st></obj></stg>
+                </stages><screens><scr id="%d"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr></screens></layout>)",
+                                                       end, pauses ? R"(<wait tm="1" go="go"/>)" : kSetsBack, kSetsBack,
+                                                       SceneRig::kScreenId, SceneRig::kOtherScreenId));
+            ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
+            rig.step(1500);
+            for (int star = 0; star < 3; ++star)
+                rig.object(1).state("next"), rig.step(500);
+            for (int rounds = 0; rounds < 3; ++rounds) {
+                ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+                EXPECT_EQ(rig.stateOf(2), "open") << end << pauses << rounds;
+                ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+                rig.step(1500);
+                EXPECT_EQ(rig.stateOf(3), "easy") << end << pauses << rounds;
+            }
         }
     }
 }
@@ -3008,6 +3014,21 @@ TEST(GTimer, RunsOnWhenAMarkGivesItMoreTime) {
         for (int seconds = 0; seconds < 60; ++seconds)
             rig.step(1000);
         EXPECT_EQ(rig.object(3).getParam("val"), "12") << again;
+    }
+}
+
+TEST(GTimer, RunsAgainOnceItsMarkOrItsBarBeginsItAnewThoughItWasEndedEarly) {
+    for (const char* teller :
+         {R"(><nstLow obj="1" st="pay" val="0"/>)", R"( progress="5">)", R"(><nstEnd obj="1" st="pay"/>)"}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
+            <obj id="1" type="machine"><st id="idle"/><st id="pay"><set obj="2" st="start"/><wait tm="1" go="idle"/></st></obj>
+            <obj id="5" type="progress" vel="99999" chType="1" level="bar"><stEnd obj="1" st="pay"/></obj>
+            <obj id="2" type="timer" val="9000" reverse="1" state="run" level="mill"%s</obj>)",
+                                teller));
+        rig.step(1000);
+        rig.object(2).state("close");
+        rig.step(1000);
+        EXPECT_EQ(rig.stateOf(2), "run") << teller;
     }
 }
 

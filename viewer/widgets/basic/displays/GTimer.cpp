@@ -239,7 +239,8 @@ void GTimer::enterState(int code) {
     // Whoever has paid to end a stored countdown early finds it run out at the next visit, too.
     if (entered == State::Close && storage(*this) && m_reverse && m_value > 0) {
         m_value = 0;
-        tellTime();
+        endTime();
+        return tellTime();
     }
     const auto previous = getState<State>();
     recordState(code);
@@ -357,20 +358,25 @@ void GTimer::run(float dt) {
     m_secondSum -= kMillisecondsPerSecond;
     const bool wasOver = m_isOver && m_value <= 0;
     if (!countSeconds(1)) {
-        // Time that was taken away may have passed marks, and the end comes after them.
-        checkLowStates();
         // A pause menu above the message of its end has let it run on.
         if (wasOver)
             recordState(static_cast<int>(State::Close));
-        // One of them may have given it more time.
-        else if (m_value <= 0)
-            state(State::Close);
+        else
+            endTime();
     }
     // Its end may have had it run on.
     m_isOver = !is(State::Run) && !is(State::Alarm);
     tellTime();
     if (getParamBool("deactsave"))
         save();
+}
+
+void GTimer::endTime() {
+    // Time that was taken away may have passed marks, and the end comes after them.
+    checkLowStates();
+    // One of them may have given it more time.
+    if (m_value <= 0)
+        state(State::Close);
 }
 
 void GTimer::tellTime() {

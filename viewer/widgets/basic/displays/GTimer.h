@@ -83,6 +83,8 @@ private:
     void showLook(bool alarm);
     void storeDate();
     void run(float dt);
+    /// The time has run out.
+    void endTime();
     /// As each second passes.
     void tellTime();
     void runFast(float dt);
