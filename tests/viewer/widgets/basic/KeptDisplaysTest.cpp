@@ -1078,6 +1078,25 @@ TEST(GProgress, PaysOnceThoughAnUpdateAsksForLess) {
     }
 }
 
+TEST(GProgress, LeadsToTheLastScreenAgainOnceAnUpdateAsksForMore) {
+    SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+        <obj id="1" type="progress" maxVal="1" level="rooms"><stEnd obj="3" st="inc"/><stEnd obj="2" st="won"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="won"><init scr="%d"/></st></obj>)",
+                            SceneRig::kOtherScreenId));
+    for (int rooms = 1; rooms < 4; ++rooms) {
+        rig.object(1).state("next");
+        rig.step(1000);
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId) << rooms;
+        rig.project.write("layout.xml",
+                          strReplaceAll(rig.project.read("layout.xml"), formatText(R"(maxVal="%d")", rooms),
+                                        formatText(R"(maxVal="%d")", rooms + 1)));
+        ASSERT_TRUE(rig.start() && visit(rig, SceneRig::kScreenId));
+        EXPECT_EQ(rig.screenId(), SceneRig::kScreenId) << rooms;
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << rooms;
+    }
+}
+
 TEST(GProgress, PaysInEachRoundThatAScriptBeginsOnAnotherScreen) {
     for (const auto& [bar, first, won] : {std::tuple(R"(maxVal="100"><stEnd obj="3" st="inc"/>)", 0, 150),
                                           {R"(minVal="10" val="200" chType="1"><stEnd obj="3" st="inc"/>)", 200, 5},

@@ -246,6 +246,8 @@ void GProgress::settle() {
         setToldUpTo(end());
         if (!isOld)
             return state(State::End);
+        // It gives nothing more, but the game ends there, too.
+        OnceTold::of(*this).leadAgain(*this);
     }
     recordState(isAtEnd() ? State::End : State::Idle);
     // Another display of the value may have been the first to tell, but only of its own.
