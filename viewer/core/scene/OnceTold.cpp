@@ -83,13 +83,13 @@ void OnceTold::tellRest(GObject& teller, std::string_view groups) {
     tell(teller, due, m_engine.telling.isAgain);
 }
 
-void OnceTold::leadAgain(const GObject& teller) {
+void OnceTold::leadAgain(const GObject& teller, bool alsoFromPrize) {
     // With the machines that it has told, and those that they have told.
     std::vector<int> tellers = {teller.id()};
     for (std::size_t i = 0; i < tellers.size(); ++i) {
         for (const LeftNote& note : m_notes.left()) {
             const auto* machine = m_engine.getObject<GMachine>(note.objectId());
-            if (!machine || !note.isState() || note.by() != tellers[i] || note.hasGiven() ||
+            if (!machine || !note.isState() || note.by() != tellers[i] || (note.hasGiven() && !alsoFromPrize) ||
                 std::ranges::count(tellers, machine->id()) > 0)
                 continue;
             tellers.push_back(machine->id());

@@ -22,9 +22,10 @@ public:
     void tell(GObject& teller, std::string_view groups);
     /// The same for what nobody has told yet. An update of the game may have added it.
     void tellRest(GObject& teller, std::string_view groups);
-    /// For a time that is still up. Machines that have led the player to another screen at its end do just that again,
-    /// unless they have given, taken or saved something: that may have been a prize.
-    void leadAgain(const GObject& teller);
+    /// For an end that is there again. Machines that have led the player to another screen do just that again. A time
+    /// that is still up at each visit leaves out those that have given, taken or saved something: that may have been a
+    /// prize.
+    void leadAgain(const GObject& teller, bool alsoFromPrize);
     /// Whether it has told some of that, and not forgotten it since.
     [[nodiscard]] bool hasTold(const GObject& teller, std::string_view groups);
     /// For who tells no longer. A clock that is started again begins no other round.

@@ -1080,8 +1080,8 @@ TEST(GProgress, PaysOnceThoughAnUpdateAsksForLess) {
 
 TEST(GProgress, LeadsToTheLastScreenAgainOnceAnUpdateAsksForMore) {
     SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" level="rooms"><stEnd obj="3" st="inc"/><stEnd obj="2" st="won"/></obj>
-        <obj id="2" type="machine"><st id="idle"/><st id="won"><init scr="%d"/></st></obj>)",
+        <obj id="1" type="progress" maxVal="1" level="rooms"><stEnd obj="2" st="won"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="won"><set obj="3" st="inc"/><init scr="%d"/></st></obj>)",
                             SceneRig::kOtherScreenId));
     for (int rooms = 1; rooms < 4; ++rooms) {
         rig.object(1).state("next");
@@ -3036,18 +3036,20 @@ TEST(GTimer, RunsOnWhenAMarkGivesItMoreTime) {
     }
 }
 
-TEST(GTimer, RunsAgainOnceItsMarkOrItsBarBeginsItAnewThoughItWasEndedEarly) {
-    for (const char* teller :
-         {R"(><nstLow obj="1" st="pay" val="0"/>)", R"( progress="5">)", R"(><nstEnd obj="1" st="pay"/>)"}) {
-        SceneRig rig(formatText(R"(<obj id="9" type="options"/>
-            <obj id="1" type="machine"><st id="idle"/><st id="pay"><set obj="2" st="start"/><wait tm="1" go="idle"/></st></obj>
+TEST(GTimer, PaysAndRunsAgainThoughItWasEndedEarly) {
+    for (const char* teller : {R"(><nstLow obj="1" st="pay" val="0"/>)", R"( progress="5">)",
+                               R"( progress="5"><nstEnd obj="2" st="start"/>)", R"(><nstEnd obj="1" st="pay"/>)"}) {
+        SceneRig rig(
+            formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="400" max="9" level="coins"/>
+            <obj id="1" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="2" st="start"/><wait tm="1" go="idle"/></st></obj>
             <obj id="5" type="progress" vel="99999" chType="1" level="bar"><stEnd obj="1" st="pay"/></obj>
             <obj id="2" type="timer" val="9000" reverse="1" state="run" level="mill"%s</obj>)",
-                                teller));
+                       teller));
         rig.step(1000);
         rig.object(2).state("close");
         rig.step(1000);
         EXPECT_EQ(rig.stateOf(2), "run") << teller;
+        EXPECT_EQ(rig.object(3).getParam("val"), "1") << teller;
     }
 }
 

@@ -247,7 +247,7 @@ void GProgress::settle() {
         if (!isOld)
             return state(State::End);
         // It gives nothing more, but the game ends there, too.
-        OnceTold::of(*this).leadAgain(*this);
+        OnceTold::of(*this).leadAgain(*this, true);
     }
     recordState(isAtEnd() ? State::End : State::Idle);
     // Another display of the value may have been the first to tell, but only of its own.

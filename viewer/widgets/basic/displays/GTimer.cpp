@@ -239,8 +239,7 @@ void GTimer::enterState(int code) {
     // Whoever has paid to end a stored countdown early finds it run out at the next visit, too.
     if (entered == State::Close && storage(*this) && m_reverse && m_value > 0) {
         m_value = 0;
-        endTime();
-        return tellTime();
+        return endTime();
     }
     const auto previous = getState<State>();
     recordState(code);
@@ -293,7 +292,7 @@ void GTimer::enterState(int code) {
         save();
         // A later visit finds a stored time run out again.
         if (storage(*this) && m_reverse && m_value <= 0) {
-            OnceTold::of(*this).leadAgain(*this);
+            OnceTold::of(*this).leadAgain(*this, false);
             OnceTold::of(*this).tellRest(*this, kEndGroups);
         } else {
             OnceTold::of(*this).handOn(*this, kEndGroups, true);
@@ -372,8 +371,8 @@ void GTimer::run(float dt) {
 }
 
 void GTimer::endTime() {
-    // Time that was taken away may have passed marks, and the end comes after them.
-    checkLowStates();
+    // Time that was taken away may have passed marks and emptied the bar, and the end comes after them.
+    tellTime();
     // One of them may have given it more time.
     if (m_value <= 0)
         state(State::Close);
