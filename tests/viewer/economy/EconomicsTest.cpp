@@ -946,6 +946,23 @@ TEST(Economics, TheItemAgainstTheAnomalyOfALinkedLocationIsOfferedInItsWindow) {
     EXPECT_EQ(rig.stateOf(11), "open");
 }
 
+TEST(Economics, ALocationsWindowStaysWithItAsThePlayerBuysItOrBanishesItsAnomaly) {
+    constexpr int kLocations = 8;
+    std::string locations;
+    for (int index = 0; index < kLocations; ++index)
+        locations += R"(<loc_hid n="9" leveldelta="9" priceres1="1" addloc="8"><level/></loc_hid>)";
+    Rig rig(
+        {.economy = {R"(begRes1="20")", R"(<item nm="7" begnum="9"/><anomaly item="7"/>)" + locations + "<loc_hid/>"}});
+    rig.run("anomaly_set_everywhere", 0);
+    for (int index = 0; index < kLocations; ++index) {
+        for (const char* state : {"unlock", "anomaly_item"}) {
+            rig.run(state, index);
+            EXPECT_EQ(rig.object(Rig::kEconomy).getParamInt("param"), index) << state;
+        }
+    }
+    EXPECT_THAT((std::array{rig.value("res1"), rig.owned(7)}), ElementsAre(20 - kLocations, 9 - kLocations));
+}
+
 TEST(Economics, AnItemInARowOfTheCollectionsOpensItsWindowAndIsSearchedFor) {
     Rig rig({{R"(collTable="10" collTemplate="11" wndcolitemc="13" txtcolitemc="20" wndroot3="15")",
               R"(<collection name="49" items="3,4"/><collection name="50" items="5,6"/>

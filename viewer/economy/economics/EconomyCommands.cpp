@@ -99,12 +99,12 @@ void openLocation(Economy& economy) {
     if (locationParam(economy) == kRandomLocation)
         session.location = economy.pickRandomLocation();
     session.shownLocation = session.location;
-    LocationWindow(economy).show(session.location, false);
+    LocationWindow(economy).show(session.location, LocationWindow::Linked::HalfTheTime);
 }
 
 void switchLocation(Economy& economy) {
     if (Artefacts(economy).canSwitch(placeParam(economy)))
-        LocationWindow(economy).show(locationParam(economy), true);
+        LocationWindow(economy).show(locationParam(economy), LocationWindow::Linked::Always);
 }
 
 /// The one in progress, whatever a button has put into "param" since. Without one the argument names it. Nothing when

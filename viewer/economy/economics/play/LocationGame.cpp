@@ -212,13 +212,13 @@ void LocationGame::unlockLocation(int index) const {
         return;
     // The player has reached its level while the window still asked for the price.
     if (location->isOpen(m_economy.level()))
-        return LocationWindow(m_economy).show(index, false);
+        return LocationWindow(m_economy).show(index);
     if (!m_model.resources.balance().covers(location->price))
         return;
     m_economy.pay(location->price);
     location->progress.unlocked = true;
     m_economy.update();
-    LocationWindow(m_economy).show(index, false);
+    LocationWindow(m_economy).show(index);
     m_economy.ui["wndroot"].enter("open_unlock");
     report(m_economy.engine, "location_unlocked", {{"loc_n", index}}, EventTargets::Statistics);
 }
@@ -258,7 +258,7 @@ void LocationGame::banishAnomaly(int index) const {
             {"N_exp", paddedLevel(m_economy.level())},
             {"anomaly", m_model.locations.at(index)->progress.anomaly}});
     removeAnomaly(index, true, "GEconomics::state ST_ANOMALY_ITEM");
-    LocationWindow(m_economy).show(index, false);
+    LocationWindow(m_economy).show(index);
     m_economy.ui["anroot"].enter("remov");
 }
 

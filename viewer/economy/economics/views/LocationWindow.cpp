@@ -16,15 +16,13 @@ void chooseLeaderboard(const Engine& engine, const std::string& name) {
         cloud->setParam("level", name);
 }
 
-void LocationWindow::show(int index, bool preferLinked) const {
+void LocationWindow::show(int index, Linked linked) const {
     if (!m_model.locations.at(index))
         return;
     GObject& object = m_economy.object;
-    if (showLink(index, "")) {
-        const bool heads = m_economy.engine.random.below(2) == 1;
-        if (object.getParamInt("param2") <= 0 && (preferLinked || heads))
-            index = m_model.locations.at(index)->linked;
-    }
+    if (showLink(index, "") && object.getParamInt("param2") <= 0 &&
+        (linked == Linked::Always || (linked == Linked::HalfTheTime && m_economy.engine.random.below(2) == 1)))
+        index = m_model.locations.at(index)->linked;
     Spoils(m_economy).payPendingReward();
     // The window's buttons act on these.
     m_economy.session.shownLocation = index;
@@ -48,7 +46,7 @@ void LocationWindow::followLevel() const {
     const Location* location = m_model.locations.at(index);
     if (window && window.object()->isInSight() && location && location->isOpen(m_economy.level()) &&
         (window.object()->isState("open_buy") || window.object()->isState("open_lvl"))) {
-        show(index, false);
+        show(index);
         // Whose command has raised the level has not asked for it.
         m_economy.session.placeAsker = nullptr;
     }

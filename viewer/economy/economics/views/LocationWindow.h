@@ -10,8 +10,9 @@ class LocationWindow {
 public:
     explicit LocationWindow(Economy& economy) : m_economy(economy), m_model(economy.model), m_ui(economy.ui) {}
 
-    /// A player who has all artefacts gets the linked location half of the times, or always with `preferLinked`.
-    void show(int index, bool preferLinked) const;
+    /// When a player who has all artefacts gets the linked location instead.
+    enum class Linked { Never, HalfTheTime, Always };
+    void show(int index, Linked linked = Linked::Never) const;
     /// Fills it anew when the player has reached the level that it asked for.
     void followLevel() const;
     void showResult(int index) const;
