@@ -672,11 +672,14 @@ TEST(Items, AThingOfTheSceneThatComesInAPackOrIsCraftedIsInTheInventoryUntilItIs
 
 TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace) {
     struct Kind {
-        int uniqueness, bought, ownedAfterUse;
+        const char* way;
+        int uniqueness, had, ownedAfterUse;
         const char* bagAfterUse;
         std::vector<int> soldAfterUse;
     };
-    const Kind kKinds[] = {{0, 2, 1, "12", {5}}, {0, 1, 0, "", {5}}, {1, 1, 0, "", {5}}, {2, 1, -1, "", {}}};
+    const Kind kKinds[] = {{"buy_param", 0, 2, 1, "12", {5}}, {"buy_param", 0, 1, 0, "", {5}},
+                           {"buy_param", 1, 1, 0, "", {5}},   {"buy_param", 2, 1, -1, "", {}},
+                           {"add_param", 0, 2, 1, "12", {5}}, {"add_param", 1, 1, 0, "", {5}}};
     // The window may hear of it only once the thing has begun anew.
     for (int round = 0; round < 2 * std::ssize(kKinds); ++round) {
         const Kind& kind = kKinds[round / 2];
@@ -685,8 +688,11 @@ TEST(Items, AThingOfTheSceneThatWasUsedUpIsNoLongerHadAndTheNextOneTakesItsPlace
                  .others = Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
                      <obj id="12" type="tool" inv="11" res="5" x="300"/>
                      <obj id="3" type="taskorganizer" economics="1" items="2" table="10"><task id="30" inv_before="5"/></obj>)"});
-        for (int times = 0; times < kind.bought; ++times)
-            rig.command(Rig::kItems, "buy_param", 5);
+        for (int times = 0; times < kind.had; ++times)
+            rig.command(Rig::kItems, kind.way, 5);
+        // What was found is put there by a script.
+        if (rig.saved("inv11id").empty())
+            rig.object(12).state("forced_add");
         rig.step(2000);
         rig.object(12).state("remove");
         if (round % 2 == 1)

@@ -24,7 +24,7 @@ public:
     bool add(int id, int amount);
     bool take(int id, int units = 1);
     bool hide(int id);
-    /// How often an object of the scene was put into an inventory by a purchase, and not sold again. The last one may
+    /// How often an object of the scene was put into an inventory as an item, and not sold again. The last one may
     /// still be there; those before were used up.
     [[nodiscard]] int timesPlaced(int objectId, int inventoryId);
     void notePlaced(int objectId, int inventoryId, int times);

@@ -146,7 +146,16 @@ bool ItemTrade::craft(const ItemInfoPtr& item) {
     return handOut(item->id);
 }
 
+void ItemTrade::noteFoundObjects() {
+    for (const Item& item : m_stock.inventory().all()) {
+        const int objectId = item.info->sceneObjectId;
+        if (item.count > 0 && objectId >= 0 && m_stock.timesPlaced(objectId, inventoryId()) == 0 && isHeld(objectId))
+            m_stock.notePlaced(objectId, inventoryId(), 1);
+    }
+}
+
 void ItemTrade::replaceUsedObject() {
+    noteFoundObjects();
     const std::span<const Item> items = m_stock.inventory().all();
     const auto found = std::ranges::find_if(items, [this](const Item& item) { return goneObjects(*item.info) > 0; });
     if (found == items.end()) {

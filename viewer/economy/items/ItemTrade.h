@@ -58,6 +58,8 @@ private:
     void openBox(const ItemInfo& box);
     [[nodiscard]] int inventoryId() const { return m_window.getParamInt("inv", kNoId); }
     [[nodiscard]] bool isHeld(int objectId) const;
+    /// What lies in the inventory object is the player's item, whoever has put it there.
+    void noteFoundObjects();
     /// How many of the player's have left the inventory object. They can't be sold.
     [[nodiscard]] int usedObjects(const ItemInfo& item) const;
     /// Those of them that don't stay in the scene.
