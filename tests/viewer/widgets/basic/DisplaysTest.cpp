@@ -40,6 +40,7 @@ TEST(NumberDisplays, ShowTheirValuesInEachForm) {
         {R"(type="counter" val="3" val2="12" time="2" divider="/")", "3/12"},
         {R"(type="counter" val="11" max="10")", ""},
         {R"(type="timer" val="7000000")", "56:40"},
+        {R"(type="timer" val="120000" shM="0")", "120"},
         {R"(type="timer" val="432000000" shH="1" shS="0")", "99:00"},
         {R"(type="timer" val="432005000" shH="1" hDig="3")", "120:00:05"}};
     for (const auto& [attributes, expected] : cases) {

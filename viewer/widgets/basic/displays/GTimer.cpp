@@ -33,9 +33,7 @@ std::string clockText(std::int64_t milliseconds, const GTimer::Face& face) {
     const auto hours =
         static_cast<int>(face.hourDigits == 2 ? std::min<std::int64_t>(seconds / kHour, kMostTwoDigitHours)
                                               : seconds / kHour % kThreeDigits);
-    const auto twoDigits = [](std::int64_t number) {
-        return formatText("%02d", static_cast<int>(number % (kMostTwoDigitHours + 1)));
-    };
+    const auto twoDigits = [](std::int64_t number) { return formatText("%02d", static_cast<int>(number)); };
     std::string text;
     if (face.showHours)
         text = (face.hourDigits > 2 ? formatText("%03d", hours) : twoDigits(hours)) + (face.showMinutes ? ":" : "");
