@@ -258,8 +258,8 @@ void GTable::setFirstRow(int row) {
 
 void GTable::setFirstLine(TableAxis& axis, int line, std::string_view key, std::string_view groupSuffixes) {
     line = std::clamp(line, -TableGrid::kMostCells, 2 * TableGrid::kMostCells);
-    const int lastFirst = axis.count() - axis.visible;
-    setParamInt(key, line > std::max(lastFirst, 0) ? line - lastFirst - 1 : line);
+    // The next visit begins there.
+    setParamInt(key, axis.loop ? line % std::max(axis.lap(), 1) : line);
     if (const int former = std::exchange(axis.first, line); former != line) {
         const char suffix = groupSuffixes[line > former ? 0 : 1];
         setStateObjects(std::string("chpgpr") + suffix + ",chpgst" + suffix);

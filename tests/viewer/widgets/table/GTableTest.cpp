@@ -163,6 +163,19 @@ TEST(GTable, ALaterVisitBeginsWhereTheListWasLeft) {
     EXPECT_GT(rig.object<GTable>(1).layout().rows.offset, 0);
 }
 
+TEST(GTable, ALoopIsFoundAsItWasLeft) {
+    SceneRig rig(tableOf("abcdefghi", R"(w="300" h="40" cols="9" cShw="3" scrLoop="1")"));
+    for (const auto& [step, column] : {std::pair{"next", "3"}, {"next", "6"}, {"next", "0"}, {"prev", "6"}}) {
+        rig.object(1).state(step);
+        rig.step(500);
+        const std::string left = rig.drawnTexts();
+        EXPECT_EQ(rig.object(1).getParam("curCol"), column);
+        ASSERT_TRUE(revisit(rig));
+        rig.step(500);
+        EXPECT_EQ(rig.drawnTexts(), left) << column;
+    }
+}
+
 TEST(GTable, AnotherTextIsReadFromItsBeginningUnlessAScriptSaysWhere) {
     const std::tuple<const char*, const char*, int> cases[] = {
         {"tTxt", "h|i|j|k|l", 0}, {"tTxt", "h", 0}, {"curRow", "1", 1}, {"curRow", "9", 3}};
