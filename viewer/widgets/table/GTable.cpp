@@ -384,8 +384,11 @@ void GTable::updateArrowButtons() {
         auto* button = params().has(arrow.key) ? getParamObject<GButton>(arrow.key) : nullptr;
         if (!button)
             continue;
-        const TableAxis& axis = m_layout.*arrow.axis;
-        const bool enabled = axis.loop || (arrow.forward ? axis.first + axis.visible <= axis.last : axis.first != 0);
+        TableAxis& axis = m_layout.*arrow.axis;
+        // Where the last page begins depends on their sizes only for uneven lines.
+        if (!axis.fixed)
+            m_layout.measure();
+        const bool enabled = axis.loop || (arrow.forward ? axis.step(Step::Forward) > axis.first : axis.first != 0);
         // Opening a button that is in use would cut its press short.
         const auto present = button->getState<ButtonState>();
         if (!enabled || present < ButtonState::Open || present > ButtonState::Over)

@@ -176,6 +176,27 @@ TEST(GTable, ALoopIsFoundAsItWasLeft) {
     }
 }
 
+TEST(GTable, RowsAsHighAsTheirTextsAreReadToTheEnd) {
+    SceneRig rig(tableOf("abcde", R"(w="100" h="100" rows="9" rShw="4" fixY="0" iDnBtn="2")") +
+                 R"(<obj id="2" type="button" y="100" w="50" h="50"/>)");
+    const std::string end = "c@46,16 d@46,48 e@46,80";
+    for (const char* isAtEnd : {"up", "disable"}) {
+        rig.object(1).state("down");
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(2), isAtEnd);
+    }
+    EXPECT_EQ(rig.drawnTexts(), end);
+    ASSERT_TRUE(revisit(rig));
+    rig.step(500);
+    EXPECT_EQ(rig.drawnTexts(), end);
+    rig.object(1).state("first");
+    rig.object(1).state("last");
+    rig.step(500);
+    EXPECT_EQ(rig.drawnTexts(), end);
+    rig.object<GTable>(1).addTextCell("f");
+    EXPECT_EQ(rig.stateOf(2), "up");
+}
+
 TEST(GTable, AnotherTextIsReadFromItsBeginningUnlessAScriptSaysWhere) {
     const std::tuple<const char*, const char*, int> cases[] = {
         {"tTxt", "h|i|j|k|l", 0}, {"tTxt", "h", 0}, {"curRow", "1", 1}, {"curRow", "9", 3}};

@@ -77,7 +77,7 @@ int TableAxis::step(Step kind) {
     case Step::PageForward:
         return clamp(first + visible);
     case Step::Last:
-        return clamp(loop ? lap() : lastWithCell + 1 - visible);
+        return clamp(loop ? lap() : last);
     case Step::Current:
         return clamp(first);
     }

@@ -24,7 +24,6 @@ void TableLayout::measure() {
     const GVec2f size{m_table.w, m_table.h};
     if (m_measured && m_measuredSize == size)
         return;
-    m_measured = true;
     m_measuredSize = size;
     measureAxis(columns, m_grid.columns(), &TableCell::column, &GVec2f::x);
     measureAxis(rows, m_grid.rows(), &TableCell::row, &GVec2f::y);
@@ -32,9 +31,10 @@ void TableLayout::measure() {
     std::ranges::copy_if(m_grid.cells(), std::back_inserter(m_childCells), [](const auto& cell) {
         return cell->kind == TableCell::Kind::Object || cell->kind == TableCell::Kind::Template;
     });
+    m_measured = true;
 }
 
-void TableLayout::measureAxis(TableAxis& axis, int count, int TableCell::*line, float GVec2f::*direction) const {
+void TableLayout::measureAxis(TableAxis& axis, int count, int TableCell::*line, float GVec2f::*direction) {
     axis.window = m_measuredSize.*direction - 2 * (style.margin.*direction);
     std::vector<float> sizes = axis.customSizes;
     const bool computed = sizes.empty();
@@ -44,6 +44,9 @@ void TableLayout::measureAxis(TableAxis& axis, int count, int TableCell::*line, 
         for (const auto& cell : m_grid.cells()) {
             if (!m_grid.contains(cell->row, cell->column))
                 continue;
+            // Only a text that has been broken into lines tells how high it is.
+            if (cell->kind == TableCell::Kind::Text)
+                format(*cell);
             float& size = sizes[static_cast<std::size_t>((*cell).*line)];
             size = std::max(size, cell->contentSize().*direction + 2 * (style.cellMargin.*direction));
         }

@@ -50,7 +50,7 @@ public:
     TableAxis rows;
 
 private:
-    void measureAxis(TableAxis& axis, int count, int TableCell::*line, float GVec2f::*direction) const;
+    void measureAxis(TableAxis& axis, int count, int TableCell::*line, float GVec2f::*direction);
 
     GObject& m_table;
     const TableGrid& m_grid;
