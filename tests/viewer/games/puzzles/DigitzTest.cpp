@@ -142,12 +142,19 @@ TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {
 
 TEST_F(Digitz, AMissBringsADigitWhenThoseLeftNeverFitTogether) {
     play({});
-    for (const auto& [mode, first, last, free] : {std::tuple{0, 2, 4, 6}, {0, 2, 2, 7}, {1, 7, 9, 6}, {1, 7, 3, 7}}) {
+    const std::tuple<int, std::vector<int>, int> cases[] = {{0, {2, 0, 0, 0, 0, 0, 0, 0, 4}, 6},
+                                                            {0, {2, 0, 0, 0, 0, 0, 0, 0, 2}, 7},
+                                                            {1, {7, 0, 0, 0, 0, 0, 0, 0, 9}, 6},
+                                                            {1, {7, 0, 0, 0, 0, 0, 0, 0, 3}, 7},
+                                                            // No row has room for four.
+                                                            {1, {1, 0, 2, 0, 0, 0, 3, 0, 4}, 4},
+                                                            {1, {1, 0, 2, 0, 0, 0, 3, 0, 7}, 5}};
+    for (const auto& [mode, start, free] : cases) {
         game().setParamInt("game_mode", mode);
         game().state("restart");
-        fill({first, 0, 0, 0, 0, 0, 0, 0, last});
+        fill(start);
         send(0, 1);
-        EXPECT_EQ(game().grid().countFree(), free) << mode << ": " << first << " and " << last;
+        EXPECT_EQ(game().grid().countFree(), free) << mode << ": " << PrintToString(start);
     }
 }
 

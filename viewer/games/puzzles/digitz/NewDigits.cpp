@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 namespace tessarine::viewer::digitz {
 namespace {
@@ -85,14 +84,18 @@ bool canClear(const NumberGrid& grid, const DigitzSettings& settings) {
         return std::ranges::any_of(
             values, [&](int value) { return std::ranges::count(values, value) > settings.neededPartners(); });
     }
-    std::set<int> sums{0};
+    // For each sum, the fewest digits that make it. They have to fit into one row or column.
+    const int longest = std::max(grid.cols(), grid.rows());
+    std::map<int, int> fewest{{0, 0}};
     for (const int value : values) {
-        for (const int sum : std::vector(sums.begin(), sums.end())) {
-            if (sum <= settings.neededSum - value)
-                sums.insert(sum + value);
+        for (const auto& [sum, count] : std::map(fewest)) {
+            if (sum > settings.neededSum - value || count == longest)
+                continue;
+            int& known = fewest.try_emplace(sum + value, longest).first->second;
+            known = std::min(known, count + 1);
         }
     }
-    return sums.contains(settings.neededSum);
+    return fewest.contains(settings.neededSum);
 }
 
 int digitsAfterTurn(const NumberGrid& grid, const DigitzSettings& settings, bool merged) {
