@@ -66,6 +66,8 @@ public:
     /// Won, or lost for good: no item can bring it back. A mini-game that has used up its own turns or time is not,
     /// since the battle may have yet to tell of that loss.
     [[nodiscard]] virtual bool isDecided() const = 0;
+    /// What vanishes is a move's doing. Games that are no boards tell of their moves themselves.
+    [[nodiscard]] virtual bool removesByMoves() const { return false; }
 };
 
 /// What a battle has left as its game is saved, and of what.

@@ -200,6 +200,17 @@ TEST(BattleBonuses, ActOnTheNewGameWhenAnEarlierScriptBeginsTheVisitWithThem) {
     }
 }
 
+TEST(BattleByTurns, CountsNoneForALineThatABoardIsDealt) {
+    for (const char* board : {"match", "match10", "collapse", "bejewelled"}) {
+        BattleRig rig;
+        rig.play(board, "11123 34545 23032 44040", R"(listener="9")", {},
+                 R"(<obj id="9" type="matchbattle" match="1" mode="2" strturns="2"/>)");
+        EXPECT_EQ(rig.battle().turnsLeft(), 2) << board;
+        rig.move(rig.someMove());
+        EXPECT_EQ(rig.battle().turnsLeft(), 1) << board;
+    }
+}
+
 TEST(BattleBonuses, CostNoTurnAndLeaveTheNextMoveOne) {
     const std::pair<const char*, const char*> bonuses[] = {
         {"match", "color"},        {"match", "shuffle"},  {"match", "bomb"},   {"bejewelled", "color"},

@@ -370,8 +370,8 @@ int GMatchBattle::say(GObject* from, Message message, int value) {
     if (m_isOver && !m_isEnemyDown)
         return 0;
     if (message == battle::kRemoval) {
-        // What falls in a shooter as rows come and go is no move.
-        m_hasMoved = m_hasMoved || (!m_isHelped && (value == 0 || !from || from->as<Board>()));
+        const auto* game = from ? from->as<IFoughtGame>() : nullptr;
+        m_hasMoved = m_hasMoved || (!m_isHelped && (value == 0 || !from || (game && game->removesByMoves())));
         onRemoval(battle::removalKind(value), battle::removalCount(value));
     } else if (message == battle::kTurnEnded) {
         onTurnEnded();

@@ -118,6 +118,7 @@ void GBoard::showAgain() {
 void GBoard::startGame() {
     interrupt();
     m_isWon = false;
+    m_isOpening = true;
     m_loss.forget();
     m_selection.take();
     m_early.clear();
@@ -297,6 +298,7 @@ void GBoard::announceTurn() {
 }
 
 void GBoard::beginTurn() {
+    m_isOpening = false;
     m_cascades = 0;
     beginSelection();
     stopFalling();

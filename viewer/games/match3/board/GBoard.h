@@ -70,6 +70,7 @@ public:
     [[nodiscard]] bool hasReachedGoal() const { return m_isWon; }
     [[nodiscard]] Ending endingSoFar() const { return m_ending; }
     bool isDecided() const override { return m_isWon && m_ending != Ending::None; }
+    bool removesByMoves() const override { return !m_isOpening; }
     void tellLossToo(const std::function<void()>& tell) { m_loss.tellMore(tell); }
     /// Unless help has reopened it already.
     void reopenLost();
@@ -219,6 +220,8 @@ private:
     bool m_isSwapped = false;
     /// Nobody has looked for a move since the tokens changed.
     bool m_isUnsearched = false;
+    /// Before the first turn, when only what was dealt in lines vanishes.
+    bool m_isOpening = false;
     /// The matches that have come about by themselves since the last move.
     int m_cascades = 0;
     /// Told already, as a loss may be. Either stays so until there is a move again, however often a script lets the
