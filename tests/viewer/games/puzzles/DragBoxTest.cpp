@@ -136,6 +136,17 @@ TEST_F(DragBox, AnEmptyBoardWithTooFewPointsIsStuckAndBeginsAnew) {
     EXPECT_EQ(shown(), start);
 }
 
+TEST_F(DragBox, AKeptOneForPointsGoesOnUntilNoColourHasARunLeft) {
+    play("0|3,0,2,2|1,1,2,1,0", R"(memo="1" override_goal="1" goalClear="0" goalScore="500")");
+    drag(2, 2, 1);
+    for (const char* found : {"..... ...2. 3.22.", "..... 3.22. 1121."}) {
+        object(1).parent()->start();
+        step(3000);
+        EXPECT_EQ(shown(), found);
+        drag(3, 1, 1);
+    }
+}
+
 TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
     play("0|0,0,2,2|1,1,2,1,0");
     press(25, 125);

@@ -133,7 +133,7 @@ Level::Outcome Level::checkResult() const {
 
 bool Level::isLost() const {
     const Census census = takeCensus(board, params.runLength);
-    return m_stuckReported && (params.goalIsClear ? census.stuck : census.cleared) && !census.hasBomb;
+    return m_stuckReported && (params.goalIsClear ? census.stuck : !census.hasRun) && !census.hasBomb;
 }
 
 void Level::judge() {

@@ -89,10 +89,9 @@ void deleteAll(Board& board, const GDragBoxParams& params) {
 
 Census takeCensus(const Board& board, int runLength) {
     Census census;
-    std::array<int, Token::kNoColour> counts{};
+    std::array<int, Token::kNoColour + 1> counts{};
     const auto count = [&](Token token) {
-        if (token.kind == Kind::Box)
-            ++counts[token.colour];
+        counts[token.colour] += token.formsRuns() ? 1 : 0;
         census.cleared = census.cleared && !token.formsRuns();
         census.hasBomb = census.hasBomb || token.isBomb();
     };
@@ -104,6 +103,9 @@ Census takeCensus(const Board& board, int runLength) {
         if (cell.state == State::Arrival || cell.state == State::SpentTeleport)
             count(cell.state == State::Arrival ? transit.traveller : transit.remainder);
     }
+    census.hasRun = std::ranges::any_of(counts, [&](int boxes) { return boxes > 0 && boxes >= runLength; });
+    // Too few plain boxes are no reason to give up.
+    counts[Token::kNoColour] = 0;
     census.stuck = std::ranges::any_of(counts, [&](int boxes) { return boxes > 0 && boxes < runLength; });
     return census;
 }

@@ -16,6 +16,8 @@ struct Census {
     bool cleared = true;
     /// Of some colour there are too few boxes for a run.
     bool stuck = false;
+    /// Of some kind there are enough.
+    bool hasRun = false;
     /// It could clear those as well.
     bool hasBomb = false;
 };
