@@ -103,7 +103,7 @@ bool MoverActs::hasMet(std::size_t index, const GIsoMover& partner) const {
 bool MoverActs::holdPartner() {
     if (m_partnerPending && m_partner && m_partner->isInAct())
         return false;
-    if (std::exchange(m_partnerPending, false) && m_partner)
+    if (std::exchange(m_partnerPending, false) && m_partner && !m_partner->isPowerless())
         m_partner->state(State::BeingActed);
     return true;
 }

@@ -436,6 +436,17 @@ TEST_F(IsoMover, OneThatAnActLeavesWithoutPowerFailsOnce) {
     EXPECT_EQ(object(2).x, 2) << "as it is held, and as it fails";
 }
 
+TEST_F(IsoMover, OneThatLosesItsPowerInAnActOfItsOwnIsNotHeldToo) {
+    play(mover(kOther, R"(x="300" y="310" mtype="1" mtarget="1" pow="50" zerofail="1")",
+               R"(<act mtype="-2" stype="1" atype="2" atime="9000"/><nst_fail obj="2" st="count"/>)") +
+         mover(kMover, R"(x="300" y="300")", R"(<act mtype="1" stype="1" atype="2" atime="1000"/>)"));
+    step(500);
+    ASSERT_EQ(stateOf(kOther) + stateOf(kMover), "actingacting_wait");
+    object(kOther).setParam("pow", "0");
+    step(5000);
+    EXPECT_EQ(object(2).x, 1);
+}
+
 TEST_F(IsoMover, AnActThatIsKeptIsHeardAgainAtTheNextVisit) {
     play(mover(kMover, R"(x="200" y="300" memo="1")", R"(<act mtype="-2" stype="1" atime="5000" snd_act="9"/>)"));
     step(1000);
