@@ -132,6 +132,11 @@ void ItemStock::notePlaced(int objectId, int inventoryId, int times) {
     put(stored(), formatText("o%d_%d", objectId, inventoryId), times);
 }
 
+bool ItemStock::hasPlaced() {
+    return std::ranges::any_of(stored().attrs(),
+                               [](const GData::Attribute& note) { return note.name.starts_with('o'); });
+}
+
 std::vector<Item> ItemStock::ownedWith(int objectId) {
     std::vector<Item> owned;
     for (const Item& item : inventory().all()) {

@@ -28,6 +28,8 @@ public:
     /// still be there; those before were used up.
     [[nodiscard]] int timesPlaced(int objectId, int inventoryId);
     void notePlaced(int objectId, int inventoryId, int times);
+    /// Whether there is any such object. Few games have one, and asking each item takes long.
+    [[nodiscard]] bool hasPlaced();
     /// The object of the scene that came with an item when it was bought or made. For one that was found, its own.
     [[nodiscard]] int broughtObject(const ItemInfo& item) {
         return stored().getInt(numbered("b", item.id), item.sceneObjectId);

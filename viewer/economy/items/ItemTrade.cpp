@@ -156,7 +156,7 @@ void ItemTrade::noteFoundObjects() {
 
 void ItemTrade::replaceUsedObject() {
     noteFoundObjects();
-    const std::span<const Item> items = m_stock.inventory().all();
+    const std::span<const Item> items = m_stock.hasPlaced() ? m_stock.inventory().all() : std::span<const Item>();
     const auto found = std::ranges::find_if(items, [this](const Item& item) { return goneObjects(*item.info) > 0; });
     if (found == items.end()) {
         m_justUsed.clear();
@@ -211,10 +211,12 @@ int ItemTrade::usedObjects(const ItemInfo& item) const {
 
 int ItemTrade::goneObjects(const ItemInfo& item) const {
     const int used = usedObjects(item);
+    if (used == 0)
+        return 0;
     const int objectId = m_stock.objectOf(item);
     const GOptions* options = m_window.engine().options();
     const bool isGone = options && options->getPlayerInt(numbered("obj", objectId, "gone")) != 0;
-    return used > 0 && !isHeld(objectId) && !isGone ? used - 1 : used;
+    return !isHeld(objectId) && !isGone ? used - 1 : used;
 }
 
 void ItemTrade::placeBoughtObject(const ItemInfo& item, int usedBefore) {
