@@ -279,6 +279,19 @@ TEST_F(HiddenList, QueuedObjectsFadeInAfterAFindToTheLookThatTheyWereGiven) {
     EXPECT_EQ(object(kWon).x, 1);
 }
 
+TEST_F(HiddenList, WhatLeavesTheQueueIsNamedThoughTheTableIsFull) {
+    for (const char* attributes : {R"(numact="1")", R"(numact="1" kind="3" cross="1")"}) {
+        HiddenRig rig;
+        rig.play(threeThings(), attributes);
+        rig.table().createTable(1, 1);
+        rig.list().state("init");
+        for (const int n : {1, 2, 3}) {
+            EXPECT_TRUE(rig.thing(n).cell()) << attributes << ": " << n;
+            rig.find(n, 600);
+        }
+    }
+}
+
 TEST_F(HiddenList, EqualTextsShareACellUntilTheLastHasArrived) {
     play(thing(1, R"(txtID="1")") + thing(2, R"(txtID="1")") + thing(3, R"(txtID="1")"), R"(num="1" same_txt="1")");
     EXPECT_THAT(words(), ElementsAre("key x3"));

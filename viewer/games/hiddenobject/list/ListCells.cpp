@@ -48,6 +48,9 @@ void ListCells::give(GHiddenObject& object) {
 std::shared_ptr<ListEntry> ListCells::addEntry(const Key& key) {
     const auto& [text, icon] = key;
     GTable& table = *m_table;
+    // What leaves the queue comes before the cell of what was found has gone.
+    if (m_settings.freesCells())
+        table.makeRoom();
     TableCell* cell = icon >= 0 ? table.addImageCell(icon) : table.addTextCell(text);
     if (!cell)
         logMessage("\nGHiddenList::addTextToCell can not add cell into the table");

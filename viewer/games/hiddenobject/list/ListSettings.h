@@ -19,6 +19,8 @@ struct ListSettings {
 
     [[nodiscard]] bool showsTexts() const { return kind == ListKind::Word || kind == ListKind::Sentence; }
     [[nodiscard]] bool showsIcons() const { return kind == ListKind::VanishingIcon || kind == ListKind::Icon; }
+    /// Whether the cell of a found object makes room for another.
+    [[nodiscard]] bool freesCells() const { return keepsFoundCells ? kind == ListKind::VanishingIcon : !stays; }
 
     ListKind kind = ListKind::Nothing;
     AnomalyKind anomaly = AnomalyKind::None;

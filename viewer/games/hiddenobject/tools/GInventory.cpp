@@ -11,15 +11,10 @@
 namespace tessarine::viewer {
 namespace {
 
-/// Whatever the player finds is his: a full table grows by a line, so that each object in it keeps its place.
 TableCell* giveCell(GTable& table, GObject& object, bool isFirst) {
-    const auto give = [&] { return isFirst ? table.setObjectCell(0, 0, object) : table.addObjectCell(object); };
-    if (TableCell* cell = give())
-        return cell;
-    const TableGrid& grid = table.grid();
-    const bool addsRow = grid.rows() > 1 && (grid.byRows || grid.columns() == 1);
-    table.resize(grid.columns() + !addsRow, grid.rows() + addsRow);
-    return give();
+    // Whatever the player finds is his.
+    table.makeRoom();
+    return isFirst ? table.setObjectCell(0, 0, object) : table.addObjectCell(object);
 }
 
 } // namespace

@@ -110,6 +110,13 @@ void TableContents::resize(int columns, int rows) {
     refresh();
 }
 
+void TableContents::makeRoom() {
+    if (!m_grid.isFull())
+        return;
+    const bool addsRow = m_grid.rows() > 1 && (m_grid.byRows || m_grid.columns() == 1);
+    resize(m_grid.columns() + !addsRow, m_grid.rows() + addsRow);
+}
+
 bool TableContents::mayDelete() const {
     if (!isBusy())
         return true;

@@ -17,6 +17,8 @@ public:
     int createTable(int columns, int rows, int visibleColumns = 0, int visibleRows = 0);
     /// Keeps the cells. Columns cannot be taken away.
     void resize(int columns, int rows);
+    /// A full table grows by a line, so that each cell keeps its place.
+    void makeRoom();
     void clear();
     /// Drops the grid as well.
     void clearAll();

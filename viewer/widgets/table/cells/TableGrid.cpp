@@ -89,7 +89,7 @@ TableCell* TableGrid::takeFree() {
 }
 
 TableCell* TableGrid::takeAt(int row, int column) {
-    if (!contains(row, column) || (!hasRoom() && m_placeholders.empty()))
+    if (!contains(row, column) || isFull())
         return nullptr;
     const TableCell* occupant = at(row, column);
     if (occupant && occupant->kind == TableCell::Kind::Placeholder)

@@ -41,6 +41,7 @@ public:
         return byRows ? row * m_columns + column : column * m_rows + row;
     }
     [[nodiscard]] std::pair<int, int> positionOf(int index) const;
+    [[nodiscard]] bool isFull() const { return !hasRoom() && m_placeholders.empty(); }
 
     /// Both give null when the grid is full. What stands at an occupied position moves on by one place.
     [[nodiscard]] TableCell* takeFree();
