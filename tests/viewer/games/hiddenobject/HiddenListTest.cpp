@@ -450,6 +450,18 @@ TEST_F(HiddenList, AnObjectsOwnActorTakesItsPlace) {
     EXPECT_EQ(stateOf(11), "end");
 }
 
+TEST_F(HiddenList, AnObjectsActorIsKeptAsTheFindHasLeftIt) {
+    play(thing(1, R"(txtID="1" memo="1" actor="20")") + thing(2, R"(txtID="2" memo="1" actor="21")") +
+             R"(<obj id="20" type="machine" memo="1"/><obj id="21" type="machine"/>)",
+         R"(num="2" memo="1")");
+    find(1);
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_TRUE(object(20).visible);
+    EXPECT_FALSE(object(21).visible) << "it begins anew, and its object is yet to be found";
+    list().state("init");
+    EXPECT_FALSE(object(20).visible) << "its object is to be found again";
+}
+
 TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
     play(thing(1, "") + thing(2, R"(resd="2")"), R"(kind="5")", "", R"(x="400" y="300")");
     list().state("init");

@@ -62,8 +62,9 @@ void GHiddenObject::readParams() {
 }
 
 void GHiddenObject::start() {
-    if (GObject* actor = getParamObject("actor"))
-        actor->visible = m_list && !m_list->settings().hidesActors;
+    // Both may be kept as the find has left them.
+    if (const GObject* actor = getParamObject("actor"); begins() || (actor && actor->begins()))
+        hideActor();
     notifyCollections(ICollection::kRegister);
     showChildren(true);
 }
@@ -119,6 +120,7 @@ void GHiddenObject::returnTo(GObject& home) {
         readField(field);
     clip.setRes(getParamInt("res", kNoId));
     renew();
+    hideActor();
     showChildren(true);
     home.sortChildren();
 }
@@ -284,6 +286,11 @@ void GHiddenObject::leaveScene(GHiddenList& owner) {
         flyer->setPosition(flyer->screenToParent(place));
         flyer->state("beg");
     }
+}
+
+void GHiddenObject::hideActor() const {
+    if (GObject* actor = getParamObject("actor"))
+        actor->visible = m_list && !m_list->settings().hidesActors;
 }
 
 void GHiddenObject::showActor(GObject& actor) {

@@ -91,6 +91,8 @@ private:
     bool find();
     void revealDifference(const hidden::ListSettings& rules);
     void leaveScene(GHiddenList& owner);
+    /// Until it is found.
+    void hideActor() const;
     void showActor(GObject& actor);
     void fly();
     void waitForActor();
