@@ -222,7 +222,7 @@ void ScreenSwitcher::finishScreenChange() {
         m_player.applyDeviceProfile();
     m_player.placeScreen(screen);
     m_player.loadingScreen = nullptr;
-    screen.start();
+    screen.beginning().start();
     m_engine.navigation.stay([&] { OnceTold::of(screen).tellAgain(); });
     // What it keeps was laid out for the window that it was left in.
     const auto last = m_lastWindows.find(screen.id());

@@ -67,6 +67,7 @@ void Beginning::start() {
     m_isAnew = !isKept || isPlayedOut;
     if (isKept && isPlayedOut)
         m_object.renew();
+    (void)m_shownTo.follow(m_object.engine());
     m_object.start();
 }
 
@@ -74,10 +75,6 @@ void Beginning::startNew() {
     ensureInit();
     m_object.start();
     m_isStarted = true;
-}
-
-void Beginning::noteShown() {
-    (void)m_shownTo.follow(m_object.engine());
 }
 
 bool Beginning::wasShown() const {

@@ -37,8 +37,6 @@ public:
     void start();
     /// The same for one that is made amid a visit.
     void startNew();
-    /// `GObject::start` has come to it.
-    void noteShown();
     /// To who plays now, since the start of the game.
     [[nodiscard]] bool wasShown() const;
     /// What is in play is over, though the object does not know it. A "memo" object begins anew at its next visit, and

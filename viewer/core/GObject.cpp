@@ -144,7 +144,6 @@ void GObject::attachListedChildren() {
 }
 
 void GObject::start() {
-    m_beginning.noteShown();
     forEachChild([](GObject& child) { child.m_beginning.start(); });
 }
 

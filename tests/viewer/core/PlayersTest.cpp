@@ -17,7 +17,8 @@ constexpr int kLevel = 103;
 /// A menu, a room and a global screen. "take" hides a thing and counts it in a value that the script has invented.
 class Players : public SceneRig, public testing::Test {
 protected:
-    /// The thing lies in the room, or else on the global screen.
+    /// The thing lies in the room, or else on the global screen. A button asks whether the room's flyer was seen: a
+    /// class whose start is all its own.
     void begin(const char* kept = "", bool isInRoom = false) {
         const std::string thing = R"(<obj id="1" type="rectangle" w="50" h="50" )" + std::string(kept) + R"(/>
             <obj id="2" type="machine"><st id="idle"/><st id="take"><set obj="1" par="vis" val="0"/>
@@ -26,8 +27,8 @@ protected:
         project.write("layout.xml",
                       R"(<layout><stages><stg id="11"><obj id="5" type="options"/>
                 <obj id="6" type="button" w="100" h="50" back="1"/>
-                <obj id="7" type="button" y="100" w="100" h="50" scr="102"><wscr was="12" scr="103"/></obj></stg>
-            <stg id="12">)" +
+                <obj id="7" type="button" y="100" w="100" h="50" scr="102"><wscr was="8" scr="103"/></obj></stg>
+            <stg id="12"><obj id="8" type="flyer"/>)" +
                           (isGlobal ? "" : thing) + R"(</stg><stg id="13"/><stg id="14">)" + (isGlobal ? thing : "") +
                           R"(</stg></stages><screens><scr id="101" w="800" h="600"><stg id="11"/></scr>
             <scr id="102"><stg id="12"/></scr><scr id="103"><stg id="13"/></scr>

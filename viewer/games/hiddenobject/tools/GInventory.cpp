@@ -186,7 +186,7 @@ void GInventory::rebuild(int exceptId) {
     for (GObject* object : objects) {
         // It takes part in each visit, as it would lying on the screen.
         object->beginning().initForVisit();
-        object->start();
+        object->beginning().start();
         const auto item = std::ranges::find(m_held, object->id(), &GInventoryItem::objectId);
         if (item == m_held.end() || item->cell)
             continue;
