@@ -6,6 +6,7 @@
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGroup.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/GScreenLoader.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/core/scene/OwnSettings.h"
@@ -316,8 +317,11 @@ void GObject::giveAndInit(std::string_view path, std::string_view value) {
     const bool isClosing = isState("close") && m_alpha < designedAlpha();
     const bool wasSeen = visible && !hasFadedOut() && !isClosing;
     giveParam(path, value);
-    m_isShownAgain = !wasSeen && path == "vis" && !isFrozen();
+    const bool isShown = !wasSeen && path == "vis";
+    m_isShownAgain = isShown && !isFrozen();
     init();
+    if (const auto* screen = getRoot().as<GScreen>(); isShown && visible && screen && screen->isInPlay())
+        onShownAgain();
 }
 
 void GObject::switchAfter(std::string_view path, std::string_view state, GObject& sender) {

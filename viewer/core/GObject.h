@@ -362,6 +362,9 @@ protected:
     virtual void reset() {}
     /// In any other case: what is in play takes over what `readParams` has read.
     virtual void goOn() {}
+    /// A button has shown it again during the visit. What `start` sets going begins anew if it is over, or could not
+    /// begin while it was hidden.
+    virtual void onShownAgain() {}
     /// Whether a parameter that was set has the object begin anew. Its first state does, and a button that shows it
     /// once a script has hidden it or faded it out; anything else leaves it as the player and the scripts have made it.
     /// A class with something in play names what that is made from: `return isAnyGiven({"cols", "rows"});`

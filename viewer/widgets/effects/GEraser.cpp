@@ -44,6 +44,11 @@ void GEraser::goOn() {
     state(State::Start);
 }
 
+void GEraser::onShownAgain() {
+    if (!isFrozen() && is(State::Done))
+        state(State::Start);
+}
+
 void GEraser::start() {
     GObject::start();
     if (begins())

@@ -32,6 +32,7 @@ protected:
     void readParams() override;
     void reset() override { goOn(); }
     void goOn() override;
+    void onShownAgain() override;
     void enterState(int code) override;
 
 private:

@@ -53,6 +53,15 @@ void GPhysicsObject::onScreenVisit() {
         destroyBody(false);
 }
 
+void GPhysicsObject::onShownAgain() {
+    if (body() || (isFrozen() && is(State::Inactive)))
+        return;
+    state(getParamInt("st"));
+    // It has waited for this body.
+    if (auto* joint = parent()->as<GPhysicsJoint>(); joint && joint->is(GPhysicsJoint::State::Active))
+        joint->state(GPhysicsJoint::State::Active);
+}
+
 void GPhysicsObject::start() {
     GObject::start();
     if (!hasParams() || getParamInt("vis", 1) == 0)

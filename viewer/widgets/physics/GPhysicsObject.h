@@ -39,6 +39,7 @@ public:
 
 protected:
     void readParams() override;
+    void onShownAgain() override;
     void enterState(int code) override;
     void onDestroy() override { destroyBody(); }
 

@@ -85,11 +85,20 @@ bool GVideo::openPlayer() {
     return true;
 }
 
+void GVideo::onShownAgain() {
+    if (!isFrozen() && (m_hasEnded || is(State::Stop)))
+        enterFirstState();
+}
+
+void GVideo::enterFirstState() {
+    if (params().has("state"))
+        state(getParamStr("state"));
+}
+
 void GVideo::start() {
     GObject::start();
     if (begins()) {
-        if (params().has("state"))
-            state(getParamStr("state"));
+        enterFirstState();
     } else if (!m_hasEnded && !is(State::Idle) && !is(State::Stop)) {
         // Leaving has stopped it, and its end is still awaited.
         state(is(State::First) || is(State::Pause) ? State::First : State::Play);

@@ -32,6 +32,7 @@ public:
 
 protected:
     void readParams() override;
+    void onShownAgain() override;
     void enterState(int code) override;
     void onDestroy() override { m_player.reset(); }
 
@@ -52,6 +53,7 @@ private:
     /// Empty, after logging it, for a clip that is not there.
     [[nodiscard]] std::string bytesOf(const Source& source) const;
     [[nodiscard]] bool openPlayer();
+    void enterFirstState();
     void preparePlayer();
     void noteStart(bool started);
     [[nodiscard]] GRect windowArea() const;

@@ -341,6 +341,19 @@ TEST_F(Eraser, IsCoveredAnewByThePictureThatItIsGiven) {
     }
 }
 
+TEST(Erasers, AreCoveredAnewWhenAButtonShowsThemOnceTheyAreDoneUnlessTheyAreKept) {
+    for (const auto& [attributes, alpha] :
+         {std::pair{R"(R="200")", 255}, {R"(R="200" memo="1")", 0}, {R"(R="10")", 0}}) {
+        test::SceneRig rig;
+        rig.media.addImage(1, 100, 100, {.px = 50, .py = 50});
+        rig.load(formatText(R"(<obj id="1" type="eraser" x="200" y="200" res="1" %s/>)", attributes));
+        rig.click(200, 200);
+        for (const char* isVisible : {"0", "1"})
+            rig.object(1).giveAndInit("vis", isVisible);
+        EXPECT_EQ(rig.object<GEraser>(1).pixels()->pixel(50, 50)[Bitmap::kAlpha], alpha) << attributes;
+    }
+}
+
 TEST_F(Eraser, AnImageWithoutAlphaStartsOpaqueAndOneWithoutPixelsDoesNothing) {
     Bitmap& source = rig.media.images.findImage(1, 0)->texture->ramData;
     source = test::filledBitmap(100, 100, {9, 8, 7}, Bitmap::kRgb);

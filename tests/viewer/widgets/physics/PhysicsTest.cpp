@@ -304,6 +304,27 @@ TEST_F(Physics, AJointCanHoldFromTheStartAndHoldsOnWhileItIsKept) {
     }
 }
 
+TEST_F(Physics, ABodyThatAButtonShowsEntersTheWorldAndItsJointHoldsIt) {
+    load(R"(<obj id="10" type="physicsjoint" state="active"><distJnt/>)" + box(11, 0, 0, "") +
+         box(12, 60, 0, R"(pb_type="2" vis="0")") + "</obj>" + box(13, 200, 0, R"(pb_type="2" vis="0" memo="1")"));
+    rig.step(500);
+    for (const int id : {12, 13}) {
+        rig.object(id).giveAndInit("vis", "1");
+        rig.step(700);
+        EXPECT_GT(rig.object(id).y, 10) << id;
+    }
+    EXPECT_NEAR(rig.object(12).position().length(), 60, 0.5);
+
+    // One that was caught begins anew, too, and one that is kept stays caught.
+    for (const int id : {12, 13}) {
+        rig.object(id).state("inactive");
+        rig.step();
+        for (const char* isVisible : {"0", "1"})
+            rig.object(id).giveAndInit("vis", isVisible);
+        EXPECT_EQ(body(id) != nullptr, id == 12) << id;
+    }
+}
+
 TEST_F(Physics, AGearNeedsItsJointsAndGoesWithThem) {
     load(joint(10, "<revJnt/>" + box(11, 0, 0, "") + box(12, 0, 0)) +
          joint(20, R"(<prismaticJnt worldAxisY="1" enableLimit="0"/>)" + box(21, 100, 0, "") + box(22, 100, 0)) +

@@ -87,6 +87,23 @@ TEST_P(EitherPlayer, PlaysPausesAndReportsTheEndEvenAfterASuspension) {
     EXPECT_EQ(shown(), "nothing");
 }
 
+TEST_P(EitherPlayer, PlaysOnceMoreWhenAButtonShowsItAfterItsEnd) {
+    GVideo& video = play();
+    // It goes on where it was hidden.
+    for (const auto& [played, colour] : {std::pair{2000, "red"}, {700, "blue"}, {2000, "red"}}) {
+        rig.step(played);
+        video.giveAndInit("vis", "0");
+        rig.step(500);
+        video.giveAndInit("vis", "1");
+        rig.step(100);
+        EXPECT_EQ(shown(), colour) << played;
+    }
+    rig.step(2000);
+    ASSERT_TRUE(test::visit(rig, test::SceneRig::kOtherScreenId));
+    video.giveAndInit("vis", "1");
+    EXPECT_TRUE(rig.media.sounds.heard().empty()) << "it is not seen there";
+}
+
 TEST_P(EitherPlayer, CoversWhatLiesBelowOnlyWhileItIsSeen) {
     GVideo& video = play();
     for (const bool isSeen : {true, false}) {
