@@ -122,7 +122,7 @@ void GEraser::checkDone() {
     if (!m_copy || is(State::Done))
         return;
     const double whole = static_cast<double>(pixels()->width) * pixels()->height * kOpaque;
-    if (static_cast<double>(m_opacity) / whole < m_doneThreshold) {
+    if (m_opacity == 0 || static_cast<double>(m_opacity) / whole < m_doneThreshold) {
         // First, since the group may lay the next one out.
         state(State::Done);
         setStateObjects("donest");

@@ -343,7 +343,7 @@ TEST_F(Eraser, IsCoveredAnewByThePictureThatItIsGiven) {
 
 TEST(Erasers, AreCoveredAnewWhenAButtonShowsThemOnceTheyAreDoneUnlessTheyAreKept) {
     for (const auto& [attributes, alpha] :
-         {std::pair{R"(R="200")", 255}, {R"(R="200" memo="1")", 0}, {R"(R="10")", 0}}) {
+         {std::pair{R"(R="200")", 255}, {R"(R="200" per="0")", 255}, {R"(R="200" memo="1")", 0}, {R"(R="10")", 0}}) {
         test::SceneRig rig;
         rig.media.addImage(1, 100, 100, {.px = 50, .py = 50});
         rig.load(formatText(R"(<obj id="1" type="eraser" x="200" y="200" res="1" %s/>)", attributes));
