@@ -141,8 +141,7 @@ std::vector<Item> ItemStock::ownedWith(int objectId) {
     std::vector<Item> owned;
     for (const Item& item : inventory().all()) {
         // Of items that share an id only the first is ever changed.
-        const bool isChanged = m_inventory.find(item.info->id) == &item;
-        if (isChanged && item.count > 0 && objectOf(*item.info) == objectId)
+        if (item.count > 0 && objectOf(*item.info) == objectId && m_inventory.find(item.info->id) == &item)
             owned.push_back(item);
     }
     std::stable_partition(owned.begin(), owned.end(),
