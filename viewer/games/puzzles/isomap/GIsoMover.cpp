@@ -61,6 +61,7 @@ void GIsoMover::onScreenVisit() {
         return;
     m_acts.stopSound();
     m_walk.leaveRoad();
+    m_power.beginAnew();
     m_afterPause = m_afterHealing = std::nullopt;
     m_savedProgress.reset();
     engaged = m_isAwaited = false;

@@ -30,6 +30,11 @@ void MoverPower::readParams() {
     loadSaved();
 }
 
+void MoverPower::beginAnew() {
+    if (!m_saved && !m_mover.savedCopy().hasObject())
+        m_start.end(m_mover);
+}
+
 void MoverPower::refresh() {
     followPlayer();
     m_value = std::min(m_mover.getParamFloat("pow", m_max), m_max);

@@ -11,6 +11,8 @@ public:
     explicit MoverPower(GObject& mover) : m_mover(mover) {}
 
     void readParams();
+    /// For a new visit: what it was before the last one, or what a script has set since. What is saved stays.
+    void beginAnew();
     /// Takes over what others have written.
     void refresh();
     /// On the display that "objlife" names.

@@ -27,6 +27,12 @@ public:
         if (!isGiven(object) && object.params().findAttr(startMark(m_key)))
             write(object, object.getParamStr(startMark(m_key)));
     }
+    /// Puts it back and forgets it. What is set from now on is the next start.
+    void end(GObject& object) {
+        restore(object);
+        object.params().removeAttr(startMark(m_key));
+        m_last.clear();
+    }
     /// Puts it back for another player. True when the player is another.
     bool followPlayer(GObject& object) {
         if (!m_player.follow(object.engine()) || !object.params().findAttr(startMark(m_key)))

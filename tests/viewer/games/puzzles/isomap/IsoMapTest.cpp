@@ -242,6 +242,27 @@ TEST_F(IsoMover, MovesAsDesignedAtTheNextVisitWhereverThePlayerHasSentIt) {
     }
 }
 
+TEST_F(IsoMover, BeginsEachVisitWithThePowerThatItWasGivenUnlessThatIsKept) {
+    const char* kept[] = {"", R"(memo="1")", R"(persist="1")", R"(powsave="1")"};
+    std::string movers;
+    for (int i = 0; i < 4; ++i)
+        movers += mover(kMover + i, std::string(R"(pow="50" pow_delta="-10" )") + kept[i]);
+    play(movers);
+    const auto powersAfterAVisit = [&] {
+        std::vector<float> powers;
+        for (int i = 0; i < 4; ++i)
+            object(kMover + i).state("change_pow");
+        EXPECT_TRUE(revisit(*this));
+        for (int i = 0; i < 4; ++i)
+            powers.push_back(object<GIsoMover>(kMover + i).power().value());
+        return powers;
+    };
+    EXPECT_THAT(powersAfterAVisit(), ElementsAre(50, 40, 40, 40));
+    first().giveParam("pow", "80");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_THAT(powersAfterAVisit(), ElementsAre(80, 30, 30, 30));
+}
+
 TEST_F(IsoMover, StaysWhereItIsAndItsRoadClosedWhenAParameterIsSet) {
     play(mover(kMover, R"(start="0" finish="1")"));
     first().state("move");
