@@ -355,7 +355,10 @@ void GPuzzle::timer(float dt) {
 
 void GPuzzle::followLoss() {
     m_battle.follow();
-    const bool isLost = (m_battle.endsGame() || m_partners.hasUsedUpLimits(m_level)) && !m_play.board.isSolved();
+    // Past a counter's maximum the game may go on. It is lost there if that has stopped it amid the move.
+    const bool isStopped = m_paused && isMoving() && m_partners.hasMetMaximum();
+    const bool isLost =
+        (m_battle.endsGame() || m_partners.hasUsedUpLimits(m_level) || isStopped) && !m_play.board.isSolved();
     if (std::exchange(m_isLost, isLost) == isLost)
         return;
     if (isLost)

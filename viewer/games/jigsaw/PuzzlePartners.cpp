@@ -151,6 +151,10 @@ bool PuzzlePartners::hasUsedUpLimits(const PuzzleLevel& level) const {
            (level.turns > 0 && m_moves && m_moves->value <= 0 && m_moves->metLimit());
 }
 
+bool PuzzlePartners::hasMetMaximum() const {
+    return m_moves && m_moves->metLimit() && m_moves->value >= m_moves->getParamInt("max");
+}
+
 void PuzzlePartners::reportSolved(const PuzzleLevel& level) const {
     storeResults(level);
     if (IGRating* rating = m_puzzle.engine().rating; rating && m_puzzle.getParamBool("raiting"))

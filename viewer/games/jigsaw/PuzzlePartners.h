@@ -41,6 +41,8 @@ public:
     void showPlaced(GVec2f point, bool second) const;
     /// The timer or the moves counter has told of the end.
     [[nodiscard]] bool hasUsedUpLimits(const PuzzleLevel& level) const;
+    /// The last move went beyond the maximum of the moves counter, and it has not got more room since.
+    [[nodiscard]] bool hasMetMaximum() const;
     /// Stores the mark and the best results, and tells everybody of the win.
     void reportSolved(const PuzzleLevel& level) const;
     /// With all that the win has set off. The board then stays whole for the player until the game is started again,

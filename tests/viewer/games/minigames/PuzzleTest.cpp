@@ -341,6 +341,23 @@ TEST_F(Puzzle, ABoardThatWasLostIsMixedAnew) {
     EXPECT_EQ(counter(60), 2);
 }
 
+TEST_F(Puzzle, ABoardIsLostAtTheMaximumOfItsMovesOnlyIfItCannotGoOn) {
+    begin(R"(res="20" cols="4" rows="3" count="70")", {},
+          R"(<obj id="70" type="counter" max="1"><maxChg obj="1" st="pause"/></obj>)");
+    bringOneHome(true);
+    for (const bool goesOn : {true, false}) {
+        const GridPos from = misplaced();
+        dragBetween(placeOf(from), placeOf(board().pieces[from].home));
+        step(50);
+        if (goesOn)
+            tell("resume");
+        step(50);
+        ASSERT_TRUE(revisit(*this));
+        step(500);
+        EXPECT_EQ(counter(70), goesOn ? 1 : 0);
+    }
+}
+
 TEST_F(Puzzle, AMixTakesThePlaceOfTheSavedBoardBeforeItsFirstMove) {
     begin(R"(res="20" cols="4" rows="3")", R"(<chg obj="1" par="cols" val="3"/><nst obj="1" st="mix"/>)");
     bringOneHome(true);
