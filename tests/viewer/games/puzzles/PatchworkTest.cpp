@@ -362,6 +362,19 @@ TEST_F(Patchwork, APortionCatchesUpAfterALeapOfThePointer) {
     EXPECT_EQ(portion.localToScreen(), (GVec2f{at.x + 260, at.y + 200}));
 }
 
+TEST_F(Patchwork, APortionHeldBesideThePointerIsNotLeftOutOfReach) {
+    play(R"(place="1" mixDispX="0" mixDispY="0" takeTp="1" takeShY="-60")");
+    click(400, 150);
+    step(500);
+    Portion& portion = *game().portions()[0];
+    const GVec2f at = portion.localToScreen();
+    press(at.x, at.y);
+    dragTo(at.x, 10);
+    release(at.x, 10);
+    step(500);
+    EXPECT_NEAR(portion.localToScreen().y, portion.h / 2, 5);
+}
+
 TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
     play(R"(resBack="1" rot="1" rotAng="90")");
     for (const auto& [gesture, frameMs] : {std::pair{0, 10}, {1, 10}, {0, 100}}) {

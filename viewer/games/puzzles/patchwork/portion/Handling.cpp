@@ -1,5 +1,6 @@
 #include "viewer/games/puzzles/patchwork/portion/Handling.h"
 
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/games/puzzles/patchwork/GPatchwork.h"
 #include "viewer/games/puzzles/patchwork/portion/Joining.h"
 
@@ -9,6 +10,12 @@ namespace {
 using State = Portion::State;
 
 constexpr float kClickDistance = 15;
+
+/// Whether its middle is in sight.
+bool isSeen(Portion* portion) {
+    const auto* screen = portion->getRoot().as<GScreen>();
+    return !screen || screen->visibleArea.contains(screen->screenToLocal(portion->localToScreen()));
+}
 
 void moveGroup(Portion& portion, Pose change) {
     for (Portion* member : portion.group()) {
@@ -103,6 +110,10 @@ void Handling::release(GVec2f point) {
 void Handling::drop() {
     Portion* portion = std::exchange(m_held, nullptr);
     if (portion && portion->is(State::Dragged)) {
+        const Portions group = portion->group();
+        // Held beside the pointer, it may have left the screen, and no press would reach it there.
+        if (m_game.settings().jumpsToPointer && !m_game.tray().claims(*portion) && std::ranges::none_of(group, isSeen))
+            moveGroup(*portion, {m_game.area().correctionFor(group)});
         portion->state(State::Free);
         settle(m_game, *portion, m_savedAngle);
     } else if (portion && portion->isInTable()) {
