@@ -57,7 +57,7 @@ struct BoardRig {
     explicit BoardRig(std::string_view rows, Generation generation = Generation::Second)
         : board(generation, 1, random) {
         board.reset({.columns = kColumns, .rows = kRows}, {}, {.muzzle = kGun});
-        field.fill(readSecondLevel(*LevelFile::parse(levelFile(rows)), 0, nullptr)->cells, 4);
+        field.fill(readSecondLevel(*LevelFile::parse(levelFile(rows)), 0)->cells, 4);
     }
 
     /// Lets every animation run out, and gives the colours.

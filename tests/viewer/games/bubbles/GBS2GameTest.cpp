@@ -307,6 +307,19 @@ TEST(GBS2Game, TellsOfTheLastColourAndOfEachNewKindOnce) {
     EXPECT_EQ(rig.options().getPlayerStr("bs1.funcs"), "1,0,0,1,0,0,0,0,1,0,1,0,0,0,0,0,");
 }
 
+TEST(GBS2Game, ShufflesOnlyColoursWhoseBubblesWouldBeSeen) {
+    for (const auto& [rows, colors] : {std::pair{"1 2 3 4 5", "1234567"}, {"1007 2 3 4 5", "123456"}}) {
+        ShooterRig rig(Second, {R"(cmap="1" res8="-1" rest7="-1")", "", levelFile(rows)});
+        std::set<int> seen;
+        for (int start = 0; start < 50; ++start) {
+            rig.shooter().start();
+            for (int column = 0; column < kColumns; ++column)
+                seen.insert(rig.board().field.at({0, column}).color);
+        }
+        EXPECT_EQ(joinInts(std::vector(seen.begin(), seen.end()), ""), colors);
+    }
+}
+
 TEST(GBS2Game, SetsItsBattleUpAndSpendsItsBoosters) {
     ShooterRig rig(
         Second, {R"(lst="3" boostExtraMoves="1" gunk="0.5")", "", levelFile("1", "moves='9' extraMoves='3' time='5'")});

@@ -28,7 +28,7 @@ TEST(Level, ReadsItsCellsAsEachGenerationDoes) {
     for (const auto& each : cases) {
         const LevelFile file = fileOf("w='3' h='1'", "<field>" + std::string(each.text) + "</field>");
         EXPECT_EQ(readFirstLevel(file, 3, -1)->cells, each.first) << each.text;
-        EXPECT_EQ(readSecondLevel(file, 3, nullptr)->cells, each.second) << each.text;
+        EXPECT_EQ(readSecondLevel(file, 3)->cells, each.second) << each.text;
     }
 }
 
@@ -43,15 +43,19 @@ TEST(Level, ARuleReplacesColoursAndMovesOnlyWhenItIsThere) {
 
 TEST(Level, ShufflesGoalsWithTheColoursAndNotesItsKinds) {
     Random random(7);
-    const GBS2LevelData level = *readSecondLevel(
-        fileOf("", R"(<goal goal1007="2" goalY007="1"/><field>1007 Y007 0 2001 200Z</field>)"), 3, &random);
+    GBS2LevelData level =
+        *readSecondLevel(fileOf("", R"(<goal goal1007="2" goalY007="1"/><field>1007 Y007 0 2001 200Z</field>)"), 3);
+    ColorSet colors;
+    colors.add(1);
+    colors.add(8);
+    level.shuffle(colors, random);
     EXPECT_NE(level.cells[0].color, 1);
     EXPECT_EQ(level.goals.jokers[level.cells[0].color], 2);
     EXPECT_EQ(level.goals.jokers[level.cells[1].color], 1);
     EXPECT_EQ(level.cells[2].color, -1);
     EXPECT_EQ(level.kinds, 0b11);
     EXPECT_FALSE(level.goals.everyJoker);
-    EXPECT_TRUE(readSecondLevel(fileOf("", "<field>1007</field>"), 3, nullptr)->goals.everyJoker);
+    EXPECT_TRUE(readSecondLevel(fileOf("", "<field>1007</field>"), 3)->goals.everyJoker);
 }
 
 } // namespace

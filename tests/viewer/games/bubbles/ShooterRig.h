@@ -72,7 +72,8 @@ public:
         std::string attributes = setup.attributes;
         std::string blocks = setup.blocks;
         for (int n = 1; n < kKindCount; ++n) {
-            attributes += formatText(R"( res%d="%d" resf%d="%d")", n, n, n, kKindImage + n);
+            // What the setup says comes later, and counts.
+            attributes.insert(0, formatText(R"(res%d="%d" resf%d="%d" rest%d="27" )", n, n, n, kKindImage + n, n));
             blocks += formatText(R"(<bres col="%X" res="%d"/><fres f="%X" res="%d"/>)", n, n, n, kKindImage + n);
         }
         for (const std::string usual : {R"(fbx="67")", R"(fby="300")", R"(addrow="0")", R"(curres="40")"}) {

@@ -1,7 +1,6 @@
 #include "viewer/games/bubbles/scene/GBSRes.h"
 
 #include "viewer/base/Log.h"
-#include "viewer/games/bubbles/rules/field/ColorSet.h"
 #include "viewer/games/bubbles/scene/ShooterSettings.h"
 #include "viewer/games/common/Digits.h"
 
@@ -131,6 +130,15 @@ const GClip& GBSRes::pictureOf(const GBSBubble& bubble) const {
         return m_none;
     const GClip& own = m_kinds[static_cast<int>(bubble.kind)];
     return own.hasImage() ? own : m_groupPictures[static_cast<int>(bubble.kind)];
+}
+
+ColorSet GBSRes::drawnColors(bool withJokers) const {
+    ColorSet colors;
+    for (int color = 1; color <= ColorSet::kHighest; ++color) {
+        if (m_colors[color].hasImage() && (!withJokers || m_jokers[color].hasImage()))
+            colors.add(color);
+    }
+    return colors;
 }
 
 const GClip& GBSRes::flyingPicture(const GBSBubble& bubble) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/games/bubbles/rules/field/ColorSet.h"
 #include "viewer/games/bubbles/rules/field/GBSBubble.h"
 
 namespace tessarine::viewer::bubbles {
@@ -26,6 +27,8 @@ public:
     /// By its bomb, its kind or its colour. It may be without an image.
     [[nodiscard]] const GClip& pictureOf(const GBSBubble& bubble) const;
     [[nodiscard]] const GClip& colorPicture(int color) const { return m_colors[color]; }
+    /// The ordinary colours that have a picture, and one for their jokers if there are any.
+    [[nodiscard]] ColorSet drawnColors(bool withJokers) const;
     /// For a bomb that has left the gun.
     [[nodiscard]] const GClip& flyingPicture(const GBSBubble& bubble) const;
     [[nodiscard]] BSFuncResGroup groupOf(BSFunc kind) const;

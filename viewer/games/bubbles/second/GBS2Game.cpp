@@ -172,12 +172,14 @@ void GBS2Game::newRandomGame() {
 
 void GBS2Game::newLevelGame() {
     const Result<LevelFile> file = openLevelFile(engine().rootDir, getParamStr("levelFile"));
-    Result<GBS2LevelData> level =
-        file ? readSecondLevel(*file, getParamInt("levelNum"), getParamBool("cmap") ? &engine().random : nullptr)
-             : file.failure();
+    Result<GBS2LevelData> level = file ? readSecondLevel(*file, getParamInt("levelNum")) : file.failure();
     if (!level)
         return failToLoad(level.reason());
     m_level = std::move(*level);
+    if (getParamBool("cmap")) {
+        const bool hasJokers = m_level.goals.everyJoker || m_level.goals.hasColorGoal();
+        m_level.shuffle(m_play.resources.drawnColors(hasJokers), engine().random);
+    }
     m_level.weights = takeWeights(*this, m_level.weights);
     noticeNewKinds(*this, m_level);
     setUpBattle(m_play, m_level);

@@ -59,24 +59,10 @@ Status readCommon(GBSLevel& level, LevelElement element, int id, Generation gene
     return {};
 }
 
-/// Changes the ordinary colours for one another.
-class ColorMap {
-public:
-    explicit ColorMap(Random* shuffler) : m_colors(ColorSet::kHighest) {
-        std::iota(m_colors.begin(), m_colors.end(), 1);
-        if (shuffler)
-            shuffler->shuffle(m_colors);
-    }
-    int operator()(int color) const { return color >= 1 && color <= ColorSet::kHighest ? m_colors[color - 1] : color; }
-
-private:
-    std::vector<int> m_colors;
-};
-
-Goals readGoals(LevelElement element, const ColorMap& mapped) {
+Goals readGoals(LevelElement element) {
     Goals goals{.score = element.getInt("score", -1)};
     for (int color = 1; color <= ColorSet::kHighest; ++color)
-        goals.jokers[mapped(color)] = std::max(element.getInt(formatText("goal%d007", color).c_str()), 0);
+        goals.jokers[color] = std::max(element.getInt(formatText("goal%d007", color).c_str()), 0);
     goals.jokers[kColorY] = std::max(element.getInt("goalY007"), 0);
     return goals;
 }
@@ -102,6 +88,18 @@ void addPatternRows(GBS2LevelData& level) {
 
 } // namespace
 
+void GBS2LevelData::shuffle(ColorSet colors, Random& random) {
+    std::array<int, kHighestColor + 1> changed{};
+    std::iota(changed.begin(), changed.end(), 0);
+    for (int place = 0; place < colors.size(); ++place)
+        std::swap(changed[colors[place]], changed[colors.pick(random)]);
+    for (GBSBubbleInfo& cell : cells)
+        cell.color = cell.color > 0 ? changed[cell.color] : cell.color;
+    const ColorCounts wanted = goals.jokers;
+    for (int color = 1; color <= kHighestColor; ++color)
+        goals.jokers[changed[color]] = wanted[color];
+}
+
 Result<LevelFile> openLevelFile(const std::string& projectFolder, const std::string& name) {
     Result<LevelFile> file = LevelFile::load(projectFolder, name);
     if (file)
@@ -126,7 +124,7 @@ Result<GBSLevelData> readFirstLevel(const LevelFile& file, int id, int preset) {
     return level;
 }
 
-Result<GBS2LevelData> readSecondLevel(const LevelFile& file, int id, Random* colorShuffler) {
+Result<GBS2LevelData> readSecondLevel(const LevelFile& file, int id) {
     constexpr float kLargestWeight = 1000;
     const LevelElement element = file.findLevel(id);
     GBS2LevelData level;
@@ -141,12 +139,9 @@ Result<GBS2LevelData> readSecondLevel(const LevelFile& file, int id, Random* col
     level.pattern = element.getInt("pattern") == 1;
     level.weights = {std::clamp(element.getFloat("gunk"), -kLargestWeight, kLargestWeight), element.getFloat("guna")};
 
-    const ColorMap mapped(colorShuffler);
-    level.goals = readGoals(element.child("goal"), mapped);
-    for (GBSBubbleInfo& cell : level.cells) {
-        cell.color = mapped(cell.color);
+    level.goals = readGoals(element.child("goal"));
+    for (const GBSBubbleInfo& cell : level.cells)
         noteKind(level, cell);
-    }
     if (level.pattern)
         addPatternRows(level);
     return level;

@@ -44,6 +44,9 @@ struct GBS2LevelData : GBSLevel {
     Goals goals;
     /// The special kinds that occur. Plain stands for the "Y" bubble.
     std::bitset<kKindCount> kinds;
+
+    /// These colours change places, also in the goals.
+    void shuffle(ColorSet colors, Random& random);
 };
 
 // A failure's reason is the line for the log.
@@ -52,7 +55,6 @@ struct GBS2LevelData : GBSLevel {
 [[nodiscard]] Result<LevelFile> openLevelFile(const std::string& projectFolder, const std::string& name);
 /// A `preset` that is not negative picks the rule of that id, if the level has one.
 [[nodiscard]] Result<GBSLevelData> readFirstLevel(const LevelFile& file, int id, int preset);
-/// With `colorShuffler` the eight colours change places.
-[[nodiscard]] Result<GBS2LevelData> readSecondLevel(const LevelFile& file, int id, Random* colorShuffler);
+[[nodiscard]] Result<GBS2LevelData> readSecondLevel(const LevelFile& file, int id);
 
 } // namespace tessarine::viewer::bubbles
