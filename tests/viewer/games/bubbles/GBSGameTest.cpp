@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/bubbles/ShooterRig.h"
 
 namespace tessarine::viewer::bubbles {
@@ -92,6 +93,23 @@ TEST(GBSGame, BeginsAnewWhenNobodyHasAnsweredALossByTheNextVisit) {
             rig.shooter().state("del_bottom");
         rig.awaitTurn();
         EXPECT_EQ(rig.colors(), isAnswered ? "..1../..2.." : "..1../..2../..3../..4../..5../..6../..1..");
+    }
+}
+
+TEST(GBSGame, LeavingTakesNoLossBackUnlessItHasBeenAnswered) {
+    const std::string level = "..1../..2../..3../..4../..5../..6../..1..";
+    for (const auto& [memo, answer, colors] :
+         {std::tuple{0, "", level}, {1, "", level}, {0, "del_bottom", ".51../..2../..3../..4../..5../..6../..1.."}}) {
+        ShooterRig rig(First, {formatText(R"(save="1" opt="game" memo="%d" delegateLose="1")", memo), "",
+                               levelFile("* * 1/* * 2/* * 3/* * 4/* * 5/* * 6/* * 1")});
+        rig.shoot(5, {13, 100});
+        rig.launch(2);
+        rig.run(200);
+        ASSERT_EQ(rig.outcome(), "lost");
+        rig.shooter().state(answer);
+        ASSERT_TRUE(test::revisit(rig));
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), colors) << memo << answer;
     }
 }
 

@@ -86,6 +86,9 @@ void GBubbleShooter::sayToAll(Broadcast message) {
     if (!m_player.hasChanged(engine())) {
         followBattle();
         saveUse();
+        // A loss that "delegateLose" has left to a script counts when the player goes without an answer.
+        if (playState() == State::CheckResult && (message == Broadcast::Leave || message == Broadcast::Close))
+            m_play.forgetSave();
     }
     if (message != Broadcast::Leave)
         return;
