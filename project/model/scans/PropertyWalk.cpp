@@ -117,9 +117,9 @@ const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
 }
 
 bool isGiven(const PropertyDef& value, const PropertyDef* block) {
-    // A global timer has its own name for it.
+    // A global timer and a task's action have their own names for it.
     return value.code == PropertyTypeCode::String &&
-           value.id == (block ? QLatin1String("val") : QLatin1String("paramValue"));
+           (block ? value.id == "val" || value.id == "valEx" : value.id == "paramValue");
 }
 
 bool namesFile(const WalkedValue& found) {

@@ -1,6 +1,7 @@
 #include "tests/support/editors/EditorsRig.h"
 
 #include "levelcomposer/editors/tasks/ObjectTaskorganizerPageWidget.h"
+#include "project/model/scans/ReferenceScans.h"
 #include "tests/support/panels/PanelRig.h"
 
 #include <QApplication>
@@ -213,6 +214,17 @@ TEST_F(TaskEditor, AnImportedTaskKeepsTheIdsThatMeanTheSameHere) {
         EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(objectId)), hasObject) << source;
         EXPECT_EQ(xmlOf("taskorganizer2").contains(QString(R"( id="%1")").arg(textId)), hasTexts) << source;
         EXPECT_EQ(!prompts.said(QString("(id=%1)").arg(textId)), hasTexts) << source;
+    }
+}
+
+TEST_F(TaskEditor, APictureThatATaskGivesToAnObjectCountsAsUsed) {
+    const int id = object("ball").id();
+    for (const char* task :
+         {R"(<beforeact objEx="%1" parEx="res" valEx="77"/>)", R"(<hint obj="%1" par="res" val="77"/>)"}) {
+        setXml(kOrganizer, QString("<task id=\"1\">" + QString(task).arg(id) + "</task>").toUtf8());
+        ResIds found;
+        getResIds(object(kOrganizer), found);
+        EXPECT_THAT(found.images.list(), testing::Contains(77)) << task;
     }
 }
 

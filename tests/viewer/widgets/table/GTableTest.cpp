@@ -402,6 +402,14 @@ TEST(GTable, ATextKeepsItsRowsWhenItIsReadAgain) {
     }
 }
 
+TEST(GTable, KeepsItsColumnsOwnWidthsWhenItGetsAnotherRow) {
+    SceneRig rig(
+        tableOf("abcd", R"(w="200" h="20" cols="2" cShw="2" rows="2" bystr="1")", R"(<addcW custW="150;50"/>)"));
+    auto& table = rig.object<GTable>(1);
+    table.makeRoom();
+    EXPECT_THAT(table.layout().columns.customSizes, ElementsAre(150, 50));
+}
+
 TEST(GTable, ADotOpensItsPage) {
     SceneRig rig;
     rig.media.addImage(1, 10, 10);

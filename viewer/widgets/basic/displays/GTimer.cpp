@@ -100,6 +100,12 @@ void GTimer::reset() {
         state(getParamStr("state"), this);
 }
 
+void GTimer::start() {
+    GObject::start();
+    if (is(State::Run) || is(State::Alarm))
+        showOnBar();
+}
+
 void GTimer::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"digNorm", "digAlarm", "colNorm", "colAlarm"});
@@ -261,6 +267,7 @@ void GTimer::enterState(int code) {
         if (m_stored == "0" || (!m_stored.empty() && getParamBool("deactsave")))
             save();
         state(State::Run);
+        showOnBar();
         break;
     case State::Run:
         setAlpha(m_fade.shownAlpha(*this));
@@ -377,8 +384,12 @@ void GTimer::endTime() {
 }
 
 void GTimer::tellTime() {
-    setObjectValue(getParamObject("progress"), m_value, m_startValue);
+    showOnBar();
     checkLowStates();
+}
+
+void GTimer::showOnBar() {
+    setObjectValue(getParamObject("progress"), m_value, m_startValue);
 }
 
 void GTimer::runFast(float dt) {

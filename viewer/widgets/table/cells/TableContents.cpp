@@ -104,9 +104,12 @@ void TableContents::resize(int columns, int rows) {
         (columns == m_grid.columns() && rows == m_grid.rows()))
         return;
     logMessage("GTable::resize: from %d x %d to %d x %d", m_grid.columns(), m_grid.rows(), columns, rows);
+    // Only for those that there were.
+    if (columns != m_grid.columns())
+        m_layout.columns.customSizes.clear();
+    if (rows != m_grid.rows())
+        m_layout.rows.customSizes.clear();
     m_grid.resize(columns, rows);
-    m_layout.columns.customSizes.clear();
-    m_layout.rows.customSizes.clear();
     refresh();
 }
 
