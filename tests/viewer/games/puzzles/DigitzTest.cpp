@@ -238,6 +238,14 @@ TEST(NewDigits, KeepAwayFromTheirEqualsUntilThereIsNoRoom) {
     EXPECT_EQ(addDigits(grid, 20, {.percentages = {10, 10, 80}}, random).highestValue, 8);
 }
 
+TEST(NewDigits, OfSumsAreNeverAboveTheSum) {
+    Random random;
+    for (const auto& [sum, highest] : {std::pair{4, 4}, {12, 9}}) {
+        NumberGrid grid(9, 9);
+        EXPECT_EQ(addDigits(grid, 81, {.sumMode = true, .neededSum = sum}, random).highestValue, highest);
+    }
+}
+
 } // namespace
 
 } // namespace tessarine::viewer::digitz

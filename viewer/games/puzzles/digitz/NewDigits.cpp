@@ -31,10 +31,12 @@ std::vector<int> drawValues(const NumberGrid& grid, int count, const DigitzSetti
         if (settings.copiesValues && cell.value > 0)
             present.push_back(cell.value);
     }
+    // One above the sum could never be cleared.
+    const int largest = std::clamp(settings.neededSum, 1, kLargestSumDigit);
     std::vector<int> values;
     while (std::ssize(values) < count) {
         if (settings.sumMode)
-            values.push_back(random.below(kLargestSumDigit) + 1);
+            values.push_back(random.below(largest) + 1);
         else
             values.push_back(present.empty() ? drawByPercentages(settings, random) : pickRandom(present, random));
     }
