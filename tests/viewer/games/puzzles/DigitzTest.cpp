@@ -140,6 +140,17 @@ TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {
     }
 }
 
+TEST_F(Digitz, AValueLeavesAlsoWhenANewDigitMergesAfterIt) {
+    play({}, R"(delete_value="64")");
+    game().setParamInt("game_add_good", 1);
+    game().state("restart");
+    // Wherever the new 2 comes, it has another beside it.
+    fill({32, 0, 32, 2, 8, 2, 16, 4, 16});
+    send(0, 1);
+    EXPECT_THAT(values(), Each(Lt(64)));
+    EXPECT_EQ(stateOf(1), "wait1");
+}
+
 TEST_F(Digitz, AMissBringsADigitWhenThoseLeftNeverFitTogether) {
     play({});
     const std::tuple<int, std::vector<int>, int> cases[] = {{0, {2, 0, 0, 0, 0, 0, 0, 0, 4}, 6},

@@ -339,6 +339,7 @@ void GDigitz::checkCascade() {
         slide(m_grid.nextPull(target));
     } else {
         const bool merged = std::exchange(m_round.mergedThisTurn, false);
+        m_round.settled.push_back(target);
         if (!supply(digitsAfterTurn(m_grid, m_settings, merged), !merged))
             checkResult();
     }
@@ -351,12 +352,14 @@ void GDigitz::checkResult() {
         m_round.finished = true;
         return state(State::Win);
     }
-    int& value = m_grid[m_round.target].value;
+    const int value = m_grid[m_round.target].value;
     const bool isBest = value >= m_round.highestValue;
     m_round.highestValue = std::max(m_round.highestValue, value);
-    if (reaches(value, m_settings.deleteValue)) {
-        value = 0;
-        supply(0);
+    for (const GridPos at : std::exchange(m_round.settled, {})) {
+        if (reaches(m_grid[at].value, m_settings.deleteValue)) {
+            m_grid[at].value = 0;
+            supply(0);
+        }
     }
     m_round.turnEnds = true;
     state(isBest ? State::NewBest : State::Match);

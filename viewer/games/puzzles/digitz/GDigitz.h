@@ -74,6 +74,8 @@ private:
         MergeChain chain;
         std::optional<Snapshot> undo;
         bool mergedThisTurn = false;
+        /// The digits that this turn has done with: the player's, and those that came and merged by themselves.
+        std::vector<GridPos> settled;
         /// "match" or "new_best" is the last thing of the turn.
         bool turnEnds = false;
         bool finished = false;
