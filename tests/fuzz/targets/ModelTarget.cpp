@@ -2,11 +2,10 @@
 #include "assetcomposer/base/models/ModelFiles.h"
 #include "tests/fuzz/targets/InputFiles.h"
 #include "tests/fuzz/targets/Targets.h"
+#include "tests/support/media/FakeMedia.h"
 #include "tests/support/qt/Fakes.h"
 #include "tests/support/qt/QtTesting.h"
 #include "tests/support/viewer/EngineFakes.h"
-#include "viewer/media/images/IGResModelManager.h"
-#include "viewer/media/resources/GRes.h"
 
 namespace tessarine::fuzz {
 namespace {
@@ -18,9 +17,9 @@ constexpr int kModelId = 1;
 void loadInViewer(const test::TemporaryFolder& folder) {
     const test::RecordingEngineLog log;
     const std::string base = folder.path().string() + '/';
-    viewer::GRes res;
-    res.open(base, base, "res.dat");
-    viewer::IGResModelManager models(res);
+    test::FakeMedia media;
+    media.res.open(base, base, "res.dat");
+    viewer::IGResModelManager& models = media.images.models();
     models.addModel(kModelId);
     EXPECT_TRUE(models.loadModel(0));
     EXPECT_EQ(log.errors, "");

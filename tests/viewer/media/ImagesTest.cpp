@@ -472,7 +472,7 @@ TEST_F(Images, AnImageMadeAtRunTimeOwnsItsTexture) {
     EXPECT_EQ(res.files().size(), 3U);
 }
 
-TEST_F(Images, AModelIsReadFromTheDatabaseAndPlacedByTheTransform) {
+TEST_F(Images, AModelAsksForItsAtlasAndIsPlacedByTheTransform) {
     ASSERT_TRUE(sql::Database::open(folder / "viewer.db", sql::Database::Mode::Create)->execute(R"(
         CREATE TABLE Model AS SELECT 2 ResID, 1 ModelID;
         CREATE TABLE Mesh AS SELECT 1 ModelID, 1 MeshID;
@@ -483,11 +483,12 @@ TEST_F(Images, AModelIsReadFromTheDatabaseAndPlacedByTheTransform) {
         CREATE TABLE Verts(VertsID, X, Y, Z);
         INSERT INTO Verts VALUES (1, 1, -4, 0), (2, 2, 0, 0), (3, 3, 0, 0), (4, 4, 0, 0);)"));
     folder.write("a.png", encodePng(filledBitmap(8, 8, kRed)));
-    open("<atlases><atl nm='a.png'/></atlases>", "<models><mdl id='2'><img fid='0'/></mdl></models>");
-    load({2});
+    open("<atlases><atl nm='a.png' dyn='1'/></atlases>", "<models><mdl id='2'><img fid='0'/></mdl></models>");
     const int index = images.models().findModel(2);
     ASSERT_TRUE(images.models().loadModel(index));
     EXPECT_FLOAT_EQ(images.models().model(index)->radius, 5);
+    images.models().drawModel(index, render);
+    finishLoading(images);
     render.translate(10, 0);
     images.models().drawModel(index, render);
     render.flush();

@@ -118,6 +118,13 @@ void AtlasResidency::release(Atlas& atlas) {
     std::erase_if(m_charges, [&](const Charge& charge) { return charge.atlas == &atlas; });
 }
 
+bool AtlasResidency::drawable(Atlas& atlas, int clip, int image) {
+    atlas.lastDrawnFrame = m_render.frameCount();
+    if (!atlas.inVram)
+        requestTexture(atlas, clip, image);
+    return atlas.inVram;
+}
+
 void AtlasResidency::requestTexture(Atlas& atlas, int clip, int image) {
     if (!atlas.dynamic || atlas.broken || std::ranges::count(m_charges, &atlas, &Charge::atlas) > 0)
         return;

@@ -24,8 +24,8 @@ public:
 
     void loadResources(std::span<const int> videoClips, std::span<const int> ramClips);
     void unloadResources(std::span<const int> videoClips, std::span<const int> ramClips);
-    /// Asks for a dynamic atlas that is about to be drawn.
-    void requestTexture(Atlas& atlas, int clip, int image);
+    /// For whatever is about to be drawn: whether its atlas is in video memory. Asks for a dynamic one that is not.
+    [[nodiscard]] bool drawable(Atlas& atlas, int clip, int image);
     /// Gives back the budget of the dynamic atlases that are neither loaded nor queued.
     void refundDropped();
     /// Takes an atlas out of memory and out of the queue.
@@ -40,6 +40,7 @@ private:
         std::int64_t bytes;
     };
 
+    void requestTexture(Atlas& atlas, int clip, int image);
     void addUse(int clipId, Memory memory);
     /// How many atlases that released.
     int removeUse(int clipId, Memory memory);

@@ -42,7 +42,8 @@ QuadPoints cornersOf(const GRectf& area) {
 
 IGResImg::IGResImg(GRes& res, IGRender& render, const GameConfig& config)
     : m_res(res), m_render(render), m_loader(res, render),
-      m_residency(res, render, m_clips, m_loader, config.getIcfInt("GameMemory", "DYNAMIC_TEXTURES")), m_models(res) {}
+      m_residency(res, render, m_clips, m_loader, config.getIcfInt("GameMemory", "DYNAMIC_TEXTURES")),
+      m_models(res, m_residency) {}
 
 IGResImg::~IGResImg() {
     releaseAllTextures();
@@ -154,19 +155,15 @@ const GResFile* IGResImg::findVideo(int id) const {
     return nullptr;
 }
 
-const ImageFrame* IGResImg::drawable(int clip, int frame, const IGRender& render) {
+const ImageFrame* IGResImg::drawable(int clip, int frame) {
     const Image* image = findImage(clip, frame);
-    if (!image || !image->texture)
-        return nullptr;
-    image->texture->lastDrawnFrame = render.frameCount();
-    if (image->texture->inVram)
-        return image;
-    m_residency.requestTexture(*image->texture, clip, findClip(clip)->order[frame]);
-    return nullptr;
+    const bool isLoaded =
+        image && image->texture && m_residency.drawable(*image->texture, clip, findClip(clip)->order[frame]);
+    return isLoaded ? image : nullptr;
 }
 
 void IGResImg::draw(int clip, int frame, IGRender& render, const CornerColors& colors) {
-    if (const Image* image = drawable(clip, frame, render)) {
+    if (const Image* image = drawable(clip, frame)) {
         drawPart(render, *image, {0, 0, image->cw, image->ch}, cornersOf(areaAt(*image, 0, 0, image->cw, image->ch)),
                  colors);
     } else if (m_clips.inRange(clip) && !findClip(clip)) {
@@ -179,13 +176,13 @@ void IGResImg::draw(int clip, int frame, IGRender& render, const CornerColors& c
 }
 
 void IGResImg::drawEx(int clip, int frame, IGRender& render, GRect source, int x, int y, const CornerColors& colors) {
-    if (const Image* image = drawable(clip, frame, render))
+    if (const Image* image = drawable(clip, frame))
         drawPart(render, *image, source, cornersOf(areaAt(*image, x, y, source.w, source.h)), colors);
 }
 
 void IGResImg::drawQuad(int clip, int frame, IGRender& render, int srcX, int srcW, int srcH, const QuadPoints& points,
                         const CornerColors& colors) {
-    if (const Image* image = drawable(clip, frame, render))
+    if (const Image* image = drawable(clip, frame))
         drawPart(render, *image, {srcX, 0, srcW, srcH}, points, colors);
 }
 

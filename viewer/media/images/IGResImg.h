@@ -98,7 +98,7 @@ public:
 private:
     [[nodiscard]] const Image* measured(int clip, int frame, const char* operation) const;
     /// The frame when its atlas can be drawn now; otherwise asks for the atlas.
-    [[nodiscard]] const Image* drawable(int clip, int frame, const IGRender& render);
+    [[nodiscard]] const Image* drawable(int clip, int frame);
 
     GRes& m_res;
     IGRender& m_render;

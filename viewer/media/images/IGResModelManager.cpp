@@ -1,7 +1,7 @@
 #include "viewer/media/images/IGResModelManager.h"
 
 #include "viewer/base/Log.h"
-#include "viewer/media/images/ImageRecords.h"
+#include "viewer/media/images/AtlasResidency.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GRes.h"
 
@@ -113,7 +113,8 @@ void IGResModelManager::drawModel(int index, IGRender& render) const {
         return;
     int first = 0;
     for (const auto& [fid, vertexCount] : drawn->surfaces) {
-        if (const auto* atlas = dynamic_cast<const Atlas*>(m_res.findFile(fid)); atlas && atlas->inVram)
+        if (auto* atlas = dynamic_cast<Atlas*>(m_res.findFile(fid));
+            atlas && m_residency.drawable(*atlas, drawn->id, 0))
             render.drawImage(atlas->rendererSlot, *drawn, first, vertexCount, packedPart(*atlas));
         first += vertexCount;
     }

@@ -7,6 +7,7 @@
 
 namespace tessarine::viewer {
 
+class AtlasResidency;
 class GRes;
 class IGRender;
 
@@ -30,7 +31,7 @@ struct IGResModel : IGMesh {
 /// The models that the resource index announces. Their geometry is read from "viewer.db" on first use.
 class IGResModelManager {
 public:
-    explicit IGResModelManager(GRes& res) : m_res(res) {}
+    IGResModelManager(GRes& res, AtlasResidency& residency) : m_res(res), m_residency(residency) {}
 
     void addModel(int id) { m_models.emplace_back().id = id; }
     void clear() { m_models.clear(); }
@@ -41,11 +42,12 @@ public:
     [[nodiscard]] const IGResModel* model(int index) const;
     /// False for a wrong index and without the database.
     bool loadModel(int index);
-    /// Draws the surfaces whose atlas is loaded.
+    /// Draws the surfaces whose atlas is loaded, and asks for the other atlases.
     void drawModel(int index, IGRender& render) const;
 
 private:
     GRes& m_res;
+    AtlasResidency& m_residency;
     std::deque<IGResModel> m_models;
 };
 
