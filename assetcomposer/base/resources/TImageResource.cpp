@@ -169,10 +169,12 @@ void TImageResource::refreshSizes() {
 
 bool TImageResource::updateCurrentImg() {
     const QSize canvas = m_canvas;
-    const QPoint start(m_frame.cx - m_frame.tx, m_frame.cy - m_frame.ty);
+    const QPoint formerPlace(m_frame.cx, m_frame.cy);
+    const QPoint start = formerPlace - QPoint(m_frame.tx, m_frame.ty);
     if (!takeFile({filePath(), m_frame.src}, {.systemImage = id() == kSystemImageId}))
         return false;
     keepOnCanvas(canvas, start);
+    moveShapes(formerPlace - QPoint(m_frame.cx, m_frame.cy));
     if (std::exchange(m_frame.hasmask, false) && !enclosingFolder()->userOfFile(maskNameOf(m_frame.src)))
         removeOnceSaved(*this, maskPath());
     m_frame.dyn.set(false);

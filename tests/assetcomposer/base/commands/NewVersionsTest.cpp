@@ -241,6 +241,12 @@ TEST_F(NewVersions, APolygonStaysWhereItWasDrawn) {
     EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(5, 15));
     ASSERT_TRUE(image->replaceImage(picture("new/glowing.png", {100, 251})));
     EXPECT_EQ(readShapes(image->node()).polygons.front(), head.translated(25, 35)) << "with a glow around it";
+
+    TImageResource* untrimmed =
+        base().addImage(picture("b.png", canvas, {75, 55, 50, 196}), {.border = 0, .crop = false});
+    writeShapes({{}, {head.translated(75, 55)}}, untrimmed->node());
+    ASSERT_TRUE(untrimmed->updateCurrentImg());
+    EXPECT_EQ(readShapes(untrimmed->node()).polygons.front(), head) << "cut to the picture";
 }
 
 TEST_F(NewVersions, WhatIsCutOutOrReadAnewKeepsItsCanvas) {
