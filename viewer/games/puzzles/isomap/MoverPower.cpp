@@ -37,6 +37,9 @@ void MoverPower::beginAnew() {
 
 void MoverPower::refresh() {
     followPlayer();
+    // The next visit begins with it, whatever becomes of it in this one.
+    if (m_start.isGiven(m_mover))
+        beginAnew();
     m_value = std::min(m_mover.getParamFloat("pow", m_max), m_max);
     loadSaved();
 }

@@ -103,7 +103,7 @@ void GTimer::reset() {
 void GTimer::start() {
     GObject::start();
     if (is(State::Run) || is(State::Alarm))
-        showOnBar();
+        beginOnBar();
 }
 
 void GTimer::getResources(ResourceLists& lists) {
@@ -267,7 +267,7 @@ void GTimer::enterState(int code) {
         if (m_stored == "0" || (!m_stored.empty() && getParamBool("deactsave")))
             save();
         state(State::Run);
-        showOnBar();
+        beginOnBar();
         break;
     case State::Run:
         setAlpha(m_fade.shownAlpha(*this));
@@ -384,12 +384,14 @@ void GTimer::endTime() {
 }
 
 void GTimer::tellTime() {
-    showOnBar();
+    setObjectValue(getParamObject("progress"), m_value, m_startValue);
     checkLowStates();
 }
 
-void GTimer::showOnBar() {
-    setObjectValue(getParamObject("progress"), m_value, m_startValue);
+void GTimer::beginOnBar() {
+    // One without a time of its own gets it from a game, and has not run out.
+    if (m_value > 0)
+        setObjectValue(getParamObject("progress"), m_value, m_startValue);
 }
 
 void GTimer::runFast(float dt) {

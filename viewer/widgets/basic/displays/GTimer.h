@@ -89,7 +89,7 @@ private:
     /// As each second passes.
     void tellTime();
     /// What the bar is shown first in a visit is no news to it. So it has to know the time before that runs out.
-    void showOnBar();
+    void beginOnBar();
     void runFast(float dt);
     /// False when a countdown has run out.
     bool countSeconds(std::int64_t seconds);

@@ -258,8 +258,9 @@ TEST_F(IsoMover, BeginsEachVisitWithThePowerThatItWasGivenUnlessThatIsKept) {
         return powers;
     };
     EXPECT_THAT(powersAfterAVisit(), ElementsAre(50, 40, 40, 40));
+    first().state("change_pow");
     first().giveParam("pow", "80");
-    ASSERT_TRUE(revisit(*this));
+    step(100);
     EXPECT_THAT(powersAfterAVisit(), ElementsAre(80, 30, 30, 30));
 }
 
