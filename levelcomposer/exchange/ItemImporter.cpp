@@ -16,6 +16,7 @@
 #include <QTemporaryDir>
 
 #include <algorithm>
+#include <map>
 
 namespace tessarine::level {
 
@@ -311,7 +312,6 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {
         each->setLinkedBirthmarks({});
         each->setBirthmark(context.birthmarkFor(each->id()));
     }
-    followNewIds(*object);
     return object;
 }
 
@@ -320,12 +320,6 @@ void ItemImporter::followNewIds(PropertyOwner& item) {
         if (QStringList& cut = m_cutLinks[holder.getName()]; !cut.contains(linked))
             cut << linked;
     };
-    visitReferences(item, {ReferenceKind::Particles, ReferenceKind::Config}, [&](const PropertyOwner& holder, int id) {
-        if (m_missingResources.contains(id))
-            noteCut(holder, QString("%1 (id=%2)").arg(m_missingResources[id]).arg(id));
-    });
-    updateResIdProps(item, m_resourceIds, m_textIds, &m_fontIds);
-
     IdMap itemIds = m_itemIds;
     visitReferences(item, kToItems, [&](const PropertyOwner& holder, int id) {
         if (m_itemIds.contains(id) || m_linked->isHere(id))
@@ -334,6 +328,13 @@ void ItemImporter::followNewIds(PropertyOwner& item) {
         noteCut(holder, m_linked->describe(id));
     });
     updateRefIdProps(item, itemIds);
+
+    // What a script gives to an object is a picture, a text or a mere number. That object tells, so the links go first.
+    visitReferences(item, {ReferenceKind::Particles, ReferenceKind::Config}, [&](const PropertyOwner& holder, int id) {
+        if (m_missingResources.contains(id))
+            noteCut(holder, QString("%1 (id=%2)").arg(m_missingResources[id]).arg(id));
+    });
+    updateResIdProps(item, m_resourceIds, m_textIds, &m_fontIds);
 }
 
 QList<int> ItemImporter::followNewIds(const QList<int>& screenIds) const {
@@ -372,15 +373,18 @@ bool ItemImporter::addItems(const QPersistentModelIndex& target) {
 
 bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
     Layout& layout = *m_project.document().currentLayout();
-    QHash<int, const XmlElement*> scenes;
+    std::map<int, std::unique_ptr<SceneObject>> scenes;
     for (const XmlElement* scene : elements(kScenes, kSceneType))
-        scenes.insert(scene->intAttribute(xml::kId), scene);
+        scenes[scene->intAttribute(xml::kId)] = read(*scene);
+    // Only with all of them here: a script may give a picture to an object in any.
+    for (const auto& [id, scene] : scenes)
+        followNewIds(*scene);
 
     return std::ranges::all_of(elements(kScreens, kScreenType), [&](const XmlElement* element) {
         // A scene that several screens show comes with the first of them.
         for (const int id : ElementReader::sceneIdsOf(*element)) {
-            if (const XmlElement* scene = scenes.take(id))
-                layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(read(*scene).release())));
+            if (const auto scene = scenes.extract(id))
+                layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(scene.mapped().release())));
         }
         Screen& screen = ElementReader(layout.context()).readScreen(layout, *element);
         screen.setBirthmark(layout.context().birthmarkFor(screen.id()));
@@ -407,6 +411,7 @@ bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPe
             return true;
         std::unique_ptr<SceneObject> owned = read(*element);
         SceneObject& object = *owned;
+        followNewIds(object);
         added << object.id();
         if (!add(DetachedItem::of(std::move(owned)), target))
             return false;

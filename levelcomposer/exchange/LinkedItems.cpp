@@ -108,7 +108,7 @@ void visitReferences(const PropertyOwner& item, std::array<ReferenceKind, 2> kin
         if (owner.kind() == ItemKind::Object)
             holder = &owner;
         walkOwnValues(owner, [&](const WalkedValue& found) {
-            if (std::ranges::find(kinds, referenceTypeOf(found.def.code).kind) == kinds.end())
+            if (std::ranges::find(kinds, referenceTypeOf(found).kind) == kinds.end())
                 return;
             for (const int id : idListFromText(found.value)) {
                 if (id >= 0)

@@ -110,10 +110,9 @@ const PropertyOwner* findTarget(const PropertyOwner& item, int id) {
     if (id < 0 || (object->kind() != ItemKind::Object && object->kind() != ItemKind::Scene))
         return nullptr;
     const Scene* scene = object->holdingScene();
-    // Ids in what is being imported are those of another project until it has its place.
-    return scene && !scene->getParentScreens().isEmpty()
-               ? scene->getParentScreens().first()->layout().findObject(id)
-               : static_cast<const SceneObject*>(object)->getTopParent()->findObject(id);
+    // What is being imported has no place yet, and may lead to what has none either.
+    return scene && !scene->getParentScreens().isEmpty() ? scene->getParentScreens().first()->layout().findObject(id)
+                                                         : item.context().objectsWithId(id).value(0);
 }
 
 bool isGiven(const PropertyDef& value, const PropertyDef* block) {

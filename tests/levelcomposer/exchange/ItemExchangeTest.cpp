@@ -187,6 +187,38 @@ TEST_F(ItemExchange, ImportedScreensShareTheirSceneAndLeadToEachOther) {
     EXPECT_EQ(target.outline("extras"), "level(field(tree))");
 }
 
+TEST_F(ItemExchange, WhatAScriptGivesFollowsTheNewIds) {
+    ASSERT_TRUE(writeFile(source.storage.resources().filePath("easy.cfg"), "{}"));
+    ConfigResourceInfo& easy = source.storage.resources().base.configs[900];
+    easy.name = "easy";
+    easy.src = "easy.cfg";
+    Scene& late = source.addScene(*two, "late");
+    const SceneObject& lamp = source.addObject(late, "image", "lamp");
+    const SceneObject& saving = source.addObject(late, "options", "saving");
+    SceneObject& rules = source.addObject(source.addScene(*one, "early"), "machine", "rules");
+    const struct {
+        const SceneObject& object;
+        QString parameter;
+        int given;
+        int imported;
+    } cases[] = {
+        {lamp, "res", ball, newBall}, {saving, "res", ball, newBall}, {*levels, "txtID", text, 77},
+        {lamp, "x", ball, ball},      {*levels, "rules", 900, kNoId},
+    };
+    for (const auto& [object, parameter, given, imported] : cases)
+        rules.addState().setAddedProperties(SpecialBlock{
+            "set", {{"obj", QString::number(object.id())}, {"par", parameter}, {"val", QString::number(given)}}}
+                                                .toPairs());
+    target.addObjectRow("menu/back", "options", "present");
+    ASSERT_TRUE(ItemExporter(source.storage, out.path()).exportScreens({one, two}));
+    ASSERT_TRUE(importAt("extras", "items.expobj"));
+
+    const auto& states = target.objectAt("extras/one/early/rules").states();
+    for (std::size_t index = 0; index < std::size(cases); ++index)
+        EXPECT_EQ(states[index]->addedProperties().value("val").toInt(), cases[index].imported) << index;
+    EXPECT_TRUE(target.prompts.said("rules: easy (id=900)"));
+}
+
 TEST_F(ItemExchange, AnImportIsWholeInEveryLayoutUntilItIsUndone) {
     const Layout& wide = target.project.addLayout(
         std::make_unique<Layout>(target.document.context(), "Wide", LayoutVariant{2, 1, 1, 1280, 768}));
