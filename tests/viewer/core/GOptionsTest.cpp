@@ -260,7 +260,8 @@ TEST(GOptions, AppliesOnlyNewPatchesOfItsDevice) {
         void post(std::string_view, const Headers&) override { handler->OnComplete(*this); }
         void send() override {}
         std::string_view getData() const override {
-            return R"(<r><field key="a.b" value="1"/><redeemPatch><field key="gold" value="9"/></redeemPatch>
+            return R"(<r><field key="a.b" value="1"/><field key="p.coins" value="5"/>
+                <redeemPatch><field key="gold" value="9"/></redeemPatch>
                 <devPatch id="2" devID="NOT_DEFINED_ID"><field key="lives" value="7"/></devPatch>
                 <devPatch id="1" devID="NOT_DEFINED_ID"><field key="lives" value="0"/></devPatch>
                 <devPatch id="5" devID="other"><field key="lives" value="0"/></devPatch></r>)";
@@ -271,8 +272,11 @@ TEST(GOptions, AppliesOnlyNewPatchesOfItsDevice) {
     rig.media.config.set("Statistics", "Host", "https://example.org");
     rig.engine().createHttp = [] { return std::make_unique<Server>(); };
     rig.object(1).state("send_options");
-    for (const auto& [path, value] :
-         {std::pair{"a.b", "1"}, {"lives", "7"}, {"devPatch", "2"}, {"p.redeem_patch.patch0.key", "gold"}})
+    for (const auto& [path, value] : {std::pair{"a.b", "1"},
+                                      {"p0.coins", "5"},
+                                      {"lives", "7"},
+                                      {"devPatch", "2"},
+                                      {"p.redeem_patch.patch0.key", "gold"}})
         EXPECT_EQ(rig.object(1).getParam(path), value) << path;
 }
 

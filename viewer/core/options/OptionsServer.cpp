@@ -133,7 +133,7 @@ bool OptionsServer::applyPatches(const std::string& xml) {
 bool OptionsServer::applyFields(const GData& parent) {
     const GDataGroup fields = fieldsOf(parent);
     for (const GDataPtr& field : fields)
-        m_options.setStr(field->getStr("key"), field->getStr("value"));
+        m_options.setParam(field->getStr("key"), field->getStr("value"));
     return !fields.empty();
 }
 
