@@ -139,7 +139,7 @@ QJsonValue StandInBackend::resolve(const QJsonObject& body) {
     const QString kept = heirOf(idOf(body["master"]));
     const QString content = body["master"]["data"]["content"].toString();
     if (useless != kept && hasSeen(standingOf(content), standingOf(players[useless].options))) {
-        players.remove(useless);
+        players[kept].score = std::max(players[kept].score, players.take(useless).score);
         m_heirs[useless] = kept;
     }
     Player& master = players[kept];
@@ -149,7 +149,8 @@ QJsonValue StandInBackend::resolve(const QJsonObject& body) {
 }
 
 QJsonValue StandInBackend::submit(const QJsonObject& body) {
-    players[idOf(body)].score = body["table"]["score"].toInt();
+    int& best = players[heirOf(idOf(body))].score;
+    best = std::max(best, body["table"]["score"].toInt());
     return accept(body);
 }
 
