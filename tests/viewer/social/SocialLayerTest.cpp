@@ -324,14 +324,13 @@ TEST_F(SocialLayer, AGiftOnTheGameServiceIsBookedForWhomThePlatformNames) {
     EXPECT_THAT(takePosts(), IsEmpty());
 }
 
-TEST_F(SocialLayer, RequestsWithoutAKnownGiftGiveNothingAndEachIsDeletedOnItsOwnNetwork) {
+TEST_F(SocialLayer, RequestsWithoutAGiftAreDeletedOnTheirOwnNetworkAndUnknownItemsWaitForAnUpdate) {
     FakeGameService& service = beginOnBoth();
     service.results[GSocialCommon::Job::GetRequests] =
         R"(<requests><request id="g0" data="0"/><request id="g1" data="4"/></requests>)";
     putInInbox({"3", "3,bob", "3,bob,999", "2,10", "", "1,0", "1,10"});
     perform("check_requests");
-    EXPECT_THAT(takePosts(), UnorderedElementsAre("DELETE r0", "DELETE r1", "DELETE r2", "DELETE r3", "DELETE r4",
-                                                  "DELETE r5", "DELETE r6"));
+    EXPECT_THAT(takePosts(), UnorderedElementsAre("DELETE r0", "DELETE r1", "DELETE r3", "DELETE r4", "DELETE r6"));
     EXPECT_THAT(service.calls,
                 AllOf(Contains("delete g0"), Contains("delete g1"), Not(Contains(StartsWith("delete r")))));
     EXPECT_EQ(textOf(SenderName), "Bob");

@@ -92,8 +92,12 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         const RequestRef request{network.network(), element->getStr("id", "undefined")};
         GiftData data = GiftData::parse(element->getStr("data"));
         logMessage("\nGESocial::onComplete Get Requests net = %s, request[0] = %d\n", logNameOf(network), data.kind);
-        const bool isTaken = std::ranges::count(takenIds, request.id) > 0;
-        std::erase_if(data.items, [&](int item) { return isTaken || !known.contains(item); });
+        if (!m_social.economy() || std::ranges::count(takenIds, request.id) > 0)
+            data.items.clear();
+        if (data.items.empty())
+            m_deleteQueue.push_back(request);
+        // The friend may play a newer game already, whose items wait for the update.
+        std::erase_if(data.items, [&](int item) { return !known.contains(item); });
         // The data may name the sender as another network knows them, or not at all.
         const GDataPtr named = friendsById[data.senderId];
         const GDataPtr sender = named ? named : friendsById[element->getStr("from", "undefined")];
@@ -103,8 +107,6 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         }
         logMessage("\nGESocial::onComplete Processing request %s\n", request.id.c_str());
         consoleLog("GESocial::onComplete Processing request %s", request.id.c_str());
-        if (data.items.empty())
-            m_deleteQueue.push_back(request);
     }
 }
 
