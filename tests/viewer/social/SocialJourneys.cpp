@@ -104,7 +104,9 @@ TEST_F(SocialJourney, AGiftIsPaidOnceAndTheDailyLimitEndsAtMidnight) {
     sendPaidGiftToFirstFriend();
     EXPECT_EQ(fired("nst_many_gifts"), 1);
 
-    reloadGame();
+    // Nothing else saves before a kill.
+    game().reloadProject();
+    ASSERT_TRUE(settle());
     perform("friends_inst");
     sendPaidGiftToFirstFriend();
     EXPECT_THAT(takePosts(), ElementsAre("POST bob/apprequests", "POST cy/apprequests"));

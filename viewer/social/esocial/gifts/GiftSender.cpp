@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/services/IEconomy.h"
 #include "viewer/core/services/IItems.h"
 #include "viewer/social/cloud/GCloud.h"
@@ -170,6 +171,8 @@ void GiftSender::book(const Purpose& sent) {
     showRemainingRecipients();
     logProgress("before save");
     saveGifts();
+    // The friend has the gift, so a kill must not give back what it cost.
+    saveAfterStep(m_social.object.engine(), &m_social.object, CloudSave::No, "gift sent");
     if (isAtLimit(m_today.count))
         m_social.object.setStateObjects("nst_many_gifts");
     logProgress("before refresh gifts");
