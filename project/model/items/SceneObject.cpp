@@ -405,6 +405,9 @@ void SceneObject::editProperty(int index, const QString& value) {
     }
     if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage())
         return;
+    // In an object that belongs to this layout alone, the others could not have it where it is.
+    if (id == kSyncProperty && value != "0" && !context().isReplaying() && m_parent && m_parent->isLocal())
+        return;
     std::optional<ProjectDocument::SyncEnd> syncEnd;
     if (id == kSyncProperty && isSync() && !context().isReplaying())
         syncEnd.emplace(*this);

@@ -698,6 +698,29 @@ TEST_F(Layouts, SyncSpreadsToChildrenAndToTheOtherLayouts) {
     EXPECT_TRUE(other.findObject(11)->isSync()) << "also when the object has moved since the last save";
 }
 
+TEST_F(Layouts, SyncStaysOffInWhatBelongsToOneLayoutAlone) {
+    layout->setNewLayout(false);
+    for (const int id : {10, 11})
+        addObject(*scene, id, "image", {Property{"sync", "0"}});
+    Layout& other = addSyncedLayout();
+    document.changeLayout(other);
+    Scene& copy = *other.getSceneById(2);
+    SceneObject& window = *copy.child(0);
+    SceneObject& button = window.addChild(copy.removeChild(copy.child(1)));
+    addObject(button, 12, "image", {Property{"sync", "0"}});
+    button.changeProperty("sync", "1");
+    document.syncLayouts();
+    const LayoutUnion united(document.layouts());
+    EXPECT_THAT(childIds(*scene), ElementsAre(10, 11));
+    EXPECT_THAT(childIds(window), ElementsAre(11));
+    EXPECT_THAT(childIds(button), ElementsAre(12));
+
+    window.changeProperty("sync", "1");
+    document.syncLayouts();
+    EXPECT_THAT(childIds(*scene), ElementsAre(10));
+    EXPECT_TRUE(scene->findObject(12));
+}
+
 TEST_F(Layouts, SyncSpreadsToWhatIsDeletedElsewhereAtThatMoment) {
     SceneObject& parent = addObject(*scene, 10);
     addObject(parent, 11);
