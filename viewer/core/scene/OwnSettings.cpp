@@ -125,10 +125,13 @@ void OwnSettings::followPlayer(const GObject& ancestor) {
     }
 }
 
-std::optional<std::string> OwnSettings::designOf(const GObject& object, const std::string& path) const {
+bool OwnSettings::isSet(const GObject& object, const std::string& path) const {
     const auto setting = m_settings.find({object.id(), path});
-    const bool isSet = setting != m_settings.end() && setting->second.object.get() == &object;
-    return isSet ? setting->second.design : valueAt(object.params(), path);
+    return setting != m_settings.end() && setting->second.object.get() == &object;
+}
+
+std::optional<std::string> OwnSettings::designOf(const GObject& object, const std::string& path) const {
+    return isSet(object, path) ? m_settings.at({object.id(), path}).design : valueAt(object.params(), path);
 }
 
 GDataPtr OwnSettings::ownerOf(const GObject& object, const std::string& path) const {

@@ -21,6 +21,8 @@ public:
     void noteKept(GObject& object, const std::string& path) { (void)settingOf(object, path); }
     /// Gives an object and all in it to who plays now, before the next screen does.
     void followPlayer(const GObject& ancestor);
+    /// Whether anything has set a parameter since the game was loaded.
+    [[nodiscard]] bool isSet(const GObject& object, const std::string& path) const;
     /// What a parameter was before anything has set it. Nothing where there was none.
     [[nodiscard]] std::optional<std::string> designOf(const GObject& object, const std::string& path) const;
     /// Whose value a parameter has; null when nothing has set it since the game was loaded.

@@ -1097,6 +1097,23 @@ TEST(GProgress, LeadsToTheLastScreenAgainOnceAnUpdateAsksForMore) {
     }
 }
 
+TEST(GProgress, PaysForTheNextGoalThoughItsScriptHasSetThatSomeVisitsAgo) {
+    for (const auto& [bar, limit, next] : {std::tuple(R"(level="stars" maxVal="1")", "maxVal", "2"),
+                                           {R"(level="left" val="9" minVal="8" chType="1")", "minVal", "7"}}) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" level="coins"/>
+            <obj id="1" type="progress" vel="9000" %s><stEnd obj="3" st="inc"/></obj>)",
+                                bar));
+        for (const char* coins : {"1", "2"}) {
+            rig.object(1).state("next");
+            rig.step(100);
+            EXPECT_EQ(rig.object(3).getParam("val"), coins) << bar;
+            rig.object(1).giveParam(limit, next);
+            for (int visits = 0; visits < 3; ++visits)
+                ASSERT_TRUE(revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, PaysInEachRoundThatAScriptBeginsOnAnotherScreen) {
     for (const auto& [bar, first, won] : {std::tuple(R"(maxVal="100"><stEnd obj="3" st="inc"/>)", 0, 150),
                                           {R"(minVal="10" val="200" chType="1"><stEnd obj="3" st="inc"/>)", 200, 5},

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/OwnSettings.h"
 
 #include <algorithm>
 
@@ -240,7 +241,9 @@ void GProgress::settle() {
     if (isEndNews()) {
         // An update of the game may ask for more than this round has told of already.
         const std::optional<float> told = toldUpTo();
-        const bool isOld = told && isBefore(*told, end()) && !m_isFed && !isGiven("maxVal") &&
+        const auto& settings = engine().services.registerService<OwnSettings>(engine());
+        const bool isOld = told && isBefore(*told, end()) && !m_isFed &&
+                           !settings.isSet(*this, m_decreasing ? "minVal" : "maxVal") &&
                            OnceTold::of(*this).hasTold(*this, kEndGroups);
         setTold(end(), true);
         setToldUpTo(end());
