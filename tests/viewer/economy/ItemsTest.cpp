@@ -863,6 +863,32 @@ TEST(Collectables, FollowAnUpdateThatAsksForFewerAndHasOtherPictures) {
     EXPECT_EQ(rig.stateOf(11), "all");
 }
 
+TEST(Collectables, PayForEachGoalOfAScriptButOnceThoughAnUpdateAsksForMore) {
+    const auto scene = [](int wanted) {
+        return Rig::Scene{.others = formatText(R"(<obj id="30" type="counter" max="9" level="coins"/>
+            <obj id="31" type="machine"><st id="idle"/><st id="won"><set obj="30" st="inc"/><init scr="%d"/></st></obj>
+            <obj id="12" type="collection" numobj="%d"><nstOk obj="31" st="won"/></obj>)",
+                                               Rig::kOtherScreenId, wanted) +
+                                    R"(<obj id="21" type="window" code="12" col="12"/>
+            <obj id="22" type="window" code="12" col="12"/><obj id="23" type="window" code="12" col="12"/>)"};
+    };
+    Rig rig(scene(1));
+    const auto find = [&rig](int id) {
+        rig.object(12).say(&rig.object(id), ICollection::kFound, 0);
+        rig.command(12, "flush");
+        rig.arrive();
+        EXPECT_EQ(rig.screenId(), Rig::kOtherScreenId) << id;
+        return rig.object(30).getParam("val");
+    };
+    EXPECT_EQ(find(21), "1");
+    rig.update(scene(2));
+    EXPECT_EQ(find(22), "1");
+    rig.object(12).giveParam("numobj", "3");
+    for (int visits = 0; visits < 3; ++visits)
+        rig.revisit();
+    EXPECT_EQ(find(23), "2");
+}
+
 TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
     Rig rig({.others = Rig::table(10) + R"(<obj id="12" type="collection" table="10"/>
         <obj id="21" type="window" code="12" col="12" res="5"/>)"});

@@ -2,6 +2,7 @@
 
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Numbers.h"
 #include "viewer/economy/common/Screens.h"
@@ -220,7 +221,13 @@ void GCollection::checkTarget() {
         // Saved with what the groups hand out.
         values.setValueInt(told, target);
         saveSoon(engine());
-        OnceTold::of(*this).tell(*this, kTargetGroups);
+        OnceTold& telling = OnceTold::of(*this);
+        // A script that asks for more sets another goal.
+        if (engine().services.registerService<OwnSettings>(engine()).isSet(*this, "numobj"))
+            return telling.tell(*this, kTargetGroups);
+        // An update of the game that does so gives nothing twice, but its end leads on as before.
+        telling.leadAgain(*this, true);
+        telling.tellRest(*this, kTargetGroups);
     }
 }
 
