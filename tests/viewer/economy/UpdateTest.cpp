@@ -443,20 +443,26 @@ TEST(Updates, WhatADemoLacksWaitsForTheFullGame) {
     EXPECT_THAT(rig.saved("ecomics1itms"), StartsWith("8, "));
 }
 
-TEST(Updates, ABoughtLocationStaysOpenThoughItNeedsAHigherLevelByNow) {
-    const auto version = [](const char* opensAt) {
+TEST(Updates, ALocationThatIsBoughtOrPlayedStaysOpenThoughItNeedsAHigherLevelByNow) {
+    const auto version = [](int opensAt) {
         return Rig::Scene{
-            .economy = {R"(begRes1="50" wndroot="10")",
-                        formatText(R"(<loc_hid name="20" n="%s" leveldelta="2" priceres1="30"><level/></loc_hid>)",
+            .economy = {R"(begRes1="50" wndroot="10" wndlevel="11" wndlevel2="12" dExp="0,1,99")",
+                        formatText(R"(<loc_hid name="20" n="%d" leveldelta="2" priceres1="30"><level/></loc_hid>)",
                                    opensAt)},
-            .others = Rig::windows({10})};
+            .others = Rig::windows({10, 11, 12})};
     };
-    Rig rig(version("3"));
-    rig.run("unlock", 0);
-    rig.object(Rig::kOptions).state("save");
-    rig.update(version("9"));
-    rig.run("location", 0);
-    EXPECT_EQ(std::to_string(rig.value("res1")) + rig.stateOf(10), "20open");
+    for (const auto& [act, opensAt, coins] : {std::tuple("unlock", 3, 20), {"play", 1, 50}}) {
+        Rig rig(version(opensAt));
+        rig.run(act, 0);
+        rig.object(Rig::kOptions).state("save");
+        rig.update(version(9));
+        rig.run("location", 0);
+        EXPECT_EQ(std::to_string(rig.value("res1")) + rig.stateOf(10), std::to_string(coins) + "open") << act;
+        rig.update(version(2));
+        rig.run("exp", 1);
+        rig.run("level_up");
+        EXPECT_EQ(rig.stateOf(11), "open") << act << ": the level has not opened it";
+    }
 }
 
 TEST(Updates, AZoneGoesOnWhereItsPlayerIsThoughHeWasElsewhereInTheVersionBetween) {

@@ -17,7 +17,7 @@ void showLevelWindow(Economy& economy, Price reward) {
     const int level = economy.level();
     const std::span<Location> locations = economy.model.locations.all();
     const Location* opened = elementAt(locations, positionOf(locations, true, [level](const Location& each) {
-                                           return each.opensAt == level && !each.progress.unlocked;
+                                           return each.opensAt == level && !each.isOpen(level - 1);
                                        }));
     const auto part = [&](const char* name) {
         return economy.ui[std::string("wndlevel") + name + (opened ? "2" : "")];

@@ -91,9 +91,11 @@ struct Location {
     [[nodiscard]] const SkillLevel* level() const { return elementAt(levels, progress.skill); }
     /// Its skill level and those above it.
     [[nodiscard]] std::span<const SkillLevel> levelsAhead() const;
-    [[nodiscard]] bool isOpen(int playerLevel) const { return playerLevel >= opensAt || progress.unlocked; }
-    /// Whether the player is near enough to its level to buy it. An update of the game takes nothing back that he has
-    /// bought.
+    /// An update of the game that asks for a higher level shuts nothing that the player has bought or played.
+    [[nodiscard]] bool isOpen(int playerLevel) const {
+        return playerLevel >= opensAt || progress.unlocked || progress.plays > 0;
+    }
+    /// Whether the player is near enough to its level to buy it, or has it.
     [[nodiscard]] bool isInReach(int playerLevel) const {
         return isOpen(playerLevel) || minus(opensAt, playerLevel) <= levelsEarly;
     }
