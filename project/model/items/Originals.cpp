@@ -3,6 +3,16 @@
 #include <algorithm>
 
 namespace tessarine::level {
+namespace {
+
+/// Goes all the way up, since what has moved may still lie in its former place too, with all that it holds.
+bool isInSamePlace(const SceneObject& original, const SceneObject& copy) {
+    const SceneObject* parent = original.parentObject();
+    const SceneObject* copyParent = copy.parentObject();
+    return !parent || !copyParent || (parent->id() == copyParent->id() && isInSamePlace(*parent, *copyParent));
+}
+
+} // namespace
 
 void Originals::match(const QVector<SceneObject*>& originals, const QVector<SceneObject*>& copies) {
     std::vector<std::pair<quint64, SceneObject*>> byBirthmark;
@@ -19,15 +29,13 @@ void Originals::match(const QVector<SceneObject*>& originals, const QVector<Scen
             SceneObject* copy = next->second;
             if (!copy->isTwinOf(*original))
                 continue;
-            const SceneObject* parent = original->parentObject();
-            const SceneObject* copyParent = copy->parentObject();
-            if (parent && copyParent && parent->id() != copyParent->id())
-                moved.emplace_back(original, copy);
-            else
+            if (isInSamePlace(*original, *copy))
                 add(*original, *copy);
+            else
+                moved.emplace_back(original, copy);
         }
     }
-    // Since a merge, one that has moved can lie in two places.
+    // Since a merge or a cut-short move, one that has moved can lie in two places.
     for (const auto& [original, copy] : moved)
         add(*original, *copy);
 }

@@ -582,6 +582,19 @@ TEST_F(Layouts, KeepBothObjectsToWhichTwoClonesHaveGivenOneId) {
     }
 }
 
+TEST_F(Layouts, HaveWhatIsTheirOwnOnceAfterAMoveThatWasCutShort) {
+    Scene& second = addScene(*screen, 3);
+    SceneObject& sun = addObject(*scene, 11);
+    addObject(sun, 12, "image", {Property{"sync", "0"}});
+    Layout& other = addSyncedLayout();
+    // The second layout still has it in its former place too.
+    CopyIds sameIds{.keepIds = true};
+    other.getSceneById(3)->addChild(other.findObject(11)->cloneTree(sameIds));
+    second.addChild(scene->removeChild(&sun));
+    const LayoutUnion united(document.layouts());
+    EXPECT_EQ(std::ranges::count(other.allObjects(), 12, &SceneObject::id), 1);
+}
+
 TEST_F(Layouts, TakeNoObjectForTheMovedOneWhoseIdItHasSinceAMerge) {
     Scene& second = addScene(*screen, 3);
     const SceneObject& lamp = addObject(*scene, 11);
