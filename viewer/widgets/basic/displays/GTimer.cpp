@@ -100,12 +100,6 @@ void GTimer::reset() {
         state(getParamStr("state"), this);
 }
 
-void GTimer::start() {
-    GObject::start();
-    if (is(State::Run) || is(State::Alarm))
-        beginOnBar();
-}
-
 void GTimer::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"digNorm", "digAlarm", "colNorm", "colAlarm"});
@@ -242,6 +236,7 @@ void GTimer::enterState(int code) {
     follow();
     // Whoever has paid to end a stored countdown early finds it run out at the next visit, too.
     if (entered == State::Close && storage(*this) && m_reverse && m_value > 0) {
+        showOnBar();
         m_value = 0;
         return endTime();
     }
@@ -267,7 +262,6 @@ void GTimer::enterState(int code) {
         if (m_stored == "0" || (!m_stored.empty() && getParamBool("deactsave")))
             save();
         state(State::Run);
-        beginOnBar();
         break;
     case State::Run:
         setAlpha(m_fade.shownAlpha(*this));
@@ -360,6 +354,7 @@ void GTimer::run(float dt) {
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
+    showOnBar();
     const bool wasOver = m_isOver && m_value <= 0;
     if (!countSeconds(1)) {
         // A pause menu above the message of its end has let it run on.
@@ -384,14 +379,12 @@ void GTimer::endTime() {
 }
 
 void GTimer::tellTime() {
-    setObjectValue(getParamObject("progress"), m_value, m_startValue);
+    showOnBar();
     checkLowStates();
 }
 
-void GTimer::beginOnBar() {
-    // One without a time of its own gets it from a game, and has not run out.
-    if (m_value > 0)
-        setObjectValue(getParamObject("progress"), m_value, m_startValue);
+void GTimer::showOnBar() {
+    setObjectValue(getParamObject("progress"), m_value, m_startValue);
 }
 
 void GTimer::runFast(float dt) {

@@ -30,7 +30,6 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
-    void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -88,8 +87,8 @@ private:
     void endTime();
     /// As each second passes.
     void tellTime();
-    /// What the bar is shown first in a visit is no news to it. So it has to know the time before that runs out.
-    void beginOnBar();
+    /// Also before the time changes: what the bar is shown first in a visit is no news to it, and that may be the end.
+    void showOnBar();
     void runFast(float dt);
     /// False when a countdown has run out.
     bool countSeconds(std::int64_t seconds);
