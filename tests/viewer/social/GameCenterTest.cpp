@@ -54,6 +54,14 @@ TEST_F(GameCenter, OfflineItKeepsProgressLogsReportsAndListsAchievements) {
     EXPECT_THAT(opacity, IsSupersetOf({Pair(5, 153), Pair(6, 255)}));
 }
 
+TEST_F(GameCenter, AButtonInARowMayListTheAchievementsAnew) {
+    begin(R"(<obj type="achievementitem" id="7">)" + rowButton(8, R"(<nst obj="1" st="local"/>)") + "</obj>");
+    set(1, {{"loctemplate", "7"}}, "local");
+    tapRow(*this, 2, 1), run();
+    EXPECT_FALSE(host.exitCode);
+    EXPECT_EQ(rowCount(*this, 2), 2);
+}
+
 TEST_F(GameCenter, AchievementsOfAnotherDeviceAreCountedWhenTheyCome) {
     begin();
     for (const char* achievement : {"first", "second"})

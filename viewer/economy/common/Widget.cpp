@@ -166,7 +166,6 @@ void addTemplateCells(GTable& table, GObject& rowTemplate, int count) {
 void numberByRows(GTable& table) {
     if (table.grid().byRows)
         return;
-    table.liftCellProtection();
     table.setParamInt("bystr", 1);
     table.init();
 }

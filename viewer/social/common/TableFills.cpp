@@ -7,6 +7,8 @@ namespace tessarine::viewer::social {
 void TableFills::fill(GTable* table, Fill rows) {
     if (!table)
         return;
+    // The button that asks for it may be in one of the rows.
+    table->liftCellProtection();
     table->clear();
     rows(*table);
     auto& fills = table->engine().services.registerService<TableFills>(table->engine());

@@ -88,7 +88,8 @@ public:
     [[nodiscard]] int cursorCellIndex() const;
     [[nodiscard]] std::vector<int> selectedIndices() const;
 
-    /// While an event is inside a cell's content. Deleting a cell then ends the program.
+    /// While an event is inside a cell's content. Deleting a cell then ends the program, but building the table anew
+    /// does not.
     [[nodiscard]] bool isBusy() const override { return m_input.isBusy(); }
     /// Lets the content that is handling an event delete cells, as one must that takes itself out of the table.
     void liftCellProtection() { m_input.liftProtection(); }

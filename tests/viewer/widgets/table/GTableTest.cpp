@@ -376,6 +376,22 @@ TEST(GTable, ATemplateWithoutThatStateGoesAtOnce) {
     EXPECT_EQ(rig.object<GTable>(1).grid().cells().size(), 1U);
 }
 
+TEST(GTable, AButtonInARowMayHaveItsTableFilledAnew) {
+    for (const std::string action :
+         {R"(<nst obj="1" st="reload"/>)", R"(<nst obj="1" st="init"/>)", R"(<chg obj="1" par="cols" val="2"/>)"}) {
+        SceneRig rig(
+            tableOf("", R"(w="100" h="100")",
+                    R"(<obj id="2" type="button" w="40" h="40"><nst obj="3" st="count"/>)" + action + "</obj>") +
+            SceneRig::tally(3));
+        for (int clicks = 1; clicks <= 2; ++clicks) {
+            rig.click(60, 60);
+            rig.step(500);
+            EXPECT_EQ(rig.object(3).x, clicks) << action;
+        }
+        EXPECT_FALSE(rig.host.exitCode) << action;
+    }
+}
+
 TEST(GTable, DeletingACellThatIsInUseEndsTheGameAsAFailure) {
     SceneRig rig(tableOf("", R"(w="100" h="100")",
                          R"(<obj id="2" type="button" w="40" h="40"><nst obj="1" st="clear"/></obj>)"));

@@ -88,8 +88,7 @@ int TableContents::createTable(int columns, int rows, int visibleColumns, int vi
         m_table.log("GTable::createTable: %d x %d", columns, rows);
         return 0;
     }
-    if (!dropCells(columns, rows))
-        return 0;
+    dropCells(columns, rows);
     for (const auto& [axis, visible] : {std::pair{&m_layout.columns, visibleColumns}, {&m_layout.rows, visibleRows}}) {
         axis->customSizes.clear();
         if (visible > 0)
@@ -131,30 +130,28 @@ bool TableContents::mayDelete() const {
     return false;
 }
 
-bool TableContents::dropCells(int columns, int rows) {
-    if (!m_grid.cells().empty() && !mayDelete())
-        return false;
+void TableContents::dropCells(int columns, int rows) {
     const TableGrid::Cells dropped = m_grid.cells();
     m_grid.create(columns, rows);
     m_hiding.clear();
     m_layout.invalidate();
     for (const auto& cell : dropped)
         cell->release();
-    return true;
 }
 
 void TableContents::clear() {
-    const bool hadCells = m_grid.lastRow() >= 0;
-    if (!dropCells(m_grid.columns(), m_grid.rows()))
+    if (!m_grid.cells().empty() && !mayDelete())
         return;
+    const bool hadCells = m_grid.lastRow() >= 0;
+    dropCells(m_grid.columns(), m_grid.rows());
     refresh();
     if (hadCells)
         onCellsRemoved();
 }
 
 void TableContents::clearAll() {
-    if (dropCells(0, 0))
-        refresh();
+    dropCells(0, 0);
+    refresh();
 }
 
 void TableContents::refresh() {

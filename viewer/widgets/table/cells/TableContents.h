@@ -98,7 +98,8 @@ private:
     Cell* finishFilling(Cell* cell, int overlay);
     /// Ends the program when the cells are in use.
     [[nodiscard]] bool mayDelete() const;
-    bool dropCells(int columns, int rows);
+    /// Also while one of them handles a click, as a button does that has the table filled anew.
+    void dropCells(int columns, int rows);
     void replaceHidden(Cell& cell);
 
     GObject& m_table;
