@@ -84,9 +84,6 @@ bool PlayedGame::awaitViewer() {
 
 bool PlayedGame::quit() {
     display.close(m_window);
-    // On a busy machine the window manager can miss the keys.
-    if (!waitUntil([this] { return !m_viewer->isRunning(); }, kDeadlineMs / 4))
-        display.close(m_window);
     return m_viewer->awaitExit() == 0 && !output().contains("tvm_error") && display.awaitClosed(kViewerWindow);
 }
 

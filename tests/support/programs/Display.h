@@ -45,7 +45,7 @@ public:
     /// Clicks at a point of a window, and waits until the click is on its way there.
     void click(const QString& window, QPoint point, int button = 1) const;
     /// As its close button does.
-    void close(const QString& window) const { xdotool({"windowactivate", "--sync", window, "key", "alt+F4"}); }
+    void close(const QString& window) const;
     /// Anything else that xdotool can do; gives what it printed.
     QString xdotool(const QStringList& arguments) const;
 

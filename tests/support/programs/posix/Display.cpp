@@ -30,22 +30,32 @@ xcb_atom_t atom(xcb_connection_t* x, std::string_view name) {
     return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
 }
 
+/// A message from the window manager to a window's program.
+xcb_client_message_event_t message(xcb_connection_t* x, xcb_window_t window, std::string_view name) {
+    xcb_client_message_event_t message{};
+    message.response_type = XCB_CLIENT_MESSAGE;
+    message.format = 32;
+    message.window = window;
+    message.type = atom(x, "WM_PROTOCOLS");
+    message.data.data32[0] = atom(x, name);
+    return message;
+}
+
+void send(xcb_connection_t* x, const xcb_client_message_event_t& message) {
+    xcb_send_event(x, 0, message.window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&message));
+    xcb_flush(x);
+}
+
 /// Asks a window's program for a sign of life, as a window manager does, and waits for it. By then the program has
 /// taken in all that came before.
 void awaitAnswer(xcb_connection_t* x, xcb_window_t window) {
     // One that is busy for longer is looked at as it is.
     constexpr int kPatienceMs = 1000;
     static uint32_t number = 0;
-    xcb_client_message_event_t question{};
-    question.response_type = XCB_CLIENT_MESSAGE;
-    question.format = 32;
-    question.window = window;
-    question.type = atom(x, "WM_PROTOCOLS");
-    question.data.data32[0] = atom(x, "_NET_WM_PING");
+    xcb_client_message_event_t question = message(x, window, "_NET_WM_PING");
     question.data.data32[1] = ++number;
     question.data.data32[2] = window;
-    xcb_send_event(x, 0, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&question));
-    xcb_flush(x);
+    send(x, question);
     static_cast<void>(waitUntil(
         [&] {
             while (const auto event = owned(xcb_poll_for_event(x))) {
@@ -160,6 +170,10 @@ QRect Display::geometryOf(const QString& window) const {
     const auto place = owned(xcb_translate_coordinates_reply(m_x.get(), placeAsked, nullptr));
     const auto size = owned(xcb_get_geometry_reply(m_x.get(), sizeAsked, nullptr));
     return place && size ? QRect(place->dst_x, place->dst_y, size->width, size->height) : QRect();
+}
+
+void Display::close(const QString& window) const {
+    send(m_x.get(), message(m_x.get(), static_cast<xcb_window_t>(window.toULong()), "WM_DELETE_WINDOW"));
 }
 
 void Display::press(const QString& keys) const {
