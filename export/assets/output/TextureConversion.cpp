@@ -2,8 +2,38 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/conversion/TextureConverter.h"
+#include "project/storage/resources/ChangeStamp.h"
+
+#include <QRegularExpression>
 
 namespace tessarine::exporting {
+
+namespace {
+
+/// Names the pictures that the Viewer for Windows cannot show, whether the export or a container has chosen the format.
+void warnOfJpegXr(const ExportContext& context) {
+    if (context.settings.platformTypeId != platform::kWindows)
+        return;
+    QStringList pictures;
+    const auto collect = [&](const auto& exported, const auto& sources) {
+        for (const int id : exported.keys()) {
+            if (!fileNamesOf(exported[id]).filter(QRegularExpression("\\.jxr$")).isEmpty())
+                pictures << fileNamesOf(sources[id]).value(0);
+        }
+    };
+    const level::ResourceBase& exported = context.state.exported;
+    const level::ResourceBase& project = context.resources.base;
+    collect(exported.images, project.images);
+    collect(exported.animations, project.animations);
+    collect(exported.models, project.models);
+    if (!pictures.isEmpty())
+        context.reporter.warn(
+            QObject::tr("The Viewer cannot show these pictures, since they have become JPEG XR. For it, "
+                        "choose the optimization \"size\" for their containers and for the export:") +
+            '\n' + pictures.join('\n'));
+}
+
+} // namespace
 
 bool transformTextures(ExportContext& context, const QString& resourceFolder) {
     const ExportSettings& settings = context.settings;
@@ -33,7 +63,10 @@ bool transformTextures(ExportContext& context, const QString& resourceFolder) {
             files.add(FileKind::Alpha, {.name = texture.alphaName, .pack = texture.pack});
     }
     context.state.renameFiles(FileKind::Texture, newNames);
-    return converted || (!reporter.cancelled() && reporter.fail(reasonOf(converted)));
+    if (!converted)
+        return !reporter.cancelled() && reporter.fail(reasonOf(converted));
+    warnOfJpegXr(context);
+    return true;
 }
 
 } // namespace tessarine::exporting

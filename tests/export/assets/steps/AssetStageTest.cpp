@@ -560,6 +560,23 @@ TEST_F(Assets, AnIncrementalExportTakesNoPageThatWasConvertedAnotherWay) {
     EXPECT_TRUE(encodesThePage("better", kBestQuality));
 }
 
+TEST_F(Assets, NamesThePicturesThatTheViewerForWindowsDoesNotRead) {
+    base.containers = {
+        {.name = "ui", .textureSize = 128, .optimization = kOptimizeForSpeed},
+        {.name = "late", .useTexture = false, .optimization = kOptimizeForSpeed, .dynamic = true},
+        {.name = "small", .textureSize = 128},
+    };
+    show({addImage("ui/button.png", {8, 8}), addAnimation("late/rain", {8, 8}, 2), addImage("small/dot.png", {8, 8}),
+          addImage("a/own.png", {8, 8})});
+    settings.convertToPvr = true;
+    settings.platformTypeId = platform::kLinux;
+    exportBuild("linux");
+    EXPECT_FALSE(problems().contains("ui/")) << problems();
+    settings.platformTypeId = platform::kWindows;
+    exportBuild("windows");
+    EXPECT_TRUE(problems().endsWith(":\nui/button.png\nlate/rain/0.png")) << problems();
+}
+
 TEST_F(Assets, CleaningTheCommonFolderKeepsTheGamesConfigurationAndFonts) {
     const QtTemporaryFolder folder;
     for (const char* name : {"common/App.icf", "common/res/main.ttf", "common/imgs/a.png", "common/.old"})
