@@ -1141,6 +1141,18 @@ TEST(SalesManager, GoesOnWhenTheClockIsSetBack) {
     }
 }
 
+TEST(SalesManager, KnowsHowLongThePlayerHasHadTheGameThoughHeStaysInOneRoom) {
+    SceneRig rig(R"(<obj id="9" type="options"/>)" + SceneRig::tally(10) +
+                 R"(<obj id="11" type="salesmanager"><users_group t_last_ses_max="99999" t_last_buy_max="99999">
+                    <event ev_id="1" ev_obj="10" ev_st="count" ev_inst_min="600"/></users_group></obj>)");
+    for (const float times : {0, 1}) {
+        rig.object(11).state("check");
+        rig.step(100);
+        EXPECT_EQ(rig.object(10).x, times);
+        rig.step(1'000'000);
+    }
+}
+
 TEST(SplitManager, ChoosesOnceForANewPlayer) {
     Rig rig(
         {.others =

@@ -38,6 +38,7 @@ private:
     [[nodiscard]] std::int64_t now() const { return m_manager.engine().clock.now(); }
 
     [[nodiscard]] PlayerHistory readHistory() const {
+        m_options.updateInstallTime();
         const std::int64_t started = m_manager.engine().programStartTime;
         const auto secondsFrom = [this](const char* key, std::int64_t fallback, std::int64_t until) {
             return std::max<std::int64_t>(until - boundedTime(m_options.getInt64(key, fallback)), 0);
