@@ -3069,18 +3069,18 @@ TEST(GTimer, EmptiesNoBarBeforeAGameHasGivenItTheTimeOfItsNextRound) {
 TEST(GTimer, PaysAndRunsAgainThoughItWasEndedEarly) {
     for (const char* teller : {R"(><nstLow obj="1" st="pay" val="0"/>)", R"( progress="5">)",
                                R"( progress="5"><nstEnd obj="2" st="start"/>)", R"(><nstEnd obj="1" st="pay"/>)"}) {
-        for (const int playedMs : {300, 1500}) {
+        for (const auto& [end, playedMs] : {std::pair("close", 300), {"close", 1500}, {"del", 300}, {"del", 1500}}) {
             SceneRig rig(
                 formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="400" max="9" level="coins"/>
                 <obj id="1" type="machine"><st id="idle"/><st id="pay"><set obj="3" st="inc"/><set obj="2" st="start"/><wait tm="1" go="idle"/></st></obj>
                 <obj id="5" type="progress" vel="99999" chType="1" level="bar"><stEnd obj="1" st="pay"/></obj>
-                <obj id="2" type="timer" val="9000" reverse="1" state="run" level="mill"%s</obj>)",
+                <obj id="2" type="timer" val="9000" reverse="1" delta="99" state="run" level="mill"%s</obj>)",
                            teller));
             rig.step(playedMs);
-            rig.object(2).state("close");
+            rig.object(2).state(end);
             rig.step(1000);
-            EXPECT_EQ(rig.stateOf(2), "run") << teller << playedMs;
-            EXPECT_EQ(rig.object(3).getParam("val"), "1") << teller << playedMs;
+            EXPECT_EQ(rig.stateOf(2), "run") << teller << end << playedMs;
+            EXPECT_EQ(rig.object(3).getParam("val"), "1") << teller << end << playedMs;
         }
     }
 }

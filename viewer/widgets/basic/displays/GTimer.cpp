@@ -282,6 +282,7 @@ void GTimer::enterState(int code) {
         // A stored time has it already.
         if (engine().telling.isAgain && !m_stored.empty())
             break;
+        showOnBar();
         const std::int64_t change = std::int64_t{getParamInt("delta")} * kMillisecondsPerSecond;
         setTime(entered == State::Add ? m_value + change : std::max<std::int64_t>(m_value - change, 0), m_multiplier);
         save();
