@@ -249,8 +249,8 @@ void GPuzzle::runEntry(State previous) {
         // What the win leads on to may be another board, and this one would be found just before its end.
         m_partners.forget(m_play.board, m_level);
         m_partners.reportSolved(m_level);
-        // What follows a win may have begun another game.
-        if (m_isSolutionTold)
+        // What follows a win may have begun another game, or chosen a player who hasn't solved anything.
+        if (m_isSolutionTold && !m_partners.player.hasChanged(engine()))
             m_partners.saveSolved(m_play.board, m_level);
         return;
     case Close:

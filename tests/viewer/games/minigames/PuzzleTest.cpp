@@ -263,6 +263,22 @@ TEST_F(Puzzle, ASolvedBoardStaysWholeForItsPlayerUntilTheGameIsStartedAgain) {
     EXPECT_EQ(piecesOf(board()), bobs);
 }
 
+TEST_F(Puzzle, ThePlayerWhomAWinHasChosenFindsItUnsolved) {
+    begin(
+        R"(res="20" cols="2" rows="1")", R"(<nst obj="70" st="won"/>)",
+        R"(<obj id="70" type="machine"><st id="idle"/><st id="won"><set obj="39" par="cur_player" val="Bob"/></st></obj>)");
+    options().addPlayer("Bob");
+    options().addPlayer("Ann");
+    step(100);
+    tell("swap");
+    step(200);
+    ASSERT_EQ(fired(50), 1);
+    EXPECT_EQ(options().getParam("cur_player"), "Bob");
+    ASSERT_TRUE(revisit(*this));
+    step(100);
+    EXPECT_FALSE(board().isSolved());
+}
+
 TEST_F(Puzzle, ASolvedLevelLeavesTheOthersToDo) {
     // The first two share their file.
     project.write("p.xml", R"(<a><level id="0" res="20" cols="4" rows="3"/><level id="1" res="20" cols="4" rows="3"/>
