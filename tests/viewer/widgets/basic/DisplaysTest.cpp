@@ -206,6 +206,18 @@ TEST(GTimer, TellsItsEndOnceThoughAPauseMenuIsOpenedOverTheMessage) {
     }
 }
 
+TEST(GTimer, LeavesHisTimeToThePlayerWhomItsEndHasChosen) {
+    SceneRig rig(R"(<obj id="4" type="options"/>
+        <obj id="1" type="timer" val="2000" reverse="1" deactsave="1" level="clock"><nstEnd obj="2" st="lost"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="lost"><set obj="4" par="cur_player" val="Bob"/></st></obj>)");
+    GOptions& options = *rig.engine().options();
+    options.addPlayer("Bob");
+    options.addPlayer("Ann");
+    rig.object(1).state("start");
+    rig.step(3010);
+    EXPECT_EQ(options.getParam("cur_player") + ' ' + options.getPlayerStr("clock"), "Bob 2000");
+}
+
 TEST(GTimer, StaysSeenAfterItsEndWhereThatStopsIt) {
     for (const char* state : {"pause", "stop"}) {
         SceneRig rig(formatText(R"(<obj id="1" type="timer" val="2000" reverse="1" state="run">

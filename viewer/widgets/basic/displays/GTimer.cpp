@@ -367,8 +367,11 @@ void GTimer::run(float dt) {
     // Its end may have had it run on.
     m_isOver = !is(State::Run) && !is(State::Alarm);
     tellTime();
-    if (getParamBool("deactsave"))
+    if (getParamBool("deactsave")) {
+        // Whoever was told may have chosen another player, who has a time of his own.
+        follow();
         save();
+    }
 }
 
 void GTimer::endTime() {
