@@ -209,7 +209,7 @@ int GObject::state(std::string_view name, GObject* sender) {
 
 void GObject::state(int code) {
     // A change by name passes through here too and counts once.
-    const StateChangeGuard::Level level(m_engine.stateChanges, *this, StateChangeGuard::ByCode);
+    const StateChangeGuard::Level level(m_engine.stateChanges, *this, code);
     if (level && !isDestroyed())
         enterState(code);
 }

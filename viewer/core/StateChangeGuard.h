@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 namespace tessarine::viewer {
 
 class GObject;
@@ -8,13 +10,12 @@ class GObject;
 class StateChangeGuard {
 public:
     static constexpr int kDeepest = 256;
-    /// A change by name usually makes one by code, so the two are counted apart.
-    enum Kind { ByName, ByCode };
 
     /// One change in progress. False when it must not happen.
     class Level {
     public:
-        Level(StateChangeGuard& guard, const GObject& object, Kind kind = ByName);
+        /// By name if there is no code.
+        Level(StateChangeGuard& guard, const GObject& object, std::optional<int> code = {});
         ~Level();
         Level(const Level&) = delete;
         Level& operator=(const Level&) = delete;
@@ -25,14 +26,18 @@ public:
         StateChangeGuard& m_guard;
         const GObject& m_object;
         const Level* m_outer;
-        Kind m_kind;
+        std::optional<int> m_code;
     };
 
     /// Whether one of this object's is in progress.
     [[nodiscard]] bool isChanging(const GObject& object) const;
+    /// Whether the present one was set off by the same one of the same object, as when somebody who is told of its end
+    /// ends it in turn.
+    [[nodiscard]] bool isRepeated() const;
 
 private:
     const Level* m_innermost = nullptr;
+    /// A change by name usually makes one by code, so the two are counted apart.
     int m_depth[2] = {};
     /// Holds until the whole chain has unwound, or a loop that branches would still run for ages.
     bool m_stopped = false;

@@ -152,8 +152,8 @@ void GMemory::enterState(int code) {
             recordState(entered);
         return play(std::mem_fn(&GMemoAction::skip));
     case State::Close:
-        // The outcome has been told.
-        return is(State::End) ? void() : close();
+        // The outcome has been told, or whoever is just told of it closes the game in turn.
+        return is(State::Close) || is(State::End) ? void() : close();
     default:
         recordState(entered);
     }

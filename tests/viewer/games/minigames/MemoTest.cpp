@@ -516,6 +516,13 @@ TEST_F(Memo, AWinGroupMayBeginTheNextGame) {
     EXPECT_EQ(std::pair(fired(50), foundCards()), std::pair(1, 0L));
 }
 
+TEST_F(Memo, IsWonOnceThoughAWinGroupClosesIt) {
+    begin("", R"(<winChgSt obj="1" st="close"/>)");
+    tell("skip");
+    step(200);
+    EXPECT_EQ(std::pair(fired(50), stateOf(1)), std::pair(1, std::string("end")));
+}
+
 TEST_F(Memo, WithoutItsLevelItIsNeverWon) {
     begin(R"(lvlnum="4")");
     for (const char* state : {"skip", "match_pair", "close"}) {

@@ -206,6 +206,24 @@ TEST(GTimer, TellsItsEndOnceThoughAPauseMenuIsOpenedOverTheMessage) {
     }
 }
 
+TEST(ADisplay, TellsTheEndOfEachRoundOnceThoughThatEndsIt) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {R"("timer" val="2000" reverse="1" state="run"><nstEnd)", "close",
+         R"(<set obj="1" st="start"/><set obj="1" st="close"/>)"},
+        {R"("progress" maxVal="1" vel="9000"><stEnd)", "end",
+         R"(<set obj="1" par="val" val="0"/><set obj="1" st="next"/>)"}};
+    for (const auto& [display, end, newRound] : cases) {
+        SceneRig rig(
+            formatText(R"(<obj id="1" type=%s obj="2" st="told"/></obj><obj id="2" type="machine"><st id="idle"/>
+            <st id="told"><set obj="-2" par="n" op="+" val="1"/><set obj="1" st="%s"/><if par="n" val="1" go="again"/></st>
+            <st id="again">%s</st></obj>)",
+                       display, end, newRound));
+        rig.object(1).state(end);
+        rig.step(3000);
+        EXPECT_EQ(rig.object(2).getParam("n"), "2") << display;
+    }
+}
+
 TEST(GTimer, LeavesHisTimeToThePlayerWhomItsEndHasChosen) {
     SceneRig rig(R"(<obj id="4" type="options"/>
         <obj id="1" type="timer" val="2000" reverse="1" deactsave="1" level="clock"><nstEnd obj="2" st="lost"/></obj>

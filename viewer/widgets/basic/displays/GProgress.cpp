@@ -177,6 +177,9 @@ void GProgress::enterState(int code) {
         update();
         break;
     case State::End:
+        // Whoever is told may end it in turn. Only a new round has another end.
+        if (is(State::End) && engine().stateChanges.isRepeated())
+            break;
         // First, since the groups may empty it.
         recordState(State::End);
         OnceTold::of(*this).tell(*this, kEndGroups);

@@ -294,7 +294,8 @@ void GTimer::enterState(int code) {
         if (storage(*this) && m_reverse && m_value <= 0) {
             OnceTold::of(*this).leadAgain(*this, false);
             OnceTold::of(*this).tellRest(*this, kEndGroups);
-        } else {
+        } else if (previous != State::Close || !engine().stateChanges.isRepeated()) {
+            // Whoever is told may close it in turn. Only a new round has another end.
             OnceTold::of(*this).handOn(*this, kEndGroups, true);
         }
         setAlpha(m_fade.shownAlpha(*this));
