@@ -47,7 +47,7 @@ struct Tools : Test, SceneRig {
             inventoryAttributes + "/>" + tally(kDoor) + objects);
     }
     /// The tools lie on the first screen. The other has the inventory too, and the menu only a button.
-    void playOnScreens(const std::string& objects, const std::string& shared = {}) {
+    void playOnScreens(const std::string& objects, const std::string& shared = {}, const std::string& inMenu = {}) {
         play("");
         const auto scene = [](int id, const std::string& content) {
             return formatText(R"(<stg id="%d">%s</stg>)", id, content.c_str());
@@ -58,7 +58,7 @@ struct Tools : Test, SceneRig {
                 scene(999998, R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
                           <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>)" +
                                   tally(kDoor) + shared) +
-                scene(999997, R"(<obj id="9" type="button" res="1" x="40" y="40"/>)") +
+                scene(999997, R"(<obj id="9" type="button" res="1" x="40" y="40"/>)" + inMenu) +
                 R"(</stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/><stg id="999998"/></scr>
                          <scr id="1000002" w="800" h="600"><stg id="999998"/></scr>
                          <scr id="999996" w="800" h="600"><stg id="999997"/></scr></screens></layout>)");
@@ -210,6 +210,27 @@ TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
     EXPECT_THAT(cells(), ElementsAre(12));
     visit(kScreenId);
     EXPECT_EQ(object(11).position(), (GVec2f{100, 100})) << "its own scene begins anew";
+}
+
+TEST_F(Tools, OneThatWasPutIntoTheChestOfAnotherRoomIsOnlyThere) {
+    constexpr int kChest = 7;
+    playOnScreens(tool(1) + R"(<obj id="12" type="tool" inv="7" res="1" x="200" y="100"/>)", "",
+                  R"(<obj id="7" type="inventory" table="8"/><obj id="8" type="table" w="200" h="50" cols="6"/>)");
+    const auto inChest = [this] { return engine().options()->getPlayerStr("inv7id"); };
+    pickUp(1), pickUp(2);
+    visit(kMenu);
+    object(kChest).setParamInt("obj", 11);
+    object(kChest).state("add");
+    step(500);
+    const std::function<void()> ways[] = {[this] { visit(kScreenId); }, [this] { restart(); }};
+    for (const auto& enter : ways) {
+        enter();
+        EXPECT_THAT(std::tuple(cells(), inChest(), object(11).visible), FieldsAre(IsEmpty(), "12, 11", false));
+        EXPECT_TRUE(object(12).isVisible()) << "the chest is its own inventory, and it can be used from here";
+    }
+    object(11).state("forced_add");
+    step(500);
+    EXPECT_THAT(std::tuple(cells(), inChest(), object(11).visible), FieldsAre(ElementsAre(11), "12", true));
 }
 
 TEST_F(Tools, WhatIsHeldTakesPartInEachVisit) {

@@ -11,6 +11,11 @@
 namespace tessarine::viewer {
 namespace {
 
+/// Also has those of rooms that the player hasn't entered since the start of the game.
+struct Inventories : IGService {
+    std::vector<Handle<GInventory>> all;
+};
+
 TableCell* giveCell(GTable& table, GObject& object, bool isFirst) {
     // Whatever the player finds is his.
     table.makeRoom();
@@ -30,6 +35,12 @@ StateNames GInventory::stateNames() const {
     };
     static_assert(inOrder(kStates));
     return kStates;
+}
+
+void GInventory::onLoaded() {
+    std::vector<Handle<GInventory>>& all = engine().services.registerService<Inventories>().all;
+    std::erase(all, nullptr);
+    all.emplace_back(this);
 }
 
 void GInventory::onScreenVisit() {
@@ -146,6 +157,11 @@ bool GInventory::stores(const GObject& object) const {
     return std::ranges::find(stored, &object) != stored.end();
 }
 
+bool GInventory::isHeld(const GObject& object) {
+    return std::ranges::any_of(object.engine().services.registerService<Inventories>().all,
+                               [&](const GInventory* each) { return each && each->stores(object); });
+}
+
 bool GInventory::holdsExtracted() const {
     const auto* tool = getObject<GTool>(m_extracted.objectId);
     return getParamBool("save_extr") || (tool && tool->isInHand());
@@ -249,12 +265,9 @@ int GInventory::say(GObject* from, Message message, int value) {
 }
 
 void GInventory::takeFromOthers(GObject& object) const {
-    for (const int screenId : engine().navigation.screenIds) {
-        const GObject* screen = getObject(screenId);
-        for (GInventory* other : screen ? screen->findByType<GInventory>() : std::vector<GInventory*>()) {
-            if (other != this && other->stores(object))
-                other->say(&object, kTake, 0);
-        }
+    for (GInventory* other : engine().services.registerService<Inventories>().all) {
+        if (other && other != this && other->stores(object))
+            other->say(&object, kTake, 0);
     }
 }
 

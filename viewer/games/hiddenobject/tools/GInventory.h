@@ -20,6 +20,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onLoaded() override;
     void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
@@ -35,6 +36,8 @@ public:
     void noteGone(const GObject& object, bool isGone) const;
     /// Whether an object is the player's, also before a visit has put it into the table.
     [[nodiscard]] bool stores(const GObject& object) const;
+    /// Whether it is in any inventory, on whatever screen.
+    [[nodiscard]] static bool isHeld(const GObject& object);
     /// Brings the cell of an object into view; false when it has none.
     bool scrollToItem(int objectId);
 

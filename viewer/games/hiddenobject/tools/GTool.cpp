@@ -4,6 +4,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/OnceTold.h"
+#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/core/scene/Targets.h"
 #include "viewer/games/hiddenobject/tools/GActiveZone.h"
 #include "viewer/games/hiddenobject/tools/GInventory.h"
@@ -35,11 +36,16 @@ void GTool::readParams() {
 void GTool::reset() {
     letGo();
     // Scripts may ask for it before the inventory has taken it back.
-    const auto* owner = getParamObject<GInventory>("inv");
-    if (begins() && owner && owner->stores(*this))
-        state(State::Extract);
-    else
+    if (!begins() || !GInventory::isHeld(*this)) {
         state(getParamStr("state", "add"));
+        return;
+    }
+    state(State::Extract);
+    // What its own inventory has on another screen can be used from here, too. What was put into another one can't.
+    const auto& settings = engine().services.registerService<OwnSettings>(engine());
+    const auto* own = getObject<GInventory>(toInt(settings.designOf(*this, "inv").value_or("-1")));
+    if (own && !own->stores(*this))
+        visible = false;
 }
 
 void GTool::enterState(int code) {
