@@ -496,7 +496,7 @@ bool GObject::isVisible() const {
 }
 
 bool GObject::isInSight() const {
-    return visible && !isScrolledAway && !hasFadedOut() && (!m_parent || m_parent->isInSight());
+    return visible && !isScrolledAway && !hasFadedOut() && !hasShrunkAway() && (!m_parent || m_parent->isInSight());
 }
 
 void GObject::applyTransform(IGRender& render) const {

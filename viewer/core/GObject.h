@@ -264,7 +264,7 @@ public:
     [[nodiscard]] GVec2f designedScale() const;
     /// This object and all its ancestors.
     [[nodiscard]] bool isVisible() const;
-    /// The same, and none of them has faded out.
+    /// The same, and none of them has faded out or shrunk away.
     [[nodiscard]] bool isInSight() const;
     [[nodiscard]] PointerEvent toLocal(PointerEvent event) const { return {globalToLocal(event.pos), event.pressed}; }
     void applyTransform(IGRender& render) const;

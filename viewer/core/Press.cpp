@@ -21,6 +21,7 @@ bool Press::begin(GObject& tree, const PointerEvent& event) {
     m_tree = &tree;
     m_begin = event.pos;
     m_lasts = true;
+    m_pressedOn = nullptr;
     dragsStage = false;
     m_isReported = tree.engine().debugMode;
     const bool taken = deliver(Phase::Begins, &GObject::mouseDn, event);
@@ -142,6 +143,11 @@ bool Press::pass(GObject& object, Mark& mark, Handler handler, const PointerEven
         mark = {number, object.takesInput() && !object.keepsInput()};
     bool taken = (object.*handler)(event);
     m_keeper = keeper;
+    // Who passes presses on does so with his own only.
+    if (m_phase == Phase::Begins)
+        taken = taken || (m_pressedOn && m_pressedOn->isWithin(object));
+    if (m_phase == Phase::Begins && taken && !m_pressedOn)
+        m_pressedOn = &object;
     if (m_phase == Phase::Begins && taken) {
         mark.isOwn = true;
         hold(object);

@@ -87,7 +87,8 @@ private:
     GVec2f m_begin;
     /// The innermost come first.
     std::vector<Handle<GObject>> m_held;
-    /// The innermost object that has taken the release.
+    /// The innermost objects that have taken the press and the release.
+    Handle<GObject> m_pressedOn;
     Handle<GObject> m_releasedOn;
     Handle<GObject> m_touched;
     Handle<GObject> m_dragged;

@@ -3,10 +3,14 @@
 #include <cmath>
 
 namespace tessarine::viewer {
+namespace {
+
+constexpr float kSmallestScale = 0.001F;
+
+} // namespace
 
 float Transform::usableScale(float value) {
-    constexpr float kSmallest = 0.001F;
-    return value == 0 ? kSmallest : value;
+    return value == 0 ? kSmallestScale : value;
 }
 
 void Transform::setScreenPos(const Transform& reference, GVec2f point) {
@@ -19,6 +23,10 @@ void Transform::setScaleX(float value) {
 
 void Transform::setScaleY(float value) {
     m_scale.y = usableScale(value);
+}
+
+bool Transform::hasShrunkAway() const {
+    return std::abs(sx()) <= kSmallestScale || std::abs(sy()) <= kSmallestScale;
 }
 
 float Transform::getAbsScaleX() const {

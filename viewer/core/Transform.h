@@ -27,6 +27,8 @@ public:
         setScaleX(scaleX);
         setScaleY(scaleY);
     }
+    /// As a window that is closed by shrinking.
+    [[nodiscard]] bool hasShrunkAway() const;
     [[nodiscard]] float getAbsScaleX() const;
     [[nodiscard]] float getAbsScaleY() const;
     /// From 0 to 360.

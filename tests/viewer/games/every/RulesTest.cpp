@@ -570,17 +570,31 @@ std::string againstTime(std::string objects) {
     return strReplaceAll(objects, R"(addrow="0")", R"(knd="1" atm="10000")");
 }
 
+std::string inWindow(const char* closed, std::string objects) {
+    return formatText(R"(<obj id="53" type="mwindow" iswindow="1" %s>)", closed) + againstTime(std::move(objects)) +
+           "</obj>";
+}
+
+std::string inFadedWindow(std::string objects) {
+    return inWindow(R"(al="0")", std::move(objects));
+}
+
+std::string inShrunkWindow(std::string objects) {
+    return inWindow(R"(sx="0" sy="0")", std::move(objects));
+}
+
 TEST_P(AnyGame, WaitsInAClosedWindow) {
-    const auto seen = [](int wait) {
-        Play play(*GetParam(), [](std::string objects) {
-            return R"(<obj id="53" type="mwindow" iswindow="1" al="0">)" + againstTime(std::move(objects)) + "</obj>";
-        });
-        play.pass(wait);
-        play.object(53).setAlpha(1);
-        play.pass(100);
-        return play.picture();
-    };
-    EXPECT_EQ(seen(73'000), seen(3000));
+    for (const auto& closed : {inFadedWindow, inShrunkWindow}) {
+        const auto seen = [&](int wait) {
+            Play play(*GetParam(), closed);
+            play.pass(wait);
+            play.object(53).setAlpha(1);
+            play.object(53).setScale(1, 1);
+            play.pass(100);
+            return play.picture();
+        };
+        EXPECT_EQ(seen(73'000), seen(3000));
+    }
 }
 
 TEST_P(AnyGame, StandsStillWhileItIsHidden) {

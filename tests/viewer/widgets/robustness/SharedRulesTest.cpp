@@ -359,6 +359,18 @@ TEST(EveryClass, IsGoneForThePointerOnceItHasFadedOut) {
     }
 }
 
+TEST(EveryClass, PassesNoPressOnThatSomethingInItHasTaken) {
+    for (const char* type :
+         {"image", "rectangle", "machine", "button", "checkbox", "text", "eraser", "effect", "isomap"}) {
+        SceneRig rig(R"(<obj id="3" type="button" w="100" h="100"/>)" +
+                     element(type, R"(w="100" h="100" passClk="2"><obj id="2" type="button" w="50" h="50"/>)"));
+        rig.step(500);
+        rig.click(25, 25);
+        EXPECT_EQ(rig.object<GButton>(2).runCount(), 1) << type;
+        EXPECT_EQ(rig.object<GButton>(3).runCount(), 0) << type;
+    }
+}
+
 TEST(EveryClass, IsAnAreaToClickWhenItWasDesignedUnseen) {
     for (const char* type : {"image", "rectangle", "machine", "button", "checkbox", "text", "counter", "timer",
                              "progress", "slider", "eraser", "graphprogress"}) {
