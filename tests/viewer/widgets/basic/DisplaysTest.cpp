@@ -224,6 +224,16 @@ TEST(ADisplay, TellsTheEndOfEachRoundOnceThoughThatEndsIt) {
     }
 }
 
+TEST(GProgress, TellsOfEachGoalThatAScriptSetsThoughTheValueIsThereAlready) {
+    SceneRig rig(R"(<obj id="1" type="progress" maxVal="3" vel="9000"><stEnd obj="2" st="up"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="up"><set obj="-2" par="n" op="+" val="1"/>
+            <set obj="1" par="maxVal" op="+" val="3" st="update"/></st></obj>)");
+    rig.object(1).giveAndInit("new_val", "7");
+    rig.object(1).state("update");
+    rig.step(3000);
+    EXPECT_EQ(rig.object(2).getParam("n"), "2");
+}
+
 TEST(GTimer, LeavesHisTimeToThePlayerWhomItsEndHasChosen) {
     SceneRig rig(R"(<obj id="4" type="options"/>
         <obj id="1" type="timer" val="2000" reverse="1" deactsave="1" level="clock"><nstEnd obj="2" st="lost"/></obj>

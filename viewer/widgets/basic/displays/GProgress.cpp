@@ -250,8 +250,11 @@ void GProgress::settle() {
                            OnceTold::of(*this).hasTold(*this, kEndGroups);
         setTold(end(), true);
         setToldUpTo(end());
-        if (!isOld)
+        if (!isOld) {
+            // Whoever was told of one goal may have set the next, and the value may be there already.
+            recordState(State::Animate);
             return state(State::End);
+        }
         // It gives nothing more, but the game ends there, too.
         OnceTold::of(*this).leadAgain(*this, true);
     }
