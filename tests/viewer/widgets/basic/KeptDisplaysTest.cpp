@@ -3066,6 +3066,18 @@ TEST(GTimer, EmptiesNoBarBeforeAGameHasGivenItTheTimeOfItsNextRound) {
     EXPECT_EQ(rig.object(3).getParam("val"), "0");
 }
 
+TEST(GTimer, FillsNoBarToItsEndAsItBegins) {
+    SceneRig rig(R"(<obj id="3" type="counter" x="400" max="9"/>
+        <obj id="5" type="progress" vel="99999"><stEnd obj="3" st="inc"/></obj>
+        <obj id="2" type="timer" val="3000" reverse="1" progress="5"/>)");
+    for (int rounds = 0; rounds < 2; ++rounds) {
+        rig.object(2).state("start");
+        for (int seconds = 0; seconds < 5; ++seconds)
+            rig.step(1000);
+    }
+    EXPECT_EQ(rig.object(3).getParam("val"), "0");
+}
+
 TEST(GTimer, PaysAndRunsAgainThoughItWasEndedEarly) {
     for (const char* teller : {R"(><nstLow obj="1" st="pay" val="0"/>)", R"( progress="5">)",
                                R"( progress="5"><nstEnd obj="2" st="start"/>)", R"(><nstEnd obj="1" st="pay"/>)"}) {

@@ -356,7 +356,9 @@ void GTimer::run(float dt) {
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
-    showOnBar();
+    // Not the whole time, which a bar that fills would take for its end.
+    if (m_value <= kMillisecondsPerSecond)
+        showOnBar();
     const bool wasOver = m_isOver && m_value <= 0;
     if (!countSeconds(1)) {
         // A pause menu above the message of its end has let it run on.
