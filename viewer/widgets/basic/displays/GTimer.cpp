@@ -236,7 +236,7 @@ void GTimer::enterState(int code) {
     follow();
     // Whoever has paid to end a stored countdown early finds it run out at the next visit, too.
     if (entered == State::Close && storage(*this) && m_reverse && m_value > 0) {
-        showOnBar();
+        showBeforeChange();
         m_value = 0;
         return endTime();
     }
@@ -282,7 +282,7 @@ void GTimer::enterState(int code) {
         // A stored time has it already.
         if (engine().telling.isAgain && !m_stored.empty())
             break;
-        showOnBar();
+        showBeforeChange();
         const std::int64_t change = std::int64_t{getParamInt("delta")} * kMillisecondsPerSecond;
         setTime(entered == State::Add ? m_value + change : std::max<std::int64_t>(m_value - change, 0), m_multiplier);
         save();
@@ -356,9 +356,7 @@ void GTimer::run(float dt) {
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
-    // Not the whole time, which a bar that fills would take for its end.
-    if (m_value <= kMillisecondsPerSecond)
-        showOnBar();
+    showBeforeChange();
     const bool wasOver = m_isOver && m_value <= 0;
     if (!countSeconds(1)) {
         // A pause menu above the message of its end has let it run on.
@@ -392,6 +390,13 @@ void GTimer::tellTime() {
 
 void GTimer::showOnBar() {
     setObjectValue(getParamObject("progress"), m_value, m_startValue);
+}
+
+void GTimer::showBeforeChange() {
+    // Any other bar would take the start of a new round for its end.
+    const GObject* bar = getParamObject("progress");
+    if (m_reverse && m_value > 0 && bar && bar->getParamBool("chType"))
+        showOnBar();
 }
 
 void GTimer::runFast(float dt) {

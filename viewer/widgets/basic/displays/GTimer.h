@@ -87,8 +87,9 @@ private:
     void endTime();
     /// As each second passes.
     void tellTime();
-    /// Also before the time changes: what the bar is shown first in a visit is no news to it, and that may be the end.
     void showOnBar();
+    /// What a bar is shown first in a visit is no news to it, and that may be the end of a countdown.
+    void showBeforeChange();
     void runFast(float dt);
     /// False when a countdown has run out.
     bool countSeconds(std::int64_t seconds);
