@@ -49,6 +49,20 @@ TEST(GViewer, PlaysTheSmallestGameInEveryStorageKind) {
     }
 }
 
+TEST(GViewer, WhatIsNoLanguageCountsAsNoneAlsoAfterAnother) {
+    GameRig rig;
+    rig.host.language = "de";
+    SmallestGame{.objects = kOptions}.writeTo(rig.project);
+    ASSERT_TRUE(rig.start());
+    for (const auto& [chosen, shown] : {std::pair{"en", "Hello"}, {"automatic", "Hallo"}}) {
+        rig.object(10).setParam("lang", chosen);
+        rig.object(10).state("save");
+        rig.engine().navigation.needReload = true;
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.engine().getText(0), shown) << chosen;
+    }
+}
+
 TEST(GViewer, LooseAndPackedFilesGiveTheSamePixels) {
     if (!OffscreenGl::isAvailable())
         GTEST_SKIP() << OffscreenGl::kAbsence;

@@ -131,8 +131,9 @@ void GOptions::readParams() {
 void GOptions::applyLanguage() {
     m_language = getData().has("lang") ? getStr("lang") : engine().host.deviceLanguage();
     setStr("rlang", m_language);
-    if (engine().texts)
-        engine().texts->setLanguage(m_language, true);
+    // What is no language counts as none, also after another one.
+    if (engine().texts && engine().texts->setLanguage(m_language, true) < 0)
+        engine().texts->setLanguage(engine().host.deviceLanguage(), true);
     engine().fonts.setLanguage(m_language);
 }
 

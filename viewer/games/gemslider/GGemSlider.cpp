@@ -263,6 +263,9 @@ void GGemSlider::reportTurn(const Launchpads& launchpads) {
 }
 
 void GGemSlider::reportWin(const Scoring& scoring) {
+    // The script that hears of the win may choose the next player.
+    GOptions* options = engine().options();
+    const std::string winner = options ? options->playerPath("") : "";
     fireEvent(*this, "game_won");
     GObject* opponent = findBattle(*this, "btl");
     if (!opponent)
@@ -284,9 +287,9 @@ void GGemSlider::reportWin(const Scoring& scoring) {
                                                    {"sctim", timeBonus},
                                                    {"sctrn", turnsBonus},
                                                    {"sccmb", scoring.comboScore()}};
-    if (GOptions* options = engine().options()) {
+    if (options) {
         for (const auto& [key, value] : results)
-            options->setPlayerInt(formatText("gemslider%d.%s", id(), key), value);
+            options->setInt(winner + formatText("gemslider%d.%s", id(), key), value);
     }
 }
 

@@ -625,6 +625,24 @@ TEST_F(HiddenList, QuickTapsEachFindTheirObject) {
     EXPECT_EQ(object(kWon).x, 1);
 }
 
+TEST_F(HiddenList, StoresItsResultsForNobodyWhomItsEndHasChosen) {
+    play(
+        thing(1, R"(txt="key")") +
+            R"(<obj id="70" type="machine"><st id="idle"/><st id="won"><set obj="5" par="cur_player" val="0"/></st></obj>)",
+        R"(score="30" tmWt="900")", R"(<nstOk obj="70" st="won"/>)");
+    GOptions& options = *engine().options();
+    options.addPlayer("Bob");
+    options.addPlayer("Ann");
+    find(1, 3000);
+    ASSERT_TRUE(list().is(GHiddenList::State::End));
+    ASSERT_EQ(options.currentPlayer(), 0);
+    list().sayToAll(Broadcast::Leave);
+    EXPECT_EQ(result("total_score"), -1);
+    EXPECT_EQ(result("time_spent"), -1);
+    options.setParam("cur_player", "1");
+    EXPECT_EQ(result("record_total_score"), 30);
+}
+
 TEST_F(HiddenList, CountsSessionsUpToItsLimit) {
     play(thing(1, R"(txt="first" ses="0")") + thing(2, R"(txt="second" ses="1")") + thing(3, R"(txt="other" kit="2")"),
          R"(ses="1" sesLim="1" num="1" tmWt="900")");

@@ -192,7 +192,11 @@ struct GemSliderRig : MiniGameRig {
 struct GemSlider : Test, GemSliderRig {};
 
 TEST_F(GemSlider, IsShotAtFromAllSidesAndStoresItsScoresWhenCleared) {
-    begin("#..../...../..A../...../.....", R"(score_per_turns_left="10" timed_combo_coef="0")");
+    begin("#..../...../..A../...../.....", R"(score_per_turns_left="10" timed_combo_coef="0")",
+          R"(<game_won_state obj="70" st="won"/><obj id="70" type="machine"><st id="idle"/>
+             <st id="won"><set obj="39" par="cur_player" val="0"/></st></obj>)");
+    options().addPlayer("Bob");
+    options().addPlayer("Ann");
     EXPECT_THAT(quadsOf(2), SizeIs(18));
     play(0, -1);
     play(2, -1);
@@ -210,6 +214,8 @@ TEST_F(GemSlider, IsShotAtFromAllSidesAndStoresItsScoresWhenCleared) {
     EXPECT_EQ(fired(51), 1);
     EXPECT_EQ(battle().heard, "12121212123");
     EXPECT_EQ(counter(60), 7 + 70);
+    ASSERT_EQ(options().currentPlayer(), 0);
+    options().setParam("cur_player", "1");
     for (const auto& [key, value] : {std::pair{"scbsc", 7}, {"sclng", 0}, {"sctim", 0}, {"sctrn", 70}, {"sccmb", 0}})
         EXPECT_EQ(options().getPlayerInt("gemslider1." + std::string(key), -1), value) << key;
     object(1).parent()->start();

@@ -192,7 +192,9 @@ void GHiddenList::sayToAll(Broadcast message) {
     GTableList::sayToAll(message);
     if (message != Broadcast::Leave || SecondPicture::holds(*this))
         return;
-    m_results.saveTimeSpent(m_time);
+    // A decided game has saved its own, and its end may have chosen another player.
+    if (!isDecided())
+        m_results.saveTimeSpent(m_time);
     m_time.dropHolders();
     // A kept game is still paused when the player comes back.
     if (isFrozen() && is(State::Pause))
@@ -432,8 +434,10 @@ void GHiddenList::enterState(int code) {
         return m_time.release(this);
     }
     // A script may close a game that has not ended. That has been played, too.
-    if (next == State::Close && !isDecided())
+    if (next == State::Close && !isDecided()) {
+        m_results.saveOptions(score(), m_found, m_time);
         countSession();
+    }
     recordState(code);
     if (next == State::Run) {
         m_scorer.breakOff();
@@ -486,7 +490,6 @@ void GHiddenList::countSession() const {
 
 void GHiddenList::close() {
     m_time.stopTimer();
-    m_results.saveOptions(score(), m_found, m_time);
     const int screen = getParamInt(isWon() ? "scrOk" : "scrOv", kNoId);
     if (!checkVisited(engine(), params(), isWon() ? "wscrOk" : "wscrOv") && screen >= 0)
         engine().navigation.nextScreenId = screen;
