@@ -12,7 +12,7 @@ namespace tessarine::assets {
 
 namespace {
 
-/// Of an image's picture or an animation's frames.
+/// Of an image's picture, an animation's frames or the pictures of a folder.
 std::vector<FileStamp> versionsOf(const TTreeItem& item) {
     std::vector<FileStamp> versions;
     if (const auto* image = dynamic_cast<const TImageResource*>(&item))
@@ -20,6 +20,10 @@ std::vector<FileStamp> versionsOf(const TTreeItem& item) {
     if (const auto* animation = dynamic_cast<const TAnimationResource*>(&item)) {
         for (int index = 0; index < animation->frameCount(); ++index)
             versions.push_back(fileStampOf(animation->frame(index)->filePath()));
+    }
+    for (int row = 0; item.isFolder() && row < item.childCount(); ++row) {
+        if (const auto* image = dynamic_cast<const TImageResource*>(item.child(row)))
+            versions.push_back(fileStampOf(image->filePath()));
     }
     return versions;
 }

@@ -29,6 +29,18 @@ void LoadedResources::reloaded() {
     emit changed();
 }
 
+void LoadedResources::dropRepainted() {
+    bool isChanged = false;
+    for (QHash<int, Picture>* pictures : {&m_pictures, &m_formerPictures}) {
+        for (const int id : pictures->keys()) {
+            if (fileStampOf(m_bases.shownImagePath(id)) != pictures->value(id).version)
+                isChanged = pictures->remove(id) > 0;
+        }
+    }
+    if (isChanged)
+        emit changed();
+}
+
 std::optional<QString> LoadedResources::nameOf(ReferenceKind kind, int id) const {
     return level::nameOf(m_bases, kind, id);
 }
@@ -70,12 +82,14 @@ LoadedResources::Picture LoadedResources::loadPicture(int id) const {
     const ImageResourceInfo* record = m_bases.shownImage(id);
     if (!record)
         return {};
-    QImage image = readPicture(m_bases.shownImagePath(id)).valueOr({});
+    const QString path = m_bases.shownImagePath(id);
+    const FileStamp version = fileStampOf(path);
+    QImage image = readPicture(path).valueOr({});
     // The record is outside input, so the content is cut to what the file really holds.
     if (const QRect content(record->tx, record->ty, record->cw, record->ch);
         content.size() != image.size() && content.intersects(image.rect()))
         image = image.copy(content & image.rect());
-    return {QPixmap::fromImage(image), {record->px, record->py}};
+    return {QPixmap::fromImage(image), {record->px, record->py}, version};
 }
 
 void LoadedResources::screenChanged() {

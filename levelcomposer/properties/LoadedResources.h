@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/files/qt/FileStamp.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/storage/resources/ProjectResources.h"
 
@@ -18,6 +19,8 @@ public:
         /// The content alone; null when the record or its file is missing.
         QPixmap pixmap;
         QPoint pivot;
+        /// The file's, as it was read.
+        FileStamp version;
     };
 
     struct Entry {
@@ -31,6 +34,8 @@ public:
     [[nodiscard]] const ProjectResources& bases() const { return m_bases; }
     /// Call it whenever a base was read anew, and when the project closes.
     void reloaded();
+    /// Lets go of the pictures that another program has painted over since they were read.
+    void dropRepainted();
 
     /// Nothing when there is no such resource or text. A font is named by its font id.
     [[nodiscard]] std::optional<QString> nameOf(ReferenceKind kind, int id) const;

@@ -56,6 +56,7 @@ void BaseReloader::applicationActivated() {
     if (!m_session.isAssetComposerSaving())
         updateResources();
     updateTexts();
+    m_shown.dropRepainted();
 }
 
 } // namespace tessarine::level

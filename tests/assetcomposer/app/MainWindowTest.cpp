@@ -413,6 +413,7 @@ TEST_F(MainWindowTest, ReadsWhatAnotherProgramHasChangedMeanwhile) {
 TEST_F(MainWindowTest, ShowsWhatAPaintProgramHasMadeOfTheSelectedPicture) {
     base().addImage(picture("a.png", {40, 30}));
     base().addAnimation("walk", {picture("1.png", {10, 10})});
+    base().addFolder("sky")->addImage(picture("sun.png", {100, 100}));
     open();
     const auto paint = [&](const QString& path, QSize size) {
         ASSERT_TRUE(QImage(picture("new.png", size)).save(path));
@@ -439,6 +440,12 @@ TEST_F(MainWindowTest, ShowsWhatAPaintProgramHasMadeOfTheSelectedPicture) {
     auto& walk = select<TAnimationResource>("walk");
     paint(walk.frame(0)->filePath(), {50, 50});
     EXPECT_TRUE(test::waitUntil([&] { return control<QSpinBox>("uiFrameSizeWidth").value() == 50; }));
+
+    const TTreeItem& sun = *select("sky").child(0);
+    const auto shown = [&] { return form.viewer.grab().toImage(); };
+    const QImage before = shown();
+    paint(dynamic_cast<const TImageResource&>(sun).filePath(), {60, 100});
+    EXPECT_TRUE(test::waitUntil([&] { return shown() != before; }));
 }
 
 TEST_F(MainWindowTest, AnItemThatLeavesTheTreeIsForgotten) {

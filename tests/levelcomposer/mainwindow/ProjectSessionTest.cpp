@@ -239,6 +239,15 @@ TEST_F(Session, UpdateShowsAPictureInTheSizeThatAnArtistHasGivenIt) {
     EXPECT_EQ(shown.picture(imageId).pixmap.width(), 200);
 }
 
+TEST_F(Session, ShowsWhatAnArtistHasPaintedOverAPictureToWhoComesBack) {
+    LoadedResources& shown = bench().panelContext.resources;
+    QImage picture(shown.picture(imageId).pixmap.size(), QImage::Format_RGB32);
+    picture.fill(Qt::green);
+    ASSERT_TRUE(picture.save(storage.resources().shownImagePath(imageId)));
+    emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    EXPECT_EQ(shown.picture(imageId).pixmap.toImage().pixelColor(5, 5), QColor(Qt::green));
+}
+
 TEST_F(Session, TheFilesFollowAChangeOfTheWorkMode) {
     for (const auto& [workMode, saveMode] :
          {std::pair(WorkMode::MultiUser, SaveMode::Split), {WorkMode::SingleUser, SaveMode::OneFile}}) {
