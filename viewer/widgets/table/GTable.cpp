@@ -34,7 +34,10 @@ void readAxis(TableAxis& axis, const GObject& table, std::string_view visibleKey
     axis.fraction = visible - std::trunc(visible);
     axis.fixed = table.getParamBool(fixedKey, true);
     axis.loop = table.getParamBool("scrLoop");
-    axis.first = std::clamp(table.getParamInt(firstKey), 0, TableGrid::kMostCells);
+    const int first = std::clamp(table.getParamInt(firstKey), 0, TableGrid::kMostCells);
+    // A loop may be on its way there from behind.
+    if (axis.inLap(axis.first) != first)
+        axis.first = first;
 }
 
 } // namespace
@@ -104,7 +107,9 @@ void GTable::goOn() {
     readAxes();
     refresh();
     updateTargets();
-    fly();
+    // What plays goes on, unless it is sent elsewhere.
+    if (!is(State::Fly) || isGiven("curCol") || isGiven("curRow"))
+        fly();
 }
 
 std::string GTable::designedCells() const {
@@ -142,7 +147,9 @@ void GTable::start() {
     // A player who comes back finds the list as it was left.
     jumpToTargets();
     layout().placeObjects();
-    fly();
+    // What plays goes on.
+    if (!is(State::Fly))
+        fly();
     // The cells of one that goes on may still have been made anew.
     if ((begins() && !m_listsNames) || selectedIndices().empty())
         moveCursor(0, 0, false);
@@ -220,6 +227,8 @@ void GTable::reloadParams() {
 }
 
 void GTable::restart() {
+    // What plays ends.
+    fly();
     start();
     moveCursor(0, 0, false);
     jumpToTargets();
@@ -259,7 +268,7 @@ void GTable::setFirstRow(int row) {
 void GTable::setFirstLine(TableAxis& axis, int line, std::string_view key, std::string_view groupSuffixes) {
     line = std::clamp(line, -TableGrid::kMostCells, 2 * TableGrid::kMostCells);
     // The next visit begins there.
-    setParamInt(key, axis.loop ? line % std::max(axis.lap(), 1) : line);
+    setParamInt(key, axis.inLap(line));
     if (const int former = std::exchange(axis.first, line); former != line) {
         const char suffix = groupSuffixes[line > former ? 0 : 1];
         setStateObjects(std::string("chpgpr") + suffix + ",chpgst" + suffix);

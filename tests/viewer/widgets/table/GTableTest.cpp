@@ -233,6 +233,34 @@ TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
     }
 }
 
+TEST(GTable, PlaysOnUntilItIsStoppedOrSentElsewhere) {
+    const std::tuple<const char*, void (*)(SceneRig&), bool> cases[] = {
+        {"a script above it", [](SceneRig&) {}, true},
+        {"a colour", [](SceneRig& rig) { rig.object(1).giveAndInit("fc1", "ff00ff00"); }, true},
+        {"its first column", [](SceneRig& rig) { rig.object(1).giveAndInit("curCol", "3"); }, false},
+        {"stop", [](SceneRig& rig) { rig.object(1).state("stop"); }, false},
+        {"refresh", [](SceneRig& rig) { rig.object(1).state("refresh"), rig.object(1).state("flyto"); }, false},
+        {"a swipe", [](SceneRig& rig) { drag(rig, GVec2f(90, 20), GVec2f(10, 20), 0); }, false}};
+    for (const auto& [what, act, plays] : cases) {
+        SceneRig rig(R"(<obj id="2" type="machine" state="go"><st id="go"><set obj="1" st="play"/></st></obj>)" +
+                     tableOf("abcdef", R"(w="100" h="40" cols="6" scrLoop="1")"));
+        rig.step(500);
+        act(rig);
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(1) == "fly", plays) << what;
+    }
+}
+
+TEST(GTable, ALoopFliesOnToItsBeginningWhenAParameterIsSet) {
+    SceneRig rig(tableOf("abc", R"(w="1000" h="40" cols="3" scrLoop="1" curCol="2")"));
+    rig.object(1).state("next");
+    rig.step(50);
+    const float offset = rig.object<GTable>(1).layout().columns.offset;
+    rig.object(1).giveAndInit("fc1", "ff00ff00");
+    rig.step(20);
+    EXPECT_GT(rig.object<GTable>(1).layout().columns.offset, offset);
+}
+
 TEST(GTable, ALoopGoesRoundWhatIsInItHoweverMuchRoomItHas) {
     SceneRig rig(tableOf("abcde", R"(w="300" h="40" cols="100" cShw="3" scrLoop="1")"));
     auto& table = rig.object<GTable>(1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <vector>
@@ -21,6 +22,8 @@ public:
     [[nodiscard]] float content() const { return static_cast<float>(edge(last + 1)); }
     /// How many lines go round in a loop: those in use, however many more the table has room for.
     [[nodiscard]] int lap() const { return loop && last >= 0 ? last + 1 : count(); }
+    /// The same line on the first lap.
+    [[nodiscard]] int inLap(int line) const { return loop ? line % std::max(lap(), 1) : line; }
     /// How far the window can scroll.
     [[nodiscard]] float range() const { return content() - window; }
     /// The part of a further line that the window shows.
