@@ -306,6 +306,9 @@ int GTable::say(GObject*, Message message, int value) {
     } else if (message == scroll::kSetX || message == scroll::kSetY) {
         // A flight in progress would pull the window away from under the slider.
         axis.offset = axis.target = static_cast<float>(range * value / scroll::kEnd);
+        // The next scroll, and the next visit, begin there.
+        const int line = axis.step(Step::Nearest);
+        message == scroll::kSetX ? setFirstCol(line) : setFirstRow(line);
     } else if ((message == scroll::kGetX || message == scroll::kGetY) && range > 0) {
         return truncateToInt(std::round(axis.offset / range * scroll::kEnd));
     }

@@ -340,6 +340,22 @@ TEST(GTable, ASliderScrollsAndFollowsIt) {
     EXPECT_EQ(rig.object<GSlider>(2).value(), 0) << "the content exactly fills the window";
 }
 
+TEST(GTable, GoesOnFromWhereItsSliderHasPutIt) {
+    SceneRig rig(tableOf("abcdefghi", R"(w="100" h="20" rows="9")") +
+                 R"(<obj id="2" type="slider" vertical="1" shift_value="0.3" target_object="1"/>)");
+    const TableAxis& rows = rig.object<GTable>(1).layout().rows;
+    rig.object(1).state("first");
+    rig.object(2).state("increase");
+    rig.step(500);
+    EXPECT_EQ(rows.offset, 48) << "between two rows";
+    rig.object(1).state("down");
+    rig.step(500);
+    EXPECT_EQ(rows.offset, 60);
+    rig.object(2).state("increase");
+    ASSERT_TRUE(revisit(rig));
+    EXPECT_EQ(rows.offset, 100);
+}
+
 TEST(GTable, HidesOnlyWhatIsScrolledAway) {
     SceneRig rig(tableOf("", R"(w="100" h="60" cols="1" rows="4" rShw="2")",
                          R"(<obj id="2" type="image"/><obj id="3" type="image" vis="0"/>
