@@ -34,9 +34,9 @@ void GPhysicsJoint::start() {
     GObject::start();
     if (visible)
         chooseKind();
-    // One that is kept holds what it held.
-    if (begins())
-        state(getParamStr("state") == "active" ? State::Active : State::Inactive);
+    // One that is kept holds what it held, also when that has begun anew.
+    const bool isActive = begins() ? getParamStr("state") == "active" : is(State::Active);
+    state(isActive ? State::Active : State::Inactive);
 }
 
 void GPhysicsJoint::chooseKind() {

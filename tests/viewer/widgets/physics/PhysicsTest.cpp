@@ -295,11 +295,14 @@ TEST_F(Physics, AKeptBallThatWasCaughtScoresOnce) {
 
 TEST_F(Physics, AJointCanHoldFromTheStartAndHoldsOnWhileItIsKept) {
     load(R"(<obj id="10" type="physicsjoint" memo="1" state="active"><distJnt/>)" + box(11, 0, 0, R"(memo="1")") +
-             box(12, 60, 0, R"(memo="1" pb_type="2")") + "</obj>",
+             box(12, 60, 0, R"(memo="1" pb_type="2")") +
+             R"(</obj><obj id="20" type="physicsjoint" memo="1" state="active"><distJnt/>)" + box(21, 200, 0, "") +
+             box(22, 260, 0) + "</obj>",
          R"(state="active" memo="1")");
     for (int visit = 0; visit < 3; ++visit) {
         rig.step(700);
-        EXPECT_NEAR((rig.object(12).position() - rig.object(11).position()).length(), 60, 0.5) << visit;
+        for (const int id : {11, 21})
+            EXPECT_NEAR((rig.object(id + 1).position() - rig.object(id).position()).length(), 60, 0.5) << id << visit;
         ASSERT_TRUE(revisit(rig));
     }
 }
