@@ -14,6 +14,10 @@ using Phase = isomap::MoverPanel::Phase;
 /// In debug mode every frame counts this much, so that a run can be followed step by step.
 constexpr float kDebugStepMs = 50;
 
+bool isPause(std::optional<GIsoMover::State> state) {
+    return state == GIsoMover::State::Pause || state == GIsoMover::State::PauseWait;
+}
+
 } // namespace
 
 StateNames GIsoMover::stateNames() const {
@@ -70,6 +74,9 @@ void GIsoMover::onScreenVisit() {
 
 void GIsoMover::start() {
     GObject::start();
+    // One that is kept would wait for ever for the end of an act that has begun anew.
+    if (begins())
+        m_acts.releasePartner();
     m_acts.resumeSound();
     m_panel.measureBaseScale();
     if (!map())
@@ -179,16 +186,23 @@ void GIsoMover::runEntryAction(State previous) {
         return showFailure();
     case State::Pause:
     case State::PauseWait:
-        if (previous != State::Pause && previous != State::PauseWait)
+        if (!isPause(previous)) {
+            // Amid a healing that interrupts a pause, the new one takes its place.
+            if (isPause(m_afterHealing))
+                m_afterHealing = m_afterPause;
             m_afterPause = previous;
+        }
         if (is(State::Pause))
             return pause();
         if (const int item = getParamInt("pause_item", kNoId); item >= 0 && items())
             askForItem(item);
         break;
     case State::Healing:
-        if (previous != State::Healing)
+        if (previous != State::Healing) {
+            if (m_afterPause == State::Healing)
+                m_afterPause = m_afterHealing;
             m_afterHealing = previous;
+        }
         return heal();
     default:
         break;

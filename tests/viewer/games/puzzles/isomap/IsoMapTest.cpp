@@ -196,8 +196,11 @@ TEST_F(IsoMover, AfterARestItGoesOnFromWhereItStandsAndRoundARoadClosedMeanwhile
 
 TEST_F(IsoMover, GoesOnAfterAHealingAmidARestAndARestAmidAHealing) {
     play(mover(kMover, R"(start="0" finish="3" pause_time="300" pow_time="300")"));
-    for (const std::vector<const char*>& states :
-         {std::vector{"pause", "healing"}, {"healing", "pause"}, {"pause", "pause_wait", "pause"}}) {
+    for (const std::vector<const char*>& states : {std::vector{"pause", "healing"},
+                                                   {"healing", "pause"},
+                                                   {"pause", "pause_wait", "pause"},
+                                                   {"pause", "healing", "pause"},
+                                                   {"healing", "pause", "healing"}}) {
         first().state("move");
         for (const char* state : states) {
             step(100);
@@ -508,6 +511,16 @@ TEST_F(IsoMover, AnActThatIsBrokenOffFreesThePartner) {
     step();
     EXPECT_EQ(stateOf(kOther), "being_acted");
     first().state("disappear");
+    EXPECT_EQ(stateOf(kOther), "idle");
+}
+
+TEST_F(IsoMover, AnActThatBeginsAnewFreesAPartnerThatIsKept) {
+    play(mover(kOther, R"(x="300" y="300" mtype="1" memo="1")") +
+         mover(kMover, R"(x="100" y="300" start="0" finish="2")", R"(<act mtype="1"/>)"));
+    first().state("move");
+    step(5000);
+    EXPECT_EQ(stateOf(kOther), "being_acted");
+    ASSERT_TRUE(revisit(*this));
     EXPECT_EQ(stateOf(kOther), "idle");
 }
 
