@@ -135,6 +135,19 @@ TEST_F(GraphProgress, AKeptMapShowsWhatTheLastLevelHasOpened) {
     EXPECT_EQ(rig.object(2).x, 400);
 }
 
+TEST_F(GraphProgress, AGlideIsShownOnce) {
+    load("");
+    progress(2, 0, 0);
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    progress(1, 0, 0, "value_animation");
+    for (const bool isSeen : {false, true}) {
+        ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
+        rig.step(30);
+        EXPECT_EQ(rig.object(2).x == 200, isSeen) << rig.object(2).x;
+        ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    }
+}
+
 TEST_F(GraphProgress, OnlyOpenPlacesAndFilledStepsReportATap) {
     load("");
     progress(1, 1, 0);

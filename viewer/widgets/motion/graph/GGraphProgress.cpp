@@ -42,6 +42,12 @@ void GGraphProgress::readParams() {
         showPlayerProgress();
 }
 
+/// A glide that the player left has ended. One that another screen has set off is still to come.
+void GGraphProgress::onScreenVisit() {
+    if (m_animClock > 0)
+        m_animClock.reset();
+}
+
 void GGraphProgress::start() {
     GObject::start();
     if (m_pointer && m_pointer->parent() != this)

@@ -15,6 +15,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
