@@ -397,6 +397,14 @@ TEST(GBS2Hint, LinesUpTheButtonsThatTheGameHasUseFor) {
     rig.object(15).init();
     rig.run(1);
     EXPECT_EQ(rig.object(15).x, 20) << "after a script has set something";
+    rig.object(11).alHor = Pin::End;
+    const auto profile = std::make_shared<GData>("dev");
+    profile->setAttr("auto", "1");
+    rig.game().player().settings.devices = {profile};
+    rig.game().resize(1600, 1200);
+    rig.run(1);
+    EXPECT_EQ(rig.object(15).x, rig.object(11).x) << "in another window";
+    EXPECT_NE(rig.object(15).x, 20);
 }
 
 } // namespace

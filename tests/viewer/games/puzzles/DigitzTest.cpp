@@ -127,6 +127,20 @@ TEST_F(Digitz, ASelectionCostsNoUndoAndEndsWithItOrAMix) {
     }
 }
 
+TEST_F(Digitz, ItsMarkerStaysOnTheChosenDigitInAnotherWindow) {
+    play({2, 0, 0, 0, 0, 0, 0, 0, 4}, R"(aSel="5")");
+    game().alHor = Pin::End;
+    touch(8);
+    const GVec2f offset = object(5).position() - game().position();
+    const float before = game().x;
+    const auto profile = std::make_shared<GData>("dev");
+    profile->setAttr("auto", "1");
+    SceneRig::game().player().settings.devices = {profile};
+    SceneRig::game().resize(1600, 1200);
+    EXPECT_NE(game().x, before);
+    EXPECT_EQ(object(5).position() - game().position(), offset);
+}
+
 TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {
     play({});
     for (const auto& [parameter, value, start] : {std::tuple{"delete_value", 4, std::vector{2, 0, 2, 0, 0, 0, 0, 0, 0}},

@@ -17,6 +17,15 @@ void GBS2Hint::timer(float dt) {
     GObject::timer(dt);
 }
 
+void GBS2Hint::sayToAll(Broadcast message) {
+    // Pins have moved the placeholders, and perhaps the buttons.
+    for (Place& place : m_places) {
+        if (message == Broadcast::Resize)
+            place.initCount = 0;
+    }
+    GObject::sayToAll(message);
+}
+
 void GBS2Hint::keepPlaces() {
     for (auto& [button, placeholder, initCount] : m_places) {
         if (button && placeholder && std::exchange(initCount, button->initCount()) != button->initCount())

@@ -14,12 +14,13 @@ public:
 
     void start() override;
     void timer(float dt) override;
+    void sayToAll(Broadcast message) override;
 
 private:
     struct Place {
         Handle<GObject> button;
         Handle<GObject> placeholder;
-        /// When a script sets one of its parameters, the button reads its own place again.
+        /// When a script sets one of its parameters, the button reads its own place again. 0 has it placed anew.
         int initCount;
     };
 

@@ -78,6 +78,9 @@ void GDigitz::start() {
 void GDigitz::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
         m_leftGoals.follow();
+    // Pins have moved the board, and perhaps the marker.
+    else if (message == Broadcast::Resize && is(State::Aiming))
+        placeMarker("aSel");
     GObject::sayToAll(message);
 }
 
