@@ -19,7 +19,8 @@ StateNames GGraphProgress::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Idle, "idle"},
         {State::Value, "value", "Shows the player's progress"},
-        {State::ValueAnimation, "value_animation", "Moves to the player's progress"},
+        {State::ValueAnimation, "value_animation",
+         "Moves to the player's progress; to a step, it glides only while the map is shown"},
     };
     static_assert(inOrder(kStates));
     return kStates;
