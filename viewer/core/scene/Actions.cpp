@@ -5,6 +5,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/GScreen.h"
+#include "viewer/core/scene/OnceTold.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -71,7 +72,9 @@ bool actOnKey(GObject& sender, const GData& entry) {
     const auto* screen = target ? target->getRoot().as<GScreen>() : nullptr;
     if (!screen || (!screen->isGlobal() && screen->id() != engine.navigation.currentScreenId))
         return false;
-    target->ensureInit().state(entry.getStr("st"), &sender);
+    target->ensureInit();
+    // As with a click, later visits find what the player has done.
+    OnceTold::of(sender).handOn(sender, {entry.copy()}, false);
     return true;
 }
 

@@ -38,6 +38,14 @@ TEST_F(Jewels, AStockBoardShowsSixColoursAndIsClearedByMouse) {
     EXPECT_THAT(heard().messages, Contains("3:0").Times(1));
 }
 
+TEST_F(Jewels, ABoardThatBeginsWithTheFewestMovesCanBePlayed) {
+    engine().random.seed(1);
+    open("bejewelled", 8, 8, R"(maxm="1" rules="2" override="1" numTokenNums="6")");
+    rest();
+    step(2000);
+    EXPECT_THAT(fired(), IsEmpty());
+}
+
 TEST_F(Jewels, ASwapWithoutALineGoesBackWhateverIsPressedMeanwhile) {
     play("bejewelled", kOneMove, R"(sndp="11" sndm="12" sndb="13")");
     dragThrough({0, 5});

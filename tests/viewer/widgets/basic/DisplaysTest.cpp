@@ -389,6 +389,14 @@ TEST(GTimer, ChoosesItsUnitsAndSurvivesAStoredMultiplierOfZero) {
     EXPECT_EQ(reading(rig), "05");
 }
 
+TEST(GProgress, WithoutASpeedItIsAtItsEndAtOnce) {
+    SceneRig rig(R"(<obj id="1" type="progress" maxVal="1" vel="0"><stEnd obj="2" st="count"/></obj>)" +
+                 SceneRig::tally(2));
+    rig.object(1).state("next");
+    rig.step(100);
+    EXPECT_EQ(rig.object(2).x, 1);
+}
+
 TEST(GProgress, AStepPastTheMaximumEndsItOnce) {
     SceneRig rig(SceneRig::tally(2) + SceneRig::tally(3) + R"(<obj id="1" type="progress" chVal="60" vel="100">
         <stEnd obj="2" st="count"/><range begVal="10" endVal="70" objBeg="3" stBeg="count" objEnd="3" stEnd="count"/></obj>)");

@@ -178,6 +178,7 @@ TEST(ProgressGraph, CopesWithoutNodesEdgesOrWeight) {
         graph.apply({0, 1, 1});
         EXPECT_EQ(graph.pointerPlace(), place) << text;
         EXPECT_EQ(graph.glide().from, 0) << text;
+        EXPECT_TRUE(graph.nodes().empty() || graph.nodes().front().open) << text;
     }
 }
 

@@ -77,7 +77,8 @@ void GBejewelled::layOut(int columns, int rows, GVec2f cellSize) {
 
 void GBejewelled::mix() {
     constexpr int kRounds = 10;
-    const int most = getParamInt("maxm") > 0 ? getParamInt("maxm") : m_board.grid.size() + 1;
+    // Two tokens change places, so with a single one that can move the board would be lost at once.
+    const int most = getParamInt("maxm") > 0 ? std::max(getParamInt("maxm"), 2) : m_board.grid.size() + 1;
     Mixer mixer(m_board, m_search, *m_numbers, random());
     for (int round = 1; round <= kRounds; ++round) {
         if (m_board.rules.startsWithoutMatch)

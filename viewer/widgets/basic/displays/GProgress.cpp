@@ -282,7 +282,8 @@ void GProgress::timer(float dt) {
 
 void GProgress::animate(float dt) {
     const float direction = m_value < m_shown ? -1 : 1;
-    m_shown += m_speed * dt / kMillisecondsPerSecond * direction;
+    // Without a speed it is there at once.
+    m_shown = m_speed > 0 ? m_shown + m_speed * dt / kMillisecondsPerSecond * direction : m_value;
     if ((m_shown - m_value) * direction >= 0) {
         m_shown = m_value;
         if (is(State::Animate))

@@ -60,7 +60,9 @@ void ProgressGraph::apply(Progress progress) {
     m_currentStep = -1;
     for (GNode& node : m_nodes)
         node.open = false;
-    // The first node is free.
+    // The first node is free, also without a path.
+    if (m_edges.empty() && !m_nodes.empty())
+        m_nodes.front().open = true;
     std::int64_t steps = std::int64_t{progress.steps} + 1;
     int index = 0;
     for (GEdge& edge : m_edges) {
