@@ -225,24 +225,33 @@ QVector<SceneObject*> GuideCommands::movableObjects() const {
 }
 
 std::optional<int> GuideCommands::offsetWithinRadius(const SceneObject& object, const Guide& guide) const {
+    const int offset = offsetTo(object, guide);
+    return std::abs(offset) <= m_state.context.options.guidesSnapRadius ? std::optional(offset) : std::nullopt;
+}
+
+int GuideCommands::offsetTo(const SceneObject& object, const Guide& guide) {
     const ObjectLines shown(object, guide.vertical);
-    std::optional<int> nearest;
+    qint64 nearest = std::numeric_limits<int>::max();
     for (const Line line :
          guide.type == GuideType::Pivot ? QList{Line::Pivot} : QList{Line::Start, Line::Centre, Line::End}) {
         const qint64 offset = qint64{guide.position} - shown.at(line);
-        if (std::abs(offset) <= (nearest ? std::abs(*nearest) : m_state.context.options.guidesSnapRadius))
-            nearest = static_cast<int>(offset);
+        if (std::abs(offset) <= std::abs(nearest))
+            nearest = offset;
     }
-    return nearest;
+    return static_cast<int>(nearest);
 }
 
 void GuideCommands::snapNearbyObjects(const Guide& guide) {
     if (!saveBeforeMoving() || !m_state.screen())
         return;
+    // What is not marked keeps its place in what moves.
+    QVector<SceneObject*> marked;
+    std::ranges::copy_if(movableObjects(), std::back_inserter(marked),
+                         [&](const SceneObject* object) { return offsetWithinRadius(*object, guide).has_value(); });
     // Parents come first, so a child is measured where its parent has taken it.
     ModelEdit::asOneStep(m_state.context.document.context(), [&] {
-        for (SceneObject* object : movableObjects())
-            shift(*object, guide.vertical, offsetWithinRadius(*object, guide).value_or(0));
+        for (SceneObject* object : marked)
+            shift(*object, guide.vertical, offsetTo(*object, guide));
     });
 }
 

@@ -37,7 +37,9 @@ private:
     void shift(SceneObject& object, bool vertical, int offset);
 
     [[nodiscard]] QVector<SceneObject*> movableObjects() const;
-    /// The way that the object has to go to lie on the guide, if that is within the snap radius.
+    /// The way that the object has to go to lie on the guide.
+    [[nodiscard]] static int offsetTo(const SceneObject& object, const Guide& guide);
+    /// The same, if that is within the snap radius.
     [[nodiscard]] std::optional<int> offsetWithinRadius(const SceneObject& object, const Guide& guide) const;
     void snapNearbyObjects(const Guide& guide);
     [[nodiscard]] bool saveBeforeMoving();

@@ -315,6 +315,18 @@ TEST_F(SceneViewTest, GuidesAreLaidSnappedToAndDeleted) {
     EXPECT_EQ(red.value("x"), "107");
 }
 
+TEST_F(SceneViewTest, OnlyWhatAGuideHasMarkedMovesOntoIt) {
+    red.setX(158);
+    const SceneObject& unmarked = addImage(red, 12, 10, 0);
+    const SceneObject& marked = addImage(red, 13, -17, 60);
+    view->state().guides()->addGuide(true, 100, GuideType::Geometry);
+    prompts.answers = {Answer::No};
+    ASSERT_TRUE(runFromMenu({100, 280}, "actionSnapNearbyObjects"));
+    EXPECT_EQ(values(red, {"x"}), "150");
+    EXPECT_EQ(values(unmarked, {"x"}), "10");
+    EXPECT_EQ(values(marked, {"x"}), "0");
+}
+
 TEST_F(SceneViewTest, GuidesFollowScaledTurnedAndNestedObjects) {
     GuidesContainer& guides = *view->state().guides();
     red.setFloatProperty("sx", 0.1F);
