@@ -5,7 +5,6 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/GScreen.h"
-#include "viewer/core/scene/OnceTold.h"
 
 namespace tessarine::viewer {
 namespace {
@@ -72,9 +71,7 @@ bool actOnKey(GObject& sender, const GData& entry) {
     const auto* screen = target ? target->getRoot().as<GScreen>() : nullptr;
     if (!screen || (!screen->isGlobal() && screen->id() != engine.navigation.currentScreenId))
         return false;
-    target->ensureInit();
-    // As with a click, later visits find what the player has done.
-    OnceTold::of(sender).handOn(sender, {entry.copy()}, false);
+    target->ensureInit().state(entry.getStr("st"), &sender);
     return true;
 }
 

@@ -2796,24 +2796,6 @@ TEST(GProgress, LeavesItsMessageClosedAfterACrash) {
     }
 }
 
-TEST(GProgress, LeavesItsMessageClosedWhicheverKeyHasClosedIt) {
-    for (const Key key : {Key::Escape, Key::A}) {
-        SceneRig rig(formatText(R"(<obj id="9" type="options"><btnesc obj="2" st="shut"/></obj>
-            <obj id="8" type="controls"><btn key="%d" obj="2" st="shut"/></obj>
-            <obj id="1" type="progress" y="300" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
-            <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>)",
-                                static_cast<int>(Key::A)));
-        rig.object(1).state("next");
-        rig.step(5000);
-        EXPECT_EQ(rig.stateOf(2), "open");
-        rig.game().onKeyDown(key);
-        rig.game().onKeyUp(key);
-        rig.step(500);
-        ASSERT_TRUE(revisit(rig));
-        EXPECT_EQ(rig.stateOf(2), "shut");
-    }
-}
-
 TEST(GProgress, LeavesOpenWhatALevelHasOpenedElsewhereThoughEachRoundBeginsAnew) {
     constexpr const char* kSetsBack = R"(<set obj="1" par="val" val="0" st="update"/><set obj="3" st="easy"/>)";
     for (const char* end : {R"(<stEnd obj="2" st="open"/>)", R"(<stEnd obj="4" st="won"/>)"}) {
