@@ -312,8 +312,10 @@ void Clicks::takeBack(int click, const GObject& leader) {
 void Clicks::takeBack(const LeftNote& note) {
     const std::optional<LeftNote> before = note.before();
     m_notes.remove(note);
-    // What the end of a game has shown, that game brings anew.
-    if (before && !isGame(m_engine.objects.at(before->by())))
+    const GObject* by = before ? m_engine.objects.at(before->by()) : nullptr;
+    // What the end of a game has shown, that game brings anew. These tell just once.
+    constexpr TypeCode kTellOnce[] = {TypeCode::CheckBox, TypeCode::GlobalTimer, TypeCode::StatesManager};
+    if (before && (!isGame(by) || std::ranges::count(kTellOnce, by->getType()) > 0))
         m_notes.put(*before);
 }
 

@@ -1597,6 +1597,30 @@ TEST(GProgress, BuysNothingByItselfInAPlaceThatItHasOpened) {
     }
 }
 
+TEST(GProgress, LeavesAFieldRipeWhoseHarvestFindsNoRoom) {
+    const char* const cases[] = {
+        R"("checkbox" x="50" w="20" h="20"><nstOn obj="2" st="ripe"/>)",
+        R"("button" x="50" w="20" h="20"><nst obj="5" st="add"/></obj><obj id="5" type="globaltimer" obj="2" st="ripe">)",
+        R"("button" x="50" w="20" h="20"><nst obj="5" st="add_state_last"/><nst obj="5" st="next"/></obj>
+            <obj id="5" type="statesmanager" obj="2" st="ripe">)"};
+    for (const char* ripens : cases) {
+        SceneRig rig(formatText(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="9" val="9"/>
+            <obj id="1" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="grows"/></obj><obj id="4" type=%s</obj>
+            <obj id="2" type="machine" w="20" h="20"><st id="shut"/><st id="grows"/><st id="ripe"><click go="reap"/></st>
+                <st id="reap"><if obj="3" par="val" val="9" go="ripe"/><set obj="3" st="inc" go="grows"/></st></obj>)",
+                                ripens));
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.click(55, 5);
+        for (int visits = 0; visits < 3; ++visits) {
+            rig.step(500);
+            EXPECT_EQ(rig.stateOf(2), "ripe") << ripens << visits;
+            rig.click(5, 5);
+            ASSERT_TRUE(visits ? rig.start() : revisit(rig));
+        }
+    }
+}
+
 TEST(GProgress, FreesAButtonForGoodThatAPurchaseInItsPlaceHasLocked) {
     // An oven that costs 2 coins locks "Bake" until its bread is taken.
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" max="99" level="coins"/>
