@@ -93,7 +93,10 @@ void SettingsCommands::showProjectOptionsDialog() {
     if (ProjectOptionsDialog(std::move(context), &m_bench.window).exec() != QDialog::Accepted)
         return;
     m_bench.session.followWorkMode();
-    m_bench.session.saveIfShared();
+    if (!m_bench.session.saveIfShared())
+        m_bench.prompts.warn(message(Message::Warning),
+                             tr("Not all of your changes have been written, and they may be lost. Look at the options "
+                                "again once nobody is editing the scenes that they change."));
     m_bench.properties.updateContent();
 }
 

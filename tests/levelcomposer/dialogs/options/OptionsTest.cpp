@@ -313,6 +313,7 @@ TEST(SharedOptions, OkKeepsWhatAColleagueHasChangedMeanwhile) {
     ProjectOptionsDialog dialog(context, nullptr);
 
     bob.settings.icf.winTitle = "Theirs";
+    bob.settings.icf.winWidth = 960;
     ASSERT_TRUE(bob.settings.icf.writeEditorOptions(bob.prompts));
     bob.addScreen("Theirs");
     ASSERT_TRUE(bob.storage.saveProject());
@@ -326,6 +327,7 @@ TEST(SharedOptions, OkKeepsWhatAColleagueHasChangedMeanwhile) {
     EXPECT_THAT(ann.layout().getPackProfileNames(), ElementsAre("New profile"));
     readIcf();
     EXPECT_EQ(ann.settings.icf.winTitle, "Theirs");
+    EXPECT_EQ(ann.settings.icf.winWidth, 960);
     EXPECT_FALSE(ann.settings.icf.mouseOver) << "the template has it on";
 }
 
