@@ -7,4 +7,4 @@ mode=(-i)
 [ "${1:-}" != --check ] || mode=(--dry-run --Werror)
 
 cd "$root"
-git ls-files -z '*.cpp' '*.h' | xargs -0 -P "$(nproc)" -n 50 clang-format "${mode[@]}"
+git ls-files -z --cached --others --exclude-standard '*.cpp' '*.h' | xargs -0 -P "$(nproc)" -n 50 clang-format "${mode[@]}"

@@ -64,7 +64,7 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
     }
     for (auto id = ids.cbegin(); id != ids.cend(); ++id) {
         const viewer::GObject* object = game.engine().objects.at(*id);
-        ASSERT_TRUE(object) << id.key() << " did not load";
+        ASSERT_TRUE(object) << id.key() << " did not load\n" << game.log.errors;
         EXPECT_EQ(object->carriesChildren, carriesChildren(id.key())) << id.key();
     }
     // A new wallet names no economy yet and a new word game no levels, and they say so.
