@@ -65,7 +65,7 @@ QWidget* AppIcfProjectOptions::createGeneralTab() {
 QWidget* AppIcfProjectOptions::createLayoutTab() {
     m_settings->addItems(loadScreenSettings());
     selectCurrentSetting();
-    m_shownSetting = m_settings->currentRow();
+    m_shownSetting = m_settings->currentItem()->text();
 
     m_orientation->addItems({"Landscape", "Portrait"});
     m_orientation->setToolTip(tr("Orientation"));
@@ -172,8 +172,8 @@ void AppIcfProjectOptions::saveOptions() {
     m_fields.store();
     if (const Status saved = m_loading.save(m_icf.projectDir); !saved)
         m_prompts.warn(message(Message::Error), reasonOf(saved));
-    const QListWidgetItem* chosen = m_settings->currentRow() != m_shownSetting ? m_settings->currentItem() : nullptr;
-    if (const auto setting = chosen ? ScreenSetting::fromText(chosen->text()) : std::nullopt) {
+    const QString chosen = m_settings->currentItem() ? m_settings->currentItem()->text() : m_shownSetting;
+    if (const auto setting = chosen != m_shownSetting ? ScreenSetting::fromText(chosen) : std::nullopt) {
         m_icf.winWidth = setting->size.width();
         m_icf.winHeight = setting->size.height();
         m_icf.dispFixRot = setting->orientation;

@@ -44,8 +44,8 @@ private:
     QComboBox* m_orientation;
     /// What the three fields held when they were last added, or at first.
     ScreenSetting m_addedSetting;
-    /// The row of the list that was chosen at first.
-    int m_shownSetting = -1;
+    /// What was chosen in the list at first.
+    QString m_shownSetting;
 };
 
 } // namespace tessarine::level

@@ -100,6 +100,18 @@ TEST_F(Options, TheChosenScreenSettingAndSwitchesReachTheGamesFile) {
     EXPECT_TRUE(stored.debugEnabled);
 }
 
+TEST_F(Options, AScreenSettingIsUsedAlsoInThePlaceOfADeletedOne) {
+    settings.icf.winWidth = 1282;
+    ProjectOptionsDialog dialog(context, nullptr);
+    auto& sizes = find<QListWidget>(dialog, "screenSettings");
+    const int row = sizes.currentRow();
+    click(dialog, "deleteSettings");
+    sizes.addItem("960x640 Landscape ratio:1.5");
+    sizes.setCurrentRow(row);
+    dialog.accept();
+    EXPECT_EQ(settings.icf.winWidth, 960);
+}
+
 TEST_F(Options, ThePicturesOfTheLoadingScreenReachTheGamesFile) {
     folder.write("app.icf", "[Progress]\nusualBar=9\nactivity=4\n");
     context.imageNames = {{4, "ring"}, {7, "bar"}};
