@@ -152,7 +152,7 @@ void OnceTold::forget(const GObject& teller, std::string_view groups, bool begin
 
 bool OnceTold::forgetLeft(int objectId, int by, bool onlyHere) {
     GObject* target = m_engine.objects.at(objectId);
-    if (target && onlyHere && m_retelling.outlastsRound(*target))
+    if (target && onlyHere && !m_retelling.isHere(*target))
         return false;
     const auto* machine = m_engine.getObject<GMachine>(objectId);
     // Another that tells it anew would bring back what the player has closed or emptied since.

@@ -90,22 +90,9 @@ void Retelling::leaveOutFormerRounds() {
     }
 }
 
-bool Retelling::outlastsRound(GObject& target) const {
-    // What it has opened on another screen, such as the next island of a map, stays open.
-    if (!isHere(target))
-        return true;
-    if (target.getRoot().id() == m_engine.navigation.currentScreenId || target.getType() == TypeCode::Options)
-        return false;
-    // So it does on a global one. But a script there may have acted here, and begins anew, too.
-    const auto* machine = dynamic_cast<const GMachine*>(&target);
-    const std::optional<LeftNote> note = m_notes.find(target);
-    return !machine || std::ranges::none_of(machine->params().findGroup("st"), [&](const GDataPtr& state) {
-        return state->findChild("set") && (!note || machine->comesByItself(note->value(), state->getStr("id")));
-    });
-}
-
 void Retelling::leaveOut(int objectId) {
-    if (GObject* object = m_engine.objects.at(objectId); object && outlastsRound(*object))
+    // What a round has opened on another screen, such as the next island of a map, stays open.
+    if (GObject* object = m_engine.objects.at(objectId); object && !isHere(*object))
         return;
     m_notes.removeIf([&](const LeftNote& note) { return note.objectId() == objectId; });
     for (const LeftNote& note : m_notes.left()) {

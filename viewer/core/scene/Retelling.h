@@ -31,9 +31,6 @@ public:
     /// Whether an object begins anew on this screen, or is on a global one.
     [[nodiscard]] bool isHere(GObject& target) const;
 
-    /// Whether an object stays as a level has left it that begins anew.
-    [[nodiscard]] bool outlastsRound(GObject& target) const;
-
     void onScreenChange() { m_isAwaited = true; }
     /// Whether a script gives a display its value at each visit of its screen, as a level does.
     [[nodiscard]] bool beginsAtEachVisit(const GObject& display) const;

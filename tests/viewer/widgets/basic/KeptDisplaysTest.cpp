@@ -2849,34 +2849,6 @@ TEST(GProgress, LeavesOpenWhatALevelHasOpenedElsewhereThoughEachRoundBeginsAnew)
     }
 }
 
-TEST(GProgress, LeavesAGlobalMapsIslandOpenAndNotTheLevelsMessageThatAGlobalScriptHasShown) {
-    for (const char* end :
-         {R"(<parEnd obj="2" par="vis" val="1"/>)", R"(<stEnd obj="2" st="open"/>)", R"(<stEnd obj="5" st="won"/>)"}) {
-        SceneRig rig;
-        rig.project.write("layout.xml", formatText(R"(<layout><stages>
-            <stg id="10"><obj id="2" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj></stg>
-            <stg id="11"><obj id="1" type="progress" maxVal="1" level="goal">%s</obj>
-                <obj id="6" type="machine"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st></obj>
-                <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/></st></obj></stg>
-            <stg id="12"><obj id="9" type="options"/><obj id="5" type="machine"><st id="idle"/>
-                <st id="won"><set obj="2" st="open"/><set obj="6" st="open"/></st></obj></stg></stages><screens>
-            <scr id="%d" gl="1"><stg id="10"/></scr><scr id="%d"><stg id="11"/></scr><scr id="900099" gl="1"><stg id="12"/></scr>
-            </screens></layout>)",
-                                                   end, SceneRig::kScreenId, SceneRig::kOtherScreenId));
-        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
-        rig.object(1).state("next");
-        rig.step(1000);
-        for (int rounds = 0; rounds < 3; ++rounds) {
-            ASSERT_TRUE(visit(rig, SceneRig::kScreenId));
-            rig.step(100);
-            EXPECT_TRUE(rig.object(2).visible) << end << rounds;
-            ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
-            rig.step(100);
-            EXPECT_FALSE(rig.object(6).visible) << end << rounds;
-        }
-    }
-}
-
 TEST(GProgress, PaysOnceInAPlaceThoughThePlayerLeavesWhileThePrizeFades) {
     SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="9" level="coins"/>
         <obj id="1" type="progress" y="300" maxVal="1" level="stars"><parEnd obj="5" par="vis" val="1"/></obj>
