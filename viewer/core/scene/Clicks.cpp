@@ -2,6 +2,7 @@
 
 #include "viewer/base/Text.h"
 #include "viewer/core/scene/FirstStates.h"
+#include "viewer/core/scene/Keeper.h"
 #include "viewer/core/scene/OwnSettings.h"
 #include "viewer/core/script/FormerNames.h"
 #include "viewer/core/services/ObjectInterfaces.h"
@@ -313,9 +314,11 @@ void Clicks::takeBack(const LeftNote& note) {
     const std::optional<LeftNote> before = note.before();
     m_notes.remove(note);
     const GObject* by = before ? m_engine.objects.at(before->by()) : nullptr;
-    // What the end of a game has shown, that game brings anew. These tell just once.
+    const GObject* changed = m_engine.objects.at(note.objectId());
+    // What the end of a game has shown, that game brings anew. These tell just once, and so does a key that is used up.
     constexpr TypeCode kTellOnce[] = {TypeCode::CheckBox, TypeCode::GlobalTimer, TypeCode::StatesManager};
-    if (before && (!isGame(by) || std::ranges::count(kTellOnce, by->getType()) > 0))
+    const bool isUsedUp = by && changed && !changed->getParamBool("iswindow") && keepsState(*by, by->getStateName());
+    if (before && (!isGame(by) || isUsedUp || std::ranges::count(kTellOnce, by->getType()) > 0))
         m_notes.put(*before);
 }
 

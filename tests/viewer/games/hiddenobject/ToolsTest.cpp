@@ -131,6 +131,24 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, AGateThatABarHasShownStaysOpenedByItsKey) {
+    play(tool(1, R"(del="1" memo="1")", R"(<drop obj="31" obj2go="31" go="open"/>)") +
+         formatText(R"(<obj id="30" type="progress" maxVal="1" level="pearls"><stEnd obj="31" st="shut"/></obj>
+             <obj id="31" type="machine" x="650" y="250" w="50" h="50"><st id="hidden"/><st id="shut"/>
+                 <st id="open"><click go="garden"/></st><st id="garden"><init scr="%d"/></st></obj>)",
+                    kOtherScreenId));
+    object(30).state("next");
+    step(500);
+    pickUp(1);
+    carry(kFirstCell, {660, 260});
+    for (int visits = 0; visits < 3; ++visits) {
+        EXPECT_EQ(stateOf(31), "open") << visits;
+        click(660, 260);
+        step(500);
+        visit(kScreenId);
+    }
+}
+
 TEST_F(Tools, ATurnedToolIsHeldWhereItWasPressed) {
     constexpr GVec2f kGrip{20, 10};
     play(tool(1, R"(ang="90")"));
