@@ -263,15 +263,16 @@ void GGemSlider::reportTurn(const Launchpads& launchpads) {
 }
 
 void GGemSlider::reportWin(const Scoring& scoring) {
-    // The script that hears of the win may choose the next player.
-    GOptions* options = engine().options();
-    const std::string winner = options ? options->playerPath("") : "";
-    fireEvent(*this, "game_won");
+    // Before the win is told, since whoever hears of it may choose the next player.
     GObject* opponent = findBattle(*this, "btl");
-    if (!opponent)
-        return;
-    opponent->say(this, battle::kWon, 0);
-    const IBattle& limits = *opponent->as<IBattle>();
+    if (opponent)
+        storeScores(scoring, *opponent->as<IBattle>());
+    fireEvent(*this, "game_won");
+    if (opponent)
+        opponent->say(this, battle::kWon, 0);
+}
+
+void GGemSlider::storeScores(const Scoring& scoring, const IBattle& limits) {
     const auto worth = [this](int count, std::string_view key) {
         return truncateToInt(static_cast<double>(count) * getParamInt(key, 1));
     };
@@ -281,15 +282,14 @@ void GGemSlider::reportWin(const Scoring& scoring) {
     const int turnsBonus = byTurns ? worth(limits.turnsLeft(), "score_per_turns_left") : 0;
     setCounterValue(getParamObject("score_counter"),
                     truncateToInt(static_cast<double>(scoring.total()) + timeBonus + turnsBonus));
-
     const std::pair<const char*, int> results[] = {{"scbsc", scoring.gemScore()},
                                                    {"sclng", scoring.chainScore()},
                                                    {"sctim", timeBonus},
                                                    {"sctrn", turnsBonus},
                                                    {"sccmb", scoring.comboScore()}};
-    if (options) {
+    if (GOptions* options = engine().options()) {
         for (const auto& [key, value] : results)
-            options->setInt(winner + formatText("gemslider%d.%s", id(), key), value);
+            options->setPlayerInt(formatText("gemslider%d.%s", id(), key), value);
     }
 }
 

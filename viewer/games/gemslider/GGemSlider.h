@@ -60,6 +60,7 @@ private:
     void report(const Model& model, Model::Event event);
     void reportTurn(const gemslider::Launchpads& launchpads);
     void reportWin(const gemslider::Scoring& scoring);
+    void storeScores(const gemslider::Scoring& scoring, const IBattle& limits);
 
     /// Shared with every call into it, since a group may release the board meanwhile.
     std::shared_ptr<Model> m_model;

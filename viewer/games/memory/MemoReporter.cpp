@@ -118,6 +118,8 @@ void MemoReporter::restartFlyer(std::string_view key, GVec2f place) {
 
 void MemoReporter::onBoardCleared() {
     m_queue.emplace_back([this] {
+        // Whoever the battle tells may choose the next player.
+        storeResults();
         if (GObject* opponent = m_game.getParamObject("battle"))
             opponent->say(&m_game, battle::kWon, 0);
     });
@@ -152,7 +154,9 @@ void MemoReporter::showAgain() {
         onActivePlayer(*m_activePlayer);
 }
 
-void MemoReporter::storeResults() const {
+void MemoReporter::storeResults() {
+    if (std::exchange(m_isStored, true))
+        return;
     GOptions* options = m_game.engine().options();
     for (const PlayerSettings& player : m_settings.players) {
         if (!options || player.key.empty())

@@ -43,7 +43,7 @@ public:
     /// It is nobody's turn until the next game runs.
     void endTurn() const;
     /// Stores each player's counter and name in the options.
-    void storeResults() const;
+    void storeResults();
     /// Runs what is queued.
     void flush();
     /// The game is over for good: nothing that is queued happens.
@@ -70,6 +70,7 @@ private:
     std::optional<std::size_t> m_activePlayer;
     std::optional<std::pair<int, int>> m_limit;
     int m_score = 0;
+    bool m_isStored = false;
 };
 
 } // namespace tessarine::viewer::memo

@@ -230,7 +230,9 @@ void GWords::timer(float dt) {
     const std::shared_ptr<WordField> field = m_field;
     if (!field || is(State::Paused))
         return;
-    showScore();
+    // Whoever has heard of the end may have chosen the next player.
+    if (!is(State::Over))
+        showScore();
     m_battle.follow();
     if (!field->isBusy() && !m_battle.endsGame())
         advanceMove(*field);

@@ -11,13 +11,14 @@ using namespace test;
 
 /// A game and, after it, the real battle (2) with 20 turns and 40 seconds of its own.
 struct Match : MiniGameRig {
-    Match(const std::string& game, const std::string& level, IBattle::Mode mode, int isKept = 0) {
+    Match(const std::string& game, const std::string& level, IBattle::Mode mode, int isKept = 0,
+          const char* groups = "") {
         project.write("levels.xml", "<levels>" + level + "</levels>");
         project.write("lib.xml", "<lib>word lamp</lib>");
         show(game +
              formatText(R"(<obj id="2" type="matchbattle" match="1" mode="%d" strturns="20" bltime="40" memo="%d">
-            <nst obj="50" st="count"/><nst_f obj="51" st="count"/><nst_f1 obj="52" st="count"/></obj>)",
-                        static_cast<int>(mode), isKept));
+            <nst obj="50" st="count"/><nst_f obj="51" st="count"/><nst_f1 obj="52" st="count"/>%s</obj>)",
+                        static_cast<int>(mode), isKept, groups));
         step();
     }
     const IBattle& limits() { return *object(2).as<IBattle>(); }
@@ -234,6 +235,40 @@ TEST(UnderABattle, ABlockedGemBoardLosesIt) {
     match.click(340, 300);
     match.step(1000);
     EXPECT_EQ(std::pair(match.fired(50), match.fired(52)), std::pair(0, 1));
+}
+
+TEST(UnderABattle, AnEndThatChoosesTheNextPlayerLeavesTheWinnerHisPoints) {
+    const struct {
+        const char* game;
+        const char* step;
+        const char* result;
+    } cases[] = {{R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                     color_2_res="3" level_file="levels.xml" level_num="1" btl="2" score_counter="65"/></obj>)",
+                  "remove_color", "points"},
+                 {R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
+                     <memoClassicPars/><player counter="65" key="duel" name="x"/></obj>)",
+                  "match_pair", "duel.counter"},
+                 {R"(<obj id="3" type="machine"/><obj id="1" type="words" levels_file="levels.xml" level_id="0" w="200"
+                     h="200" mletter="3" state="restart" counter_score="65"><lib path="lib.xml"/>
+                     <wst obj="70" st="won"/></obj>)",
+                  "hint_letter", "points"}};
+    for (const auto& [game, step, result] : cases) {
+        SCOPED_TRACE(game);
+        Match match(game + std::string(R"(<obj id="65" type="counter" max="99999" level="points" prof="1"/>
+                        <obj id="70" type="machine"><st id="idle"/><st id="won"><set obj="39" par="cur_player" val="0"/></st></obj>)"),
+                    R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
+                       <level id="1" scols="2" srows="1"><field>111 100</field></level>)",
+                    IBattle::Mode::Turns, 0, R"(<nst obj="70" st="won"/>)");
+        GOptions& options = match.options();
+        options.addPlayer("Bob");
+        options.addPlayer("Ann");
+        for (int i = 0; i < 12; ++i, match.step(1500))
+            match.tell(step);
+        ASSERT_EQ(options.currentPlayer(), 0);
+        EXPECT_EQ(options.getPlayerInt(result), 0);
+        options.setParam("cur_player", "1");
+        EXPECT_GT(options.getPlayerInt(result), 1);
+    }
 }
 
 } // namespace
