@@ -57,7 +57,7 @@ int rowsOf(const QStringList& lines) {
 
 /// Leaves out what is in the middle of a longer text: a question stands at its end.
 QString cutToRows(int mostRows, const QString& text) {
-    constexpr int kLineLength = 80;
+    constexpr int kLineLength = 160; // A sentence above a list stays whole.
     QStringList lines = text.split('\n');
     if (rowsOf(lines) <= mostRows)
         return text;

@@ -207,7 +207,9 @@ TEST(Controls, ANumberHasAPointOrACommaInEveryLanguage) {
 }
 
 TEST(MessageBoxes, ShowTheQuestionOfALongTextAndTheRestOnRequest) {
-    const QString names = QString("a name\n").repeated(100);
+    const QString names =
+        "These texts have been changed or imported here since the file was written, and would be replaced:\n" +
+        QString("a name\n").repeated(100);
     const Prompt prompts[] = {{.text = names + "Delete these?"},
                               {.text = "Delete these?", .informativeText = names + "They are gone for good."},
                               {.text = names + "Delete these?", .informativeText = names + "They are gone for good."}};
@@ -222,6 +224,7 @@ TEST(MessageBoxes, ShowTheQuestionOfALongTextAndTheRestOnRequest) {
         });
         MessageBoxPrompts().ask(prompt);
         EXPECT_TRUE(shown.contains("Delete these?"));
+        EXPECT_TRUE(shown.contains("would be replaced:"));
         EXPECT_EQ(shown.contains("gone for good"), !prompt.informativeText.isEmpty());
         EXPECT_LE(shown.count('\n'), 18);
         EXPECT_TRUE(details.contains(names));
