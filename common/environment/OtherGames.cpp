@@ -6,6 +6,8 @@
 
 #include <QDir>
 
+#include <algorithm>
+
 namespace tessarine {
 namespace {
 
@@ -16,19 +18,22 @@ QStringList projectsIn(const QDir& folder) {
     return names;
 }
 
-/// Whether a project in a folder beside the game's names the folder of art, or the file of texts, at `path`.
-bool isNamedBeside(const QDir& game, const QString& path) {
-    const QDir parent(QFileInfo(game.absolutePath()).absolutePath());
+/// Whether a project in a folder names the folder of art, or the file of texts, at `path`.
+bool isNamedIn(const QDir& folder, const QString& path) {
     const auto place = realPlaceOf(path);
-    for (const QString& name : parent.entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot)) {
-        const QDir folder(parent.filePath(name));
-        if (folder == game)
-            continue;
-        for (const QString& project : projectsIn(folder)) {
-            const Result<BaseLocation> art = findBase(folder.filePath(project), Base::Resources);
-            const Result<BaseLocation> texts = findBase(folder.filePath(project), Base::Texts);
-            if ((art && realPlaceOf(art->folder) == place) ||
-                (texts && realPlaceOf(texts->folder + '/' + texts->baseName + ".xml") == place))
+    return std::ranges::any_of(projectsIn(folder), [&](const QString& project) {
+        const Result<BaseLocation> art = findBase(folder.filePath(project), Base::Resources);
+        const Result<BaseLocation> texts = findBase(folder.filePath(project), Base::Texts);
+        return (art && realPlaceOf(art->folder) == place) ||
+               (texts && realPlaceOf(texts->folder + '/' + texts->baseName + ".xml") == place);
+    });
+}
+
+/// Whether one does that beside the game's folder or directly in it, where copies are saved.
+bool isNamedByCopy(const QDir& game, const QString& path) {
+    for (const QDir& parent : {QDir(QFileInfo(game.absolutePath()).absolutePath()), game}) {
+        for (const QString& name : parent.entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot)) {
+            if (const QDir folder(parent.filePath(name)); folder != game && isNamedIn(folder, path))
                 return true;
         }
     }
@@ -39,7 +44,7 @@ bool isNamedBeside(const QDir& game, const QString& path) {
 
 bool mayServeOtherGames(const QString& gameFolder, const QString& path) {
     const QDir game(gameFolder);
-    if (!isWithinFolder(gameFolder, path) || projectsIn(game).size() > 1 || isNamedBeside(game, path))
+    if (!isWithinFolder(gameFolder, path) || projectsIn(game).size() > 1 || isNamedByCopy(game, path))
         return true;
     for (QDir folder(path); folder != game; folder = QDir(QFileInfo(folder.absolutePath()).absolutePath())) {
         if (!projectsIn(folder).isEmpty())

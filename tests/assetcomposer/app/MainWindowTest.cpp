@@ -576,13 +576,15 @@ TEST_F(MainWindowTest, ACopyOfAGameDeletesNothingOfTheArtThatItHasFromThere) {
         EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("\n\na")) << "the other game has counted it";
         QFile::remove(folder / copy);
     }
-    // The first game is open, and the copy lies beside it.
-    const QString copy = folder.write("copy/go.ridova", QByteArray(game).replace("path='", "path='../project/"));
+    // The first game is open, and the copy lies beside it, or in a folder of its own.
     ASSERT_TRUE(session.openProjectFile(folder / "project/go.ridova"));
-    prompts.shown.clear();
-    deleteUnused();
-    EXPECT_TRUE(exists("main/a.png") && prompts.said("They stay, since another game may use them"));
-    QFile::remove(copy);
+    for (const auto& [place, path] : {std::pair{"copy/go.ridova", "../project/"}, {"project/copy/go.ridova", "../"}}) {
+        const QString copy = folder.write(place, QByteArray(game).replace("path='", QByteArray("path='") + path));
+        prompts.shown.clear();
+        deleteUnused();
+        EXPECT_TRUE(exists("main/a.png") && prompts.said("They stay, since another game may use them")) << place;
+        QFile::remove(copy);
+    }
     const QString takenAway = folder.write("project/second.ridova.replaced", game);
     deleteUnused();
     EXPECT_TRUE(exists("main/a.png"));
