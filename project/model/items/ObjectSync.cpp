@@ -102,6 +102,9 @@ bool ObjectSync::syncWith(SceneObject& target, const SceneObject& source) {
     if (target.kind() == ItemKind::Scene)
         m_originals.add(source, target);
     const bool takesContent = target.kind() != ItemKind::Scene;
+    // An undo may lead behind the moment at which the layout was added, and a redo back.
+    if (takesContent && !m_full && !target.isSync())
+        m_states.keepValues(target);
     const bool contentChanged = takesContent && target.copyContentFrom(source);
     const bool hasChildren = target.childCount() > 0 || source.childCount() > 0;
     return (hasChildren && syncChildren(target, source)) || contentChanged;

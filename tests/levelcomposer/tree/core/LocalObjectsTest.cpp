@@ -191,6 +191,25 @@ TEST_P(LocalObjects, KeepWhatTheyHadWhenTheyBecameLocalWhetherThatWasSavedOrNot)
     EXPECT_EQ(saved("star").size(), 0);
 }
 
+TEST_P(LocalObjects, KeepTheirPlaceInALayoutBehindWhichAnUndoHasLed) {
+    if (GetParam() == SaveMode::Split)
+        return;
+    project.history().clear();
+    edit("menu/back/sky", "al", "0.5");
+    project.addLayout(std::make_unique<Layout>(document.context(), "Phone", layout().variant()));
+    edit("menu/back/sky", "sync", "0");
+    edit("menu/back/sky", "x", "50");
+    ASSERT_TRUE(storage.saveProject());
+    int steps = 0;
+    while (project.undo())
+        ++steps;
+    ASSERT_TRUE(storage.saveProject());
+    while (steps-- > 0)
+        ASSERT_TRUE(project.redo());
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_EQ(document.layoutAt(2)->findObject(objectAt("menu/back/sky").id())->value("x"), "0");
+}
+
 INSTANTIATE_TEST_SUITE_P(In, LocalObjects, testing::Values(SaveMode::OneFile, SaveMode::Split));
 
 } // namespace
