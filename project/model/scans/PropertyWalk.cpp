@@ -37,10 +37,10 @@ ReferenceType referenceTypeOf(int objectId, const QString& parameter, const Prop
     };
     if (std::ranges::none_of(known, isReference))
         return {};
-    // A guest may be of any type.
-    if (objectId == kGuestObject)
-        return agreedReference(known);
     const PropertyOwner* target = findTarget(script, objectId);
+    // A guest may be of any type, and so may those whom a group stands for.
+    if (objectId == kGuestObject || (target && target->type() == QLatin1String("group")))
+        return agreedReference(known);
     const PropertyDef* def = target ? target->definitions().find(parameter) : nullptr;
     return def ? referenceTypeOf(def->code) : ReferenceType();
 }

@@ -132,6 +132,7 @@ TEST(GivenValues, AreWhatTheParameterRefersTo) {
     Scene& far = rig.addScene(*rig.screen, 3);
     rig.addObject(far, 10, "refs");
     SceneObject& machine = rig.addObject(*rig.scene, 11, "machine");
+    rig.addObject(*rig.scene, 12, "group");
     const auto give = [&](const char* object, const char* parameter, const char* value) {
         machine.addState().setAddedProperties(
             SpecialBlock{"give", {{"obj", object}, {"par", parameter}, {"op", "="}, {"val", value}}}.toPairs());
@@ -145,9 +146,10 @@ TEST(GivenValues, AreWhatTheParameterRefersTo) {
     give("-2", "snd", "72");
     give("99", "snd", "73");
     give("-3", "snd", "74");
+    give("12", "snd", "75");
     ResIds found;
     getResIds(machine, found);
-    EXPECT_THAT(found.sounds.list(), ElementsAre(66, 31, 74));
+    EXPECT_THAT(found.sounds.list(), ElementsAre(66, 31, 74, 75));
     EXPECT_THAT(found.videos.list(), ElementsAre(67));
     EXPECT_THAT(found.texts.list(), ElementsAre(5));
     EXPECT_THAT(found.images.list(), ElementsAre(68, 69));

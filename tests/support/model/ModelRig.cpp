@@ -56,6 +56,7 @@ const QString kTypes = R"(<types>
                 <property type="int" id="folder" value="1"/>
                 <property type="add" id="param" name="Param"><property type="string" id="param_name"/></property>
             </property></property></stat>
+        <group name="group">COMMON</group>
         <isomap name="isomap">COMMON<property type="isomap_editor" id="isomap_setup"/></isomap>
     </objects></types>)";
 
