@@ -169,6 +169,21 @@ TEST(Fights, OnTheMapBeginAtOnceAndOutlastALookElsewhere) {
     }
 }
 
+TEST(Fights, OnTheMapCostEnergyThatItsCounterNoLongerShows) {
+    Rig rig({.economy = {R"(maxEn="50" tmEn="5000" cntEn="30")", R"(<monster btl="40"><slevel en="20"/></monster>)"},
+             .others = R"(<obj id="30" type="counter" max="999"/><obj id="40" type="matchbattle"/>)"});
+    rig.run("energy", -10);
+    rig.run("monster_play", 0);
+    rig.step(100);
+    EXPECT_EQ(rig.shown(30), 20);
+    for (int second = 0; second < 6; ++second)
+        rig.step(1000);
+    EXPECT_EQ(rig.shown(30), 21) << "once some has come back";
+    rig.run("monster_completed", 0);
+    rig.step(500);
+    EXPECT_EQ(rig.shown(30), 21);
+}
+
 TEST(Fights, OnTheMapHaveTheTurnsOfTheirGamesLevel) {
     const Fought puzzle{R"(load="1" type="puzzle" res="1" w="100" h="100" battle="12" lvlfile="puzzle.xml")"};
     Arena arena(puzzle, {kTroll, kOgre}, kNoId);

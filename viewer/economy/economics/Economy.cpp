@@ -259,7 +259,7 @@ void Economy::beginGame(const Play& play, const char* saveReason) {
     session.play = play;
     session.play->origin = session.origin = engine.navigation.currentScreenId;
     session.returnScreen = kNoId;
-    showEnergy(play.cost);
+    showEnergy();
     // The next screen may hold this economy too, and would load what was saved before.
     save(saveReason);
 }
@@ -286,7 +286,7 @@ void Economy::UpdateGlobal() {
     ui["cntExp"].showValue(resources.exp);
     ui["cntExpBar"].showValue(resources.exp, needed);
     ui["cntExpNeed"].showValue(needed);
-    showEnergy(0);
+    showEnergy();
     showEnergyTimes();
     ui["cntRes1"].showValue(resources.res1.balance);
     ui["cntRes2"].showValue(resources.res2.balance);
@@ -306,7 +306,7 @@ void Economy::fillCounters() {
     for (const auto& [key, value] : {std::pair{"cntLev", resources.level},
                                      {"cntExp", resources.exp},
                                      {"cntExpNeed", model.tables.expForLevel(resources.level)},
-                                     {"cntEn", minus(resources.energy, session.play ? session.play->cost : 0)},
+                                     {"cntEn", freeEnergy()},
                                      {"cntEnMax", resources.getMaxEnergy()},
                                      {"cntRes1", resources.res1.balance},
                                      {"cntRes2", resources.res2.balance},
@@ -319,9 +319,14 @@ void Economy::fillCounters() {
     }
 }
 
-void Economy::showEnergy(int reserved) {
+int Economy::freeEnergy() const {
+    const bool isTaken = session.play && !session.play->isAnothers;
+    return minus(model.resources.energy, isTaken ? session.play->cost : 0);
+}
+
+void Economy::showEnergy() {
     const int most = model.resources.getMaxEnergy();
-    const int energy = minus(model.resources.energy, reserved);
+    const int energy = freeEnergy();
     ui["cntEnMax"].showAmount(most);
     ui["cntEn"].showValue(energy, std::max(most, energy));
 }

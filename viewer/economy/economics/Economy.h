@@ -79,8 +79,9 @@ public:
     /// For scripts and texts that ask the main panel's counters before the player has come to the map. Its bars and
     /// timers would tell of the values where he is. Those of a new player may still be set up, and are left to the map.
     void fillCounters();
-    /// With less of it while a game is being played, for which it will be taken.
-    void showEnergy(int reserved);
+    /// Without what will be taken for the game that is being played.
+    [[nodiscard]] int freeEnergy() const;
+    void showEnergy();
     void showEnergyTimes();
     void writeBonusTotals();
     /// Has the buttons of a window act on the location or the monster that it shows.

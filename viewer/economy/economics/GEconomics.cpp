@@ -125,10 +125,7 @@ void GEconomics::joinDisplays() {
         atEachVisit(*screen, [screen, self = Handle<GEconomics>(this)] {
             if (!self || !self->hasDisplayOn(*screen))
                 return;
-            Economy& economy = self->core();
-            economy.UpdateGlobal();
-            if (economy.session.play)
-                economy.showEnergy(economy.session.play->cost);
+            self->core().UpdateGlobal();
         });
     }
 }
