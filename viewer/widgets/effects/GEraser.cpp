@@ -51,7 +51,8 @@ void GEraser::onShownAgain() {
 
 void GEraser::start() {
     GObject::start();
-    if (begins())
+    // Its picture may not have been loaded when another screen had it covered anew.
+    if (begins() || !m_copy)
         state(State::Start);
 }
 

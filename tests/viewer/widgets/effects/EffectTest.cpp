@@ -369,5 +369,16 @@ TEST_F(Eraser, AnImageWithoutAlphaStartsOpaqueAndOneWithoutPixelsDoesNothing) {
     EXPECT_EQ(rig.stateOf(1), "run");
 }
 
+TEST_F(Eraser, IsCoveredAtTheNextVisitWhenAnotherScreenHasAskedForThat) {
+    Bitmap& source = rig.media.images.findImage(1, 0)->texture->ramData;
+    load(R"(res="1" memo="1" R="200")");
+    rig.click(200, 200);
+    const Bitmap loaded = std::exchange(source, {});
+    rig.object(1).state("start");
+    source = loaded;
+    ASSERT_TRUE(test::revisit(rig));
+    EXPECT_EQ(alphaAt(50, 50), 255);
+}
+
 } // namespace
 } // namespace tessarine::viewer
