@@ -481,6 +481,18 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
     EXPECT_EQ(saved(), before);
 }
 
+TEST_F(TranslationExchange, AQuestionIsNotTakenForAnotherWithTheSameAnswer) {
+    loadRecords(kSampleRecords);
+    const auto fileWith = [&](const char* line) {
+        return folder.write("in.csv", QByteArray("id;path;name;lang;word;sentence1\n") + line);
+    };
+    ASSERT_TRUE(importCsvAsNew(*base, fileWith("1;quiz/;mars;en;Mars is red;True"), {"en"}, prompts));
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    ASSERT_TRUE(importCsv(*base, fileWith("3;quiz/;venus;en;Venus is a planet;True"), {"en"}, prompts));
+    EXPECT_EQ(text(3).text(kEnglish, Word), "Mars is red");
+    EXPECT_TRUE(prompts.said("Resource \"venus\" with id=3 not found"));
+}
+
 TEST_F(TranslationExchange, ARecordIsNotTakenForAnotherThatHadItsNumberInAnotherClone) {
     struct Case {
         const char* folder;

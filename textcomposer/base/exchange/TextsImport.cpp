@@ -52,10 +52,18 @@ bool hasSameDate(const TRecord& record, const Incoming& incoming) {
 
 bool hasSameText(const TRecord& record, const Incoming& incoming) {
     return hasTextsLike(record, incoming, [](const LanguageTexts& here, const LanguageTexts& there) {
-        return std::ranges::any_of(kWrittenFields, [&](int field) {
+        // Many questions of a quiz have the same answer.
+        bool isSame = false;
+        for (const int field : kWrittenFields) {
             const QString& text = here.fields[field].text();
-            return !text.isEmpty() && text == there.fields[field].text();
-        });
+            const QString& other = there.fields[field].text();
+            if (text.isEmpty() || other.isEmpty())
+                continue;
+            if (text != other)
+                return false;
+            isSame = true;
+        }
+        return isSame;
     });
 }
 
