@@ -182,6 +182,10 @@ TEST(Fights, OnTheMapCostEnergyThatItsCounterNoLongerShows) {
     rig.run("monster_completed", 0);
     rig.step(500);
     EXPECT_EQ(rig.shown(30), 21);
+    rig.run("monster_play", 0);
+    rig.restart();
+    rig.step(100);
+    EXPECT_EQ(rig.shown(30), 21) << "as the fight may never be ended";
 }
 
 TEST(Fights, OnTheMapHaveTheTurnsOfTheirGamesLevel) {

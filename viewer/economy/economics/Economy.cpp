@@ -320,7 +320,7 @@ void Economy::fillCounters() {
 }
 
 int Economy::freeEnergy() const {
-    const bool isTaken = session.play && !session.play->isAnothers;
+    const bool isTaken = session.play && !session.play->isAnothers && !session.play->isLeft;
     return minus(model.resources.energy, isTaken ? session.play->cost : 0);
 }
 

@@ -171,6 +171,8 @@ void GEconomics::start() {
                                                session.play->screen != engine().navigation.currentScreenId &&
                                                session.origin == engine().navigation.currentScreenId)
         session.play.reset();
+    else if (session.play && session.play->screen < 0)
+        session.play->isLeft = true;
     refresh();
     if (!std::exchange(m_checked, true))
         checkConsistency(*m_economy);

@@ -39,6 +39,8 @@ struct Play {
     bool isAnomalyGame = false;
     /// The current player has not begun it, so it neither costs nor gives him anything.
     bool isAnothers = false;
+    /// On the map itself, which has been shown anew since. It may never be ended.
+    bool isLeft = false;
 };
 
 /// How the last play or battle ended.
