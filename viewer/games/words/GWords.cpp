@@ -230,10 +230,10 @@ void GWords::timer(float dt) {
     const std::shared_ptr<WordField> field = m_field;
     if (!field || is(State::Paused))
         return;
-    // Whoever has heard of the end may have chosen the next player.
-    if (!is(State::Over))
-        showScore();
     m_battle.follow();
+    // Whoever has heard of the end may have chosen the next player.
+    if (!is(State::Over) && !m_battle.endsGame())
+        showScore();
     if (!field->isBusy() && !m_battle.endsGame())
         advanceMove(*field);
     field->advance(dt);

@@ -431,6 +431,34 @@ TEST(BattleVerdict, AFallenPlayerNeitherFallsAgainNorWinsUntilHealed) {
     }
 }
 
+TEST(BattleVerdict, ABlowThatChoosesTheNextPlayerGivesHimNoPoints) {
+    for (const char* board : {"bejewelled", "match"}) {
+        BoardRig rig;
+        rig.engine().random.seed(1);
+        rig.open(board, 8, 8, R"(listener="12" cntscore="65" scoreTokens="10,20,30")", "",
+                 R"(<obj id="12" type="matchbattle" match="1" mode="0" ehp="900" begehp="400" eshields="0" strike="0"
+                         score="10,20,30" score2="10,20,30" score3="10,20,30" score4="10,20,30" score5="10,20,30"
+                         objscore="66"><nst obj="70" st="won"/></obj>
+                    <obj id="65" type="counter" max="999999" level="points" prof="1"/>
+                    <obj id="66" type="counter" max="999999" level="fought" prof="1"/>
+                    <obj id="70" type="machine"><st id="idle"/><st id="won"><set obj="5" par="cur_player" val="0"/></st></obj>)");
+        GOptions& options = rig.options();
+        options.addPlayer("Bob");
+        options.addPlayer("Ann");
+        ASSERT_TRUE(revisit(rig));
+        rig.step(3000);
+        while (options.currentPlayer() == 1 && rig.subject().search().hasMoves()) {
+            rig.dragThrough(std::vector(rig.subject().search().move()));
+            for (int frame = 0; frame < 100 && options.currentPlayer() == 1; ++frame)
+                rig.frame(30);
+        }
+        rig.step(8000);
+        ASSERT_EQ(options.currentPlayer(), 0) << board;
+        for (const char* value : {"points", "fought", "bejewelled1.sctotal"})
+            EXPECT_EQ(options.getPlayerInt(value), 0) << board << ' ' << value;
+    }
+}
+
 TEST(BattleVerdict, WhatFallsAfterTheEndChangesItOnlyIfTheFightGoesOn) {
     for (const char* board : {"match", "collapse"}) {
         BattleRig rig;

@@ -219,6 +219,28 @@ TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
     }
 }
 
+TEST(UnderABattle, ALostWordGameThatChoosesTheNextPlayerGivesHimNoPoints) {
+    Match match(R"(<obj id="3" type="machine"/><obj id="1" type="words" levels_file="levels.xml" level_id="0" w="200"
+                   h="200" mletter="3" state="restart" battle="2" counter_score="65"><lib path="lib.xml"/></obj>
+                   <obj id="65" type="counter" max="99999" level="points" prof="1"/>
+                   <obj id="70" type="machine"><st id="idle"/><st id="lost"><set obj="39" par="cur_player" val="0"/></st></obj>)",
+                R"(<level id="0" w="4" h="2"><field>1111 2222</field></level>)", IBattle::Mode::Time, 0,
+                R"(<nst_f obj="70" st="lost"/>)");
+    GOptions& options = match.options();
+    options.addPlayer("Bob");
+    options.addPlayer("Ann");
+    match.step(1500);
+    match.tell("hint_word");
+    match.step(6000);
+    match.object(2).state("resume");
+    match.step(50'000);
+    match.step(1000);
+    ASSERT_EQ(options.currentPlayer(), 0);
+    EXPECT_EQ(options.getPlayerInt("points"), 0);
+    options.setParam("cur_player", "1");
+    EXPECT_GT(options.getPlayerInt("points"), 0);
+}
+
 TEST(UnderABattle, ItsLastTurnWinsAMemoWhoseLastPairStillCloses) {
     Match match(R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0" snb="1">
                    <memoClassicPars/><player/></obj>)",

@@ -131,6 +131,7 @@ void GMatchBattle::start() {
 }
 
 void GMatchBattle::startFight() {
+    m_player.follow(engine());
     m_duel = Duel::read(params());
     m_mode = static_cast<Mode>(getParamInt("mode"));
     loadPeriod();
@@ -396,7 +397,9 @@ void GMatchBattle::setScore(int score) {
 void GMatchBattle::onRemoval(int number, int count) {
     const Spoils::Gain gain = m_spoils.of(number, count);
     setScore(saturated(std::int64_t{m_score} + gain.points));
-    m_displays.showScore(m_score);
+    // Whoever has heard of the end may have chosen the next player.
+    if (!m_isOver || !m_player.hasChanged(engine()))
+        m_displays.showScore(m_score);
     if (m_mode == Mode::Turns && m_hasMoved)
         m_displays.showTurn(turnsWith(std::max(m_turns.value, 1) - 1));
     else if (m_mode == Mode::HitPoints)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/core/options/KnownPlayer.h"
 #include "viewer/games/common/Battle.h"
 #include "viewer/games/common/PauseAsker.h"
 #include "viewer/games/match3/battle/BattleDisplays.h"
@@ -141,6 +142,8 @@ private:
     bool m_isStarted = false;
     PauseAsker m_pauseAsker{*this};
     bool m_hasWarned = false;
+    /// Who fights.
+    KnownPlayer m_player;
     bool m_isEnemyDown = false;
     /// From the end that was told until an item or a script lets the fight go on.
     bool m_isOver = false;

@@ -4,6 +4,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/common/Battle.h"
+#include "viewer/games/common/GameWiring.h"
 #include "viewer/games/common/LevelFile.h"
 #include "viewer/games/match3/rules/Points.h"
 #include "viewer/games/match3/rules/dealing/Mixer.h"
@@ -97,6 +98,7 @@ void GBejewelled::startGame() {
     m_armed = kNoNumber;
     m_payment = {};
     m_isFinal = false;
+    m_player.follow(engine());
     m_jewels.reset();
     m_scores.reset();
     clearBonuses();
@@ -253,6 +255,9 @@ bool GBejewelled::arm(int number, const Payment& payment) {
 }
 
 void GBejewelled::showScores() {
+    // Whoever has heard of the end may have chosen the next player.
+    if (hasEnded(listener()) && m_player.hasChanged(engine()))
+        return;
     const int total = saturated(std::int64_t{m_scores.total()} + (m_isFinal ? endBonus() : 0));
     storeScore("scbasic", m_scores.basic());
     storeScore("sccombo", m_scores.combo());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/options/KnownPlayer.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/games/match3/board/GBoard.h"
 #include "viewer/games/match3/jewel/JewelLevel.h"
@@ -76,6 +77,8 @@ private:
     bool m_mustFinish = false;
     /// The score holds the bonuses for the end.
     bool m_isFinal = false;
+    /// Who plays the board.
+    KnownPlayer m_player;
     /// For the debug overlay, and counted only while that is shown.
     std::optional<int> m_moveCount;
 };
