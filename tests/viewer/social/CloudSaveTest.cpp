@@ -258,15 +258,18 @@ TEST_F(CloudSave, ANewGameIsUndoneByNoRecordThatItsPlayerHasSeen) {
     EXPECT_EQ(options().getPlayerInt("level"), 1);
     const std::string anew = save();
 
-    // On her other device.
-    GData former;
-    ASSERT_TRUE(former.loadFromString(old));
-    kill();
-    ASSERT_TRUE(former.save(host.folder / GOptions::kFile));
-    restart();
-    ASSERT_EQ(options().getPlayerInt("level"), 10);
-    loadWith(record("ann", anew));
-    EXPECT_EQ(options().getPlayerInt("level"), 1);
+    // On her other device, where something may have changed before the record comes.
+    for (const auto& [what, value, level] : {std::tuple{"level", 11, 11}, {"gift", 1, 1}, {"gift", 0, 1}}) {
+        GData former;
+        ASSERT_TRUE(former.loadFromString(old));
+        kill();
+        ASSERT_TRUE(former.save(host.folder / GOptions::kFile));
+        restart();
+        ASSERT_EQ(options().getPlayerInt("level"), 10);
+        options().setPlayerInt(what, value);
+        loadWith(record("ann", anew));
+        EXPECT_EQ(options().getPlayerInt("level"), level) << what << value;
+    }
 
     // Who has come further elsewhere meanwhile keeps that.
     options().deletePlayer(options().currentPlayer(), true);

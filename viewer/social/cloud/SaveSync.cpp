@@ -344,7 +344,7 @@ CloudStep SaveSync::stateParseApplyServer() {
     else if (!Apply())
         return std::nullopt;
     if (choice.tree && choice.discardedTree) {
-        settle(gameIn(choice.tree), gameIn(choice.discardedTree), *m_cloud.options());
+        settle(gameIn(choice.tree), gameIn(choice.discardedTree), *m_cloud.options(), m_majorPath);
         (void)m_cloud.options()->save(&m_cloud.object, CloudSave::No, "record seen");
     }
     // Until the backend has settled it.
@@ -396,7 +396,7 @@ CloudStep SaveSync::stateParseSave(bool forced) {
         logMessage("\nGCloud::stateParseSave skip, because nothing has changed");
         return std::nullopt;
     }
-    countChanges(PlayerGame::ofThis(options), options);
+    countChanges(PlayerGame::ofThis(options), options, m_majorPath);
     (void)options.save(&m_cloud.object, CloudSave::No, "changes counted");
     m_asker = m_cloud.player();
     m_lastSave = now;

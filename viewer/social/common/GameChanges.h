@@ -27,9 +27,10 @@ public:
     [[nodiscard]] bool isNewRecordTo(const GameChanges& other) const;
 
     /// Belongs to a game that the player has begun anew after he had seen all of the other one, but for purchases and
-    /// achievements, which are joined in any case.
-    [[nodiscard]] bool replaces(const GameChanges& other) const {
-        const bool hasSeenGame = other.m_now.game == other.m_counted.game && hasSeenCountsOf(other);
+    /// achievements, which are joined in any case. `isAsFar` tells that the other one has come no further since it was
+    /// counted: a daily gift that has become ready there is not worth the new game.
+    [[nodiscard]] bool replaces(const GameChanges& other, bool isAsFar = false) const {
+        const bool hasSeenGame = (isAsFar || other.m_now.game == other.m_counted.game) && hasSeenCountsOf(other);
         return m_game > other.m_game && (hasSeenGame || !other.isNewRecordTo(*this));
     }
 

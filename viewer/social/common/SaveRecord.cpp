@@ -31,13 +31,25 @@ bool isOfSomePlayer(const GData& element) {
 
 using Verdict = GameChanges::Verdict;
 
+/// Keeps how far the game had come when its changes were last counted.
+std::string countedProgressPath(int player) {
+    return playerTag(player) + ".cloud.progress";
+}
+
+bool isAsFarAsCounted(const PlayerGame& game, int progress) {
+    const std::string* counted = game.options->findValue(countedProgressPath(game.player));
+    return counted && toInt(*counted) == progress;
+}
+
 Verdict compare(const PlayerGame& theirs, const PlayerGame& ours, const std::string& majorPath) {
     const GameChanges changes(*theirs.options, theirs.player);
     const GameChanges ownChanges(*ours.options, ours.player);
-    if (changes.replaces(ownChanges) || ownChanges.replaces(changes))
-        return changes.replaces(ownChanges) ? Verdict::Theirs : Verdict::Ours;
     const int progress = Standing::of(theirs, majorPath).progress;
     const int ownProgress = Standing::of(ours, majorPath).progress;
+    if (changes.replaces(ownChanges, isAsFarAsCounted(ours, ownProgress)))
+        return Verdict::Theirs;
+    if (ownChanges.replaces(changes, isAsFarAsCounted(theirs, progress)))
+        return Verdict::Ours;
     if (progress != ownProgress)
         return progress > ownProgress ? Verdict::Theirs : Verdict::Ours;
     return GameChanges::compare(changes, ownChanges);
@@ -184,15 +196,16 @@ void joinBought(const PlayerGame& game, const PlayerGame& other) {
     joinBought(game, other, GameChanges(*other.options, other.player).isNewTo(GameChanges(*game.options, game.player)));
 }
 
-void countChanges(const PlayerGame& game, GOptions& local) {
+void countChanges(const PlayerGame& game, GOptions& local, const std::string& majorPath) {
     GameChanges changes(*game.options, game.player);
     changes.count(installId(local));
     changes.writeTo(*game.options, game.player);
+    game.options->setValueInt(countedProgressPath(game.player), Standing::of(game, majorPath).progress);
 }
 
-void settle(const PlayerGame& kept, const PlayerGame& givenUp, GOptions& local) {
+void settle(const PlayerGame& kept, const PlayerGame& givenUp, GOptions& local, const std::string& majorPath) {
     outlive(kept, givenUp);
-    countChanges(kept, local);
+    countChanges(kept, local, majorPath);
     outlive(PlayerGame::ofThis(local), kept);
 }
 

@@ -64,9 +64,9 @@ void outlive(const PlayerGame& game, const PlayerGame& other);
 /// The game takes over only what was bought or won in the other one, which it has yet to be compared with.
 void joinBought(const PlayerGame& game, const PlayerGame& other);
 /// Must be done before a game goes up, so that other devices notice what has changed.
-void countChanges(const PlayerGame& game, GOptions& local);
+void countChanges(const PlayerGame& game, GOptions& local, const std::string& majorPath);
 /// Ends a conflict of two records. The one that is kept is ready to go up then, and the game here has seen it.
-void settle(const PlayerGame& kept, const PlayerGame& givenUp, GOptions& local);
+void settle(const PlayerGame& kept, const PlayerGame& givenUp, GOptions& local, const std::string& majorPath);
 /// What the options become when the record replaces them. Values of this device, other players and what was bought or
 /// won here stay.
 [[nodiscard]] GDataPtr takeOver(const PlayerGame& record, GOptions& local,

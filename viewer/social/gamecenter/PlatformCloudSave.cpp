@@ -105,7 +105,7 @@ void PlatformCloudSave::saveToCloud() {
         return;
     m_lastSave = engine.clock.now();
     GOptions& options = *engine.options();
-    countChanges(PlayerGame::ofThis(options), options);
+    countChanges(PlayerGame::ofThis(options), options, m_majorPath);
     (void)options.save(&m_owner, CloudSave::No, "changes counted");
     const GDataPtr game = parseRecord(GData::readFile(userFile(GOptions::kFile), true).valueOr({}));
     if (!game)
@@ -212,7 +212,7 @@ void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
             if (takeServer)
                 joinBought(kept, gameIn(other));
             else
-                settle(kept, gameIn(other), *options);
+                settle(kept, gameIn(other), *options, m_majorPath);
         }
         // The player may have bought more since the other one went up, and may never play here again.
         if (takeServer)
