@@ -320,7 +320,7 @@ void GObject::giveAndInit(std::string_view path, std::string_view value) {
     const bool isShown = !wasSeen && path == "vis";
     m_isShownAgain = isShown && !isFrozen();
     init();
-    if (const auto* screen = getRoot().as<GScreen>(); isShown && visible && screen && screen->isInPlay())
+    if (isShown && visible && isInPlay(*this))
         onShownAgain();
 }
 

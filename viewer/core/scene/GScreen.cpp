@@ -143,4 +143,9 @@ bool GScreen::isNextScrId(int id) const {
     return std::ranges::find(m_nextScreenIds, id) != m_nextScreenIds.end();
 }
 
+bool isInPlay(GObject& object) {
+    const auto* screen = object.getRoot().as<GScreen>();
+    return screen && screen->isInPlay();
+}
+
 } // namespace tessarine::viewer

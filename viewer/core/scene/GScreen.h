@@ -62,4 +62,7 @@ private:
     bool m_isVisited = false;
 };
 
+/// Whether an object lies on a screen that is.
+[[nodiscard]] bool isInPlay(GObject& object);
+
 } // namespace tessarine::viewer

@@ -26,11 +26,6 @@ void write(GData& params, const std::string& path, const std::optional<std::stri
         params.removeAttr(path);
 }
 
-bool isInPlay(GObject& object) {
-    const auto* screen = object.getRoot().as<GScreen>();
-    return screen && screen->isInPlay();
-}
-
 /// Whether another player has his own there without a visit.
 bool isHisAtOnce(GObject& object) {
     return object.savedCopy().hasObject() && isInPlay(object);

@@ -114,9 +114,7 @@ void SavedCopy::take() {
 }
 
 void SavedCopy::takeElsewhere() {
-    if (m_kind == Kind::None)
-        return;
-    if (const auto* screen = m_object.getRoot().as<GScreen>(); screen && screen->isInPlay())
+    if (m_kind == Kind::None || isInPlay(m_object))
         return;
     // Else what the former player has set would pass for his.
     if (m_owner.hasChanged(m_object.engine()))

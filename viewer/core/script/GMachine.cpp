@@ -111,8 +111,7 @@ void GMachine::playSound(int soundId, SoundPlayParams params) {
     if (params.loop)
         m_loops[soundId] = channel;
     // What another screen has set off here waits for the player to come.
-    const auto* screen = getRoot().as<GScreen>();
-    if (params.crossScreen && !(screen && screen->isInPlay()))
+    if (params.crossScreen && !isInPlay(*this))
         engine().sound->pauseChannel(channel);
 }
 

@@ -7,6 +7,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
@@ -158,6 +159,12 @@ GRect GVideo::windowArea() const {
 void GVideo::preparePlayer() {
     m_player->area = windowArea();
     m_player->loop = getParamInt("repeat", 1) == 0;
+}
+
+bool GVideo::isSeen() const {
+    // What another screen has set off waits for the player to come.
+    const bool isAround = !parent() || (parent()->isInSight() && isInPlay(*parent()));
+    return visible && !isScrolledAway && alpha() > 0 && isAround;
 }
 
 void GVideo::timer(float dt) {

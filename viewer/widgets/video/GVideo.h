@@ -44,9 +44,7 @@ private:
         int pack = 0;
     };
 
-    bool isSeen() const override {
-        return visible && !isScrolledAway && alpha() > 0 && (!parent() || parent()->isInSight());
-    }
+    bool isSeen() const override;
     void onPlayEnd() override;
     void onPlayError(std::string_view message) override;
     [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;

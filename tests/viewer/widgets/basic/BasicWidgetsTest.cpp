@@ -548,7 +548,7 @@ TEST(GText, SpeaksNoVoiceOfTheTextBefore) {
     }
 }
 
-TEST(GText, IsReadAloudOnlyWhileItsWindowHasNotFadedOut) {
+TEST(GText, IsReadAloudOnlyOnItsScreenAndWhileItsWindowHasNotFadedOut) {
     SceneRig rig(R"(<obj id="2" type="image"><obj id="1" type="text" txt="a" state="beg"><voice id="7"/></obj></obj>)");
     rig.step(50);
     for (const std::size_t opacity : {1, 0, 1}) {
@@ -556,6 +556,10 @@ TEST(GText, IsReadAloudOnlyWhileItsWindowHasNotFadedOut) {
         rig.step(50);
         EXPECT_EQ(rig.media.sounds.heard().size(), opacity);
     }
+    ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
+    rig.object(1).state("beg");
+    rig.step(50);
+    EXPECT_TRUE(rig.media.sounds.heard().empty());
 }
 
 TEST(GText, APageWhoseVoiceIsNotHeardCanBeRead) {

@@ -101,6 +101,8 @@ TEST_P(EitherPlayer, PlaysOnceMoreWhenAButtonShowsItAfterItsEnd) {
     rig.step(2000);
     ASSERT_TRUE(test::visit(rig, test::SceneRig::kOtherScreenId));
     video.giveAndInit("vis", "1");
+    video.state("play");
+    rig.step(100);
     EXPECT_TRUE(rig.media.sounds.heard().empty()) << "it is not seen there";
 }
 
