@@ -283,6 +283,14 @@ void Clicks::put(const GObject& object, LeftNote note) {
     const std::optional<LeftNote> former = m_notes.find(object, note.parameter());
     if (former)
         note.setFormer(*former);
+    // What leads over another screen can be told anew from there.
+    const auto isThere = [&](int objectId, int screenId) {
+        GObject* each = m_engine.objects.at(objectId);
+        return !each || each->getRoot().id() == screenId;
+    };
+    if (const int round = former ? former->round() : m_engine.telling.round;
+        round != kNoId && isThere(object.id(), round) && isThere(note.by(), round))
+        note.setRound(round);
     if (const int click = m_engine.telling.click; click != 0) {
         note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);
         note.setPassing(m_clicks[click].isPassing());

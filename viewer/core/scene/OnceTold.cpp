@@ -114,7 +114,10 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, bool isAgain) {
         m_notes.remove(teller, *element);
         m_notes.add({teller, *element});
     }
-    m_engine.telling.during({.isOnce = true, .isAgain = isAgain}, [&] {
+    // What its changes have done stays.
+    const bool isEnd = !due.empty() && due.front()->tag().ends_with("End");
+    const int round = isEnd && m_retelling.isOfRound(teller) ? m_engine.navigation.currentScreenId : kNoId;
+    m_engine.telling.during({.isOnce = true, .isAgain = isAgain, .round = round}, [&] {
         for (const GDataPtr& element : due)
             act(teller, *element);
     });
@@ -221,6 +224,8 @@ void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) 
     if (isPress)
         telling.click = m_clicks.begin(object);
     if (!m_retelling.isAwaited()) {
+        if (!telling.isOnce)
+            telling.round = m_notes.roundOf(object);
         telling.isOnce = telling.isOnce || isTold(object);
         if (std::optional<LeftNote> note = isDone ? m_notes.find(object) : std::nullopt)
             note->setOver();
@@ -306,7 +311,7 @@ bool OnceTold::isPaid(const GMachine& machine) {
 Telling OnceTold::noteStep(const GMachine& machine, const std::string& state, bool byClick) {
     if (byClick)
         m_clicks.lead(machine, m_clicks.begin(machine));
-    const Telling telling{.isOnce = isTold(machine), .click = m_clicks.of(machine)};
+    const Telling telling{.isOnce = isTold(machine), .click = m_clicks.of(machine), .round = m_notes.roundOf(machine)};
     if (telling.isOnce) {
         const std::optional<LeftNote> former = m_notes.find(machine);
         m_engine.telling.during(telling, [&] {

@@ -48,6 +48,8 @@ void Retelling::putAllBack() {
     }
     if (!m_notes.left().empty())
         leaveOutFormerRounds();
+    // Nothing of a level's last round is left, whoever has done it.
+    m_notes.removeIf([&](const LeftNote& note) { return note.round() == m_engine.navigation.currentScreenId; });
     m_isAwaited = false;
     m_isTakingOver = true;
     m_engine.telling.during(kAgain, [&] {
@@ -72,6 +74,12 @@ void Retelling::putAllBack() {
 bool Retelling::beginsAtEachVisit(const GObject& display) const {
     GObject* object = m_engine.objects.at(display.id());
     return object && isSetBack(*object, false);
+}
+
+bool Retelling::isOfRound(const GObject& display) const {
+    GObject* object = m_engine.objects.at(display.id());
+    return object && object->as<IValueDisplay>() && object->getRoot().id() == m_engine.navigation.currentScreenId &&
+           isSetBack(*object, true);
 }
 
 void Retelling::leaveOutFormerRounds() {

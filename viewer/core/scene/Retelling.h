@@ -34,6 +34,8 @@ public:
     void onScreenChange() { m_isAwaited = true; }
     /// Whether a script gives a display its value at each visit of its screen, as a level does.
     [[nodiscard]] bool beginsAtEachVisit(const GObject& display) const;
+    /// Whether what it tells now is for this visit, since the next one begins with another value.
+    [[nodiscard]] bool isOfRound(const GObject& display) const;
 
 private:
     /// What a bar has led to here that fills several times in a round. It has been emptied since, and tells no more.

@@ -211,6 +211,15 @@ bool ToldNotes::isTold(const GObject& object) {
     return false;
 }
 
+int ToldNotes::roundOf(const GObject& object) {
+    const GData* notes = all() ? all()->findChild(kLeft) : nullptr;
+    for (const GObject* each = &object; each && notes; each = each->parent()) {
+        if (const GDataGroup own = notes->findGroup(tagOf(*each)); !own.empty())
+            return LeftNote(own.front()).round();
+    }
+    return kNoId;
+}
+
 void ToldNotes::put(const LeftNote& note) {
     // A message that the player has closed must not be there again after a crash.
     if (note.click() != 0)

@@ -89,6 +89,9 @@ public:
     [[nodiscard]] std::optional<LeftNote> before() const;
     void setClick(int click, const std::optional<LeftNote>& before);
     void forgetClick();
+    /// The screen of the level whose round has led to it first, or kNoId.
+    [[nodiscard]] int round() const { return m_note->getInt("round", kNoId); }
+    void setRound(int screenId) { m_note->setAttr("round", std::to_string(screenId)); }
     /// That click is taken back as the next visit begins, unless it has yet led to something that lasts.
     [[nodiscard]] bool isPassing() const { return m_note->has("passing"); }
     void setPassing(bool isPassing);
@@ -118,6 +121,8 @@ public:
     [[nodiscard]] bool has(const LeftNote& note);
     /// Whether an object, or what it lies in, was told something or changed by that.
     [[nodiscard]] bool isTold(const GObject& object);
+    /// The screen of the level whose round has led to that, or kNoId.
+    [[nodiscard]] int roundOf(const GObject& object);
     /// In place of the former note of the same.
     void put(const LeftNote& note);
     /// New notes stand beside another as long as the action runs, and not behind all that came later.

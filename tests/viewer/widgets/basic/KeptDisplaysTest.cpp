@@ -1869,6 +1869,30 @@ TEST(GProgress, LetsALevelBeginAsDesignedAfterAPaidContinue) {
     }
 }
 
+TEST(GProgress, LetsThePlayerTryALevelAgainThatItsEndHasLostByAnothersScript) {
+    SceneRig rig(formatText(
+        R"(<obj id="1" type="progress" chType="1" maxVal="3" val="3" vel="9000"><stEnd obj="2" st="angry"/></obj>
+        <obj id="3" type="counter" max="9"/>
+        <obj id="2" type="machine"><st id="waits"/><st id="angry"><set obj="3" st="inc"/>
+            <if obj="3" par="val" op="&gt;=" val="1" go="leaves"/></st><st id="leaves"><set obj="4" st="over"/></st></obj>
+        <obj id="5" type="machine"><st id="work"><init vis="1"/></st><st id="rest"><init vis="0"/></st></obj>
+        <obj id="6" type="machine" iswindow="1"><st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="50" h="50" scr="%d"><nst obj="6" st="closed"/></obj></obj>
+        <obj id="4" type="machine"><st id="begin"><set obj="3" par="val" val="0"/><set obj="1" par="val" val="3" st="update"/>
+            <set obj="5" st="work"/></st><st id="over"><set obj="5" st="rest"/><wait tm="1" go="lost"/></st>
+            <st id="lost"><set obj="6" st="open"/></st></obj>)",
+        SceneRig::kScreenId));
+    for (int round = 0; round < 3; ++round) {
+        EXPECT_EQ(rig.stateOf(5), "work") << round;
+        for (int heart = 0; heart < 3; ++heart, rig.step(500))
+            rig.object(1).state("next");
+        EXPECT_EQ(rig.stateOf(5) + rig.stateOf(6), "restopen") << round;
+        rig.click(10, 10);
+        ASSERT_TRUE(revisit(rig));
+        rig.step();
+    }
+}
+
 TEST(GProgress, BeginsARoundAnewThatItsLevelBeginsAfterAPause) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="won"/>
