@@ -288,8 +288,10 @@ void Clicks::put(const GObject& object, LeftNote note) {
         GObject* each = m_engine.objects.at(objectId);
         return !each || each->getRoot().id() == screenId;
     };
-    if (const int round = former ? former->round() : m_engine.telling.round;
-        round != kNoId && isThere(object.id(), round) && isThere(note.by(), round))
+    // What the player has done there, or another bar, stays.
+    if (const int round = m_engine.telling.click == 0 ? m_engine.telling.round : kNoId;
+        round != kNoId && (!former || former->round() == round) && isThere(object.id(), round) &&
+        isThere(note.by(), round))
         note.setRound(round);
     if (const int click = m_engine.telling.click; click != 0) {
         note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);

@@ -2160,21 +2160,28 @@ TEST(GProgress, LeavesARegionOpenWhoseButtonPaysAndLeadsOn) {
 }
 
 TEST(GProgress, LeavesWhatWasBoughtInItsMessageInLaterRounds) {
-    SceneRig rig(R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" val="20" level="coins"/>
-        <obj id="1" type="progress" maxVal="1" vel="9000" level="xp" y="300"><stEnd obj="2" st="open"/></obj>
-        <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-            <obj id="6" type="button" w="20" h="20"><nst obj="5" st="buy"/><nst obj="2" st="shut"/></obj>
-            <obj id="7" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/></obj></obj>
-        <obj id="5" type="machine"><st id="none"/><st id="buy"><set obj="3" par="val" op="-" val="5" go="house"/></st><st id="house"/></obj>
-        <obj id="8" type="machine"><st id="idle"/><st id="empty"><set obj="1" par="val" val="0" st="update" go="idle"/></st></obj>)");
-    for (const float answer : {5.F, 55.F, 55.F}) {
-        rig.object(1).state("next");
-        rig.step(500);
-        rig.click(answer, 5);
-        rig.object(8).state("empty");
-        rig.step(500);
-        ASSERT_TRUE(revisit(rig));
-        EXPECT_EQ(rig.stateOf(5) + rig.object(3).getParam("val"), "house15") << answer;
+    // A script may empty it as it is told to, or at each visit.
+    for (const char* first : {R"(<st id="idle"/>)", ""}) {
+        SceneRig rig(
+            R"(<obj id="9" type="options"/><obj id="3" type="counter" x="300" max="99" val="20" level="coins"/>
+            <obj id="1" type="progress" maxVal="1" vel="9000" level="xp" y="300"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="mwindow" iswindow="1"><st id="shut"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+                <obj id="6" type="button" w="20" h="20"><nst obj="5" st="buy"/><nst obj="2" st="shut"/></obj>
+                <obj id="7" type="button" x="50" w="20" h="20"><nst obj="2" st="shut"/></obj></obj>
+            <obj id="5" type="machine"><st id="none"/><st id="buy"><set obj="3" par="val" op="-" val="5" go="house"/></st><st id="house"/></obj>
+            <obj id="8" type="machine">)" +
+            std::string(first) +
+            R"(<st id="empty"><set obj="1" par="val" val="0" st="update" go="empties"/></st><st id="empties"/></obj>)");
+        for (const float answer : {5.F, 55.F, 55.F}) {
+            rig.object(1).state("next");
+            rig.step(500);
+            rig.click(answer, 5);
+            if (*first)
+                rig.object(8).state("empty");
+            rig.step(500);
+            ASSERT_TRUE(revisit(rig));
+            EXPECT_EQ(rig.stateOf(5) + rig.object(3).getParam("val"), "house15") << answer << first;
+        }
     }
 }
 
@@ -2893,16 +2900,21 @@ TEST(GProgress, PaysOnceInAPlaceThoughThePlayerLeavesWhileThePrizeFades) {
 }
 
 TEST(GProgress, LeavesAGateOpenThatTheBarOfALevelTellsToo) {
-    SceneRig rig(R"(<obj id="9" type="options"/>
-        <obj id="1" type="progress" maxVal="2" level="goal"><stEnd obj="2" st="open"/></obj>
-        <obj id="5" type="progress" maxVal="1" level="stars"><stEnd obj="2" st="open"/></obj>
-        <obj id="2" type="machine"><st id="shut"/><st id="open"/></obj>
-        <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/></st></obj>)");
-    rig.object(5).state("next");
-    for (int visits = 0; visits < 3; ++visits) {
-        rig.step(500);
-        EXPECT_EQ(rig.stateOf(2), "open") << visits;
-        ASSERT_TRUE(revisit(rig));
+    for (const std::vector<int>& steps : {std::vector{5}, {1, 1, 5}, {5, 1, 1}}) {
+        SceneRig rig(R"(<obj id="9" type="options"/>
+            <obj id="1" type="progress" maxVal="2" vel="9000" level="goal"><stEnd obj="2" st="open"/></obj>
+            <obj id="5" type="progress" maxVal="1" vel="9000" level="stars"><stEnd obj="2" st="open"/></obj>
+            <obj id="2" type="machine"><st id="shut"/><st id="open"/></obj>
+            <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/></st></obj>)");
+        for (const int bar : steps) {
+            rig.object(bar).state("next");
+            rig.step(500);
+        }
+        for (int visits = 0; visits < 3; ++visits) {
+            EXPECT_EQ(rig.stateOf(2), "open") << steps.size() << visits;
+            ASSERT_TRUE(revisit(rig));
+            rig.step(500);
+        }
     }
 }
 
