@@ -36,6 +36,24 @@ TEST_P(Shooter, IsWonByClearingTheFieldEvenWhenColoursVanishWithIt) {
     EXPECT_TRUE(rig.runUntil([&] { return rig.board().particles.bursts().count() > 0; }));
 }
 
+TEST_P(Shooter, LeavesTheWinnerHisPointsWhenTheBattlesEndChoosesTheNextPlayer) {
+    ShooterRig rig(GetParam(), {R"(lst="12" sckbub="10" sckmov="50")", R"(<tsv o="65"/>)", levelFile("* * 1 1"),
+                                R"(<obj id="65" type="counter" max="99999" level="points" prof="1"/>
+            <obj id="12" type="matchbattle" match="1" mode="2" strturns="10"><nst obj="70" st="over"/></obj>
+            <obj id="70" type="machine"><st id="idle"/><st id="over"><set obj="99" par="cur_player" val="0"/></st></obj>)"});
+    GOptions& options = rig.options();
+    options.addPlayer("Bob");
+    options.addPlayer("Ann");
+    rig.start();
+    rig.awaitTurn();
+    rig.shoot(1);
+    rig.run(5000);
+    ASSERT_EQ(options.currentPlayer(), 0);
+    EXPECT_EQ(options.getPlayerInt("points"), 0);
+    options.setParam("cur_player", "1");
+    EXPECT_GT(options.getPlayerInt("points"), isFirst() ? 400 : 0);
+}
+
 TEST_P(Shooter, IsWonByAMissThatTakesTheLastBubble) {
     ShooterRig rig(GetParam(), {"", "", levelFile("* * 1001/* * * * 1", "addRow='1' kind='1'")});
     rig.hint(3);

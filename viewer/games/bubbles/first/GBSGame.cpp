@@ -290,9 +290,10 @@ void GBSGame::checkResult() {
     case GBSField::Status::Playing:
         return go(State::LoadGun);
     case GBSField::Status::Cleared:
-        m_play.battle.tell(battle::kWon);
+        // Before the win is told, since whoever hears of it may choose the next player.
         m_scoring.addBattleBonus();
         m_scoring.save();
+        m_play.battle.tell(battle::kWon);
         m_play.tellEnd("gopar,gost");
         m_play.won = true;
         return go(State::FieldPop);
