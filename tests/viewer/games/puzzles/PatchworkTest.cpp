@@ -441,6 +441,14 @@ TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
     EXPECT_EQ(object(3).x, 1);
 }
 
+TEST_F(Patchwork, ShowsNoChildBesideItsPortionAtLaterVisits) {
+    play(R"(iType="1" memo="1" state="mix")", R"(<obj id="11" type="image" res="3" w="60" h="60" x="-50"/>)");
+    for (int visits = 0; visits < 3; ++visits) {
+        EXPECT_FALSE(object(11).visible) << visits;
+        ASSERT_TRUE(revisit(*this));
+    }
+}
+
 TEST_F(Patchwork, ThePulseTurnsAPortionFaceUpAndBackAgainWithEitherGesture) {
     play(R"(resBack="1" h2Time="3000" h2Pulse="333")");
     for (const auto& [place, gesture] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {

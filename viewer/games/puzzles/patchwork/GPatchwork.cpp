@@ -69,6 +69,11 @@ void GPatchwork::start() {
         readParams();
     if (is(State::Begin) || m_picture.hasChanged())
         cutAnew();
+    // The children of a kept game have begun anew, but its portions stand for them.
+    for (const Portion* portion : portions()) {
+        if (portion->source)
+            portion->source->visible = false;
+    }
     std::string first = std::exchange(m_firstState, {});
     if (first.empty() && begins())
         first = getParamStr("state");
