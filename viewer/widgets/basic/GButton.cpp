@@ -49,7 +49,7 @@ StateNames GButton::stateNames() const {
     static constexpr StateName kStates[] = {
         {State::Beg, "beg", "Hides it and shows it anew"},
         {State::Open, "open", "Fades it in"},
-        {State::Up, "up", "Ready to be clicked"},
+        {State::Up, "up", "Ready to be clicked. It ends a click that is under way, so first ask for the state disable"},
         {State::Down, "dn", "Looks pressed"},
         {State::Over, "ov", "Looks hovered"},
         {State::Close, "close", "Fades it out"},
