@@ -68,7 +68,7 @@ struct Telling {
     bool isAgain = false;
     /// The press or click that has led to it, or 0.
     int click = 0;
-    /// The screen of the level whose round has led to it, or kNoId. Each visit there begins another round.
+    /// The bar of the level whose round has led to it, or kNoId. Each visit there begins another round.
     int round = kNoId;
 
     template <typename Action>

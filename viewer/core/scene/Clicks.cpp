@@ -283,16 +283,16 @@ void Clicks::put(const GObject& object, LeftNote note) {
     const std::optional<LeftNote> former = m_notes.find(object, note.parameter());
     if (former)
         note.setFormer(*former);
-    // What leads over another screen can be told anew from there.
-    const auto isThere = [&](int objectId, int screenId) {
+    // What the player has done there, or another bar, stays. What leads over another screen can be told anew from
+    // there.
+    GObject* bar = m_engine.telling.click == 0 ? m_engine.objects.at(m_engine.telling.round) : nullptr;
+    const auto isBeside = [&](int objectId) {
         GObject* each = m_engine.objects.at(objectId);
-        return !each || each->getRoot().id() == screenId;
+        return !each || &each->getRoot() == &bar->getRoot();
     };
-    // What the player has done there, or another bar, stays.
-    if (const int round = m_engine.telling.click == 0 ? m_engine.telling.round : kNoId;
-        round != kNoId && (!former || former->round() == round) && isThere(object.id(), round) &&
-        isThere(note.by(), round))
-        note.setRound(round);
+    if (bar && (!former || (former->round() != kNoId && isBeside(former->round()))) && isBeside(object.id()) &&
+        isBeside(note.by()))
+        note.setRound(bar->id());
     if (const int click = m_engine.telling.click; click != 0) {
         note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);
         note.setPassing(m_clicks[click].isPassing());

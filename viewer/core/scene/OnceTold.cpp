@@ -116,7 +116,7 @@ void OnceTold::tell(GObject& teller, const GDataGroup& due, bool isAgain) {
     }
     // What its changes have done stays.
     const bool isEnd = !due.empty() && due.front()->tag().ends_with("End");
-    const int round = isEnd && m_retelling.isOfRound(teller) ? m_engine.navigation.currentScreenId : kNoId;
+    const int round = isEnd && m_retelling.isOfRound(teller) ? teller.id() : kNoId;
     m_engine.telling.during({.isOnce = true, .isAgain = isAgain, .round = round}, [&] {
         for (const GDataPtr& element : due)
             act(teller, *element);

@@ -48,8 +48,11 @@ void Retelling::putAllBack() {
     }
     if (!m_notes.left().empty())
         leaveOutFormerRounds();
-    // Nothing of a level's last round is left, whoever has done it.
-    m_notes.removeIf([&](const LeftNote& note) { return note.round() == m_engine.navigation.currentScreenId; });
+    // Nothing of a level's last round is left, whoever has done it. Several levels may share the scene.
+    m_notes.removeIf([&](const LeftNote& note) {
+        GObject* bar = m_engine.objects.at(note.round());
+        return bar && bar->getRoot().id() == m_engine.navigation.currentScreenId;
+    });
     m_isAwaited = false;
     m_isTakingOver = true;
     m_engine.telling.during(kAgain, [&] {

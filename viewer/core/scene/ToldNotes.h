@@ -89,7 +89,7 @@ public:
     [[nodiscard]] std::optional<LeftNote> before() const;
     void setClick(int click, const std::optional<LeftNote>& before);
     void forgetClick();
-    /// The screen of the level whose round has led to it first, or kNoId.
+    /// The bar of the level whose round has led to it, or kNoId.
     [[nodiscard]] int round() const { return m_note->getInt("round", kNoId); }
     void setRound(int screenId) { m_note->setAttr("round", std::to_string(screenId)); }
     /// That click is taken back as the next visit begins, unless it has yet led to something that lasts.
@@ -121,7 +121,7 @@ public:
     [[nodiscard]] bool has(const LeftNote& note);
     /// Whether an object, or what it lies in, was told something or changed by that.
     [[nodiscard]] bool isTold(const GObject& object);
-    /// The screen of the level whose round has led to that, or kNoId.
+    /// The bar of the level whose round has led to that, or kNoId.
     [[nodiscard]] int roundOf(const GObject& object);
     /// In place of the former note of the same.
     void put(const LeftNote& note);

@@ -557,7 +557,7 @@ TEST(GText, IsReadAloudOnlyOnItsScreenAndWhileItsWindowHasNotFadedOut) {
         EXPECT_EQ(rig.media.sounds.heard().size(), opacity);
     }
     ASSERT_TRUE(visit(rig, SceneRig::kOtherScreenId));
-    rig.object(1).state("beg");
+    rig.object(1).state("update_snd");
     rig.step(50);
     EXPECT_TRUE(rig.media.sounds.heard().empty());
 }

@@ -1893,6 +1893,32 @@ TEST(GProgress, LetsThePlayerTryALevelAgainThatItsEndHasLostByAnothersScript) {
     }
 }
 
+TEST(GProgress, LetsThePlayerTryEachLevelAgainWhoseSceneOthersShare) {
+    SceneRig rig;
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="3"><obj id="9" type="options"/>
+        <obj id="1" type="progress" y="500" chType="1" maxVal="1" val="1" vel="9000"><stEnd obj="2" st="leaves"/></obj>
+        <obj id="2" type="machine"><st id="waits"/><st id="leaves"><set obj="4" st="over"/></st></obj>
+        <obj id="5" type="machine"><st id="work"/><st id="rest"/></obj>
+        <obj id="6" type="machine" iswindow="1"><st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/></st>
+            <obj id="7" type="button" w="50" h="50" scr="1000002"/></obj>
+        <obj id="4" type="machine"><st id="begin"><set obj="1" par="val" val="1" st="update"/></st>
+            <st id="over"><set obj="5" st="rest"/><wait tm="1" go="lost"/></st><st id="lost"><set obj="6" st="open"/></st></obj></stg></stages>
+        <screens><scr id="1000001" w="800" h="600"><stg id="3"/></scr><scr id="8" w="800" h="600"><stg id="3"/></scr>
+            <scr id="1000002"/></screens></layout>)");
+    ASSERT_TRUE(rig.settle());
+    for (const int level : {SceneRig::kScreenId, 8, 8, SceneRig::kScreenId}) {
+        ASSERT_TRUE(visit(rig, level));
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(5) + rig.stateOf(6), "workclosed") << level;
+        rig.object(1).state("next");
+        rig.step(500);
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(5) + rig.stateOf(6), "restopen") << level;
+        rig.click(10, 10);
+        ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kOtherScreenId));
+    }
+}
+
 TEST(GProgress, BeginsARoundAnewThatItsLevelBeginsAfterAPause) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="won"/>
