@@ -441,6 +441,15 @@ TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
     EXPECT_EQ(object(3).x, 1);
 }
 
+TEST_F(Patchwork, AChildsPortionWaitsInTheMiddleOfItsCell) {
+    media.addImage(3, 60, 60, {.px = 30, .py = 30});
+    load(R"(<obj id="1" type="patchwork" x="400" y="150" w="240" h="80" iType="1" table="2" state="mix">
+            <obj id="7" type="image" res="3" w="60" h="60"/></obj>
+        <obj id="2" type="table" x="200" y="400" w="100" h="100" cols="1" cShw="1" bystr="1" cellAlHor="2" cellAlVer="2"/>)");
+    step(100);
+    EXPECT_EQ(game().portions().front()->localToScreen(), (GVec2f{250, 450}));
+}
+
 TEST_F(Patchwork, ShowsNoChildBesideItsPortionAtLaterVisits) {
     play(R"(iType="1" memo="1" state="mix")", R"(<obj id="11" type="image" res="3" w="60" h="60" x="-50"/>)");
     for (int visits = 0; visits < 3; ++visits) {

@@ -27,6 +27,9 @@ void Tray::use(GTable* table) {
 }
 
 void Tray::putIn(Portion& portion) {
+    // A table that centres its contents goes by their box, and a portion is drawn around its middle.
+    portion.px = portion.w / 2;
+    portion.py = portion.h / 2;
     if (GTable* table = m_table; table && !portion.isDestroyed()) {
         const TableCell* under =
             isOver(portion) ? table->layout().cellAtPoint(table->screenToLocal(portion.localToScreen())) : nullptr;
