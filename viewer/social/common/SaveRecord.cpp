@@ -46,8 +46,11 @@ Verdict compare(const PlayerGame& theirs, const PlayerGame& ours, const std::str
     const GameChanges ownChanges(*ours.options, ours.player);
     const int progress = Standing::of(theirs, majorPath).progress;
     const int ownProgress = Standing::of(ours, majorPath).progress;
-    if (changes.replaces(ownChanges, isAsFarAsCounted(ours, ownProgress)))
+    if (changes.replaces(ownChanges))
         return Verdict::Theirs;
+    // It may be a daily gift that has become ready, or a week of play. Only the player knows.
+    if (changes.replaces(ownChanges, isAsFarAsCounted(ours, ownProgress)))
+        return Verdict::Both;
     if (ownChanges.replaces(changes, isAsFarAsCounted(theirs, progress)))
         return Verdict::Ours;
     if (progress != ownProgress)
