@@ -7,7 +7,6 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
@@ -163,8 +162,8 @@ void GVideo::preparePlayer() {
 
 bool GVideo::isSeen() const {
     // What another screen has set off waits for the player to come.
-    const bool isAround = !parent() || (parent()->isInSight() && isInPlay(*parent()));
-    return visible && !isScrolledAway && alpha() > 0 && isAround;
+    return visible && !isScrolledAway && alpha() > 0 && parent() && parent()->isInSight() &&
+           parent()->getRoot().id() == engine().navigation.currentScreenId;
 }
 
 void GVideo::timer(float dt) {

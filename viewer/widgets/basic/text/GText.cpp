@@ -3,7 +3,6 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/scene/GScreen.h"
 #include "viewer/core/scene/OnceTold.h"
 #include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -452,7 +451,8 @@ void GText::playVoice() {
         // The text itself fades its voice out when it ends.
         const auto isSeen = [text = Handle<GText>(this)] {
             const GObject* around = text ? text->parent() : nullptr;
-            return around && around->isInSight() && text->isVisible() && isInPlay(*text);
+            return around && around->isInSight() && text->isVisible() &&
+                   text->getRoot().id() == text->engine().navigation.currentScreenId;
         };
         m_voiceChannel = engine().sound->playSound(m_voices[static_cast<std::size_t>(m_page)],
                                                    {.category = SoundCategory::Voice, .waits = true, .isSeen = isSeen});
