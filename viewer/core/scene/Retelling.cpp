@@ -48,10 +48,10 @@ void Retelling::putAllBack() {
     }
     if (!m_notes.left().empty())
         leaveOutFormerRounds();
-    // Nothing of a level's last round is left, whoever has done it. Several levels may share the scene.
+    // Nothing of a level's last round is left, whoever has done it. Several screens may share the scene.
     m_notes.removeIf([&](const LeftNote& note) {
         GObject* bar = m_engine.objects.at(note.round());
-        return bar && bar->getRoot().id() == m_engine.navigation.currentScreenId;
+        return bar && bar->getRoot().id() == m_engine.navigation.currentScreenId && isSetBack(*bar, false);
     });
     m_isAwaited = false;
     m_isTakingOver = true;

@@ -1919,6 +1919,24 @@ TEST(GProgress, LetsThePlayerTryEachLevelAgainWhoseSceneOthersShare) {
     }
 }
 
+TEST(GProgress, LeavesOpenWhatItHasOpenedInALevelsNextRoom) {
+    SceneRig rig;
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="3"><obj id="9" type="options"/>
+        <obj id="1" type="progress" maxVal="1" vel="9000" level="goal"><stEnd obj="5" st="open"/></obj>
+        <obj id="5" type="machine"><st id="closed"/><st id="open"/></obj></stg>
+        <stg id="4"><obj id="6" type="machine"><st id="begin"><set obj="1" par="val" val="0" st="update"/></st></obj></stg></stages>
+        <screens><scr id="1000001"><stg id="3"/><stg id="4"/></scr><scr id="8"><stg id="3"/></scr></screens></layout>)");
+    ASSERT_TRUE(rig.settle() && visit(rig, SceneRig::kScreenId));
+    rig.step(500);
+    rig.object(1).state("next");
+    rig.step(500);
+    for (const auto& [room, exit] : {std::pair{8, "open"}, {SceneRig::kScreenId, "closed"}}) {
+        ASSERT_TRUE(visit(rig, room));
+        rig.step(500);
+        EXPECT_EQ(rig.stateOf(5), exit) << room;
+    }
+}
+
 TEST(GProgress, BeginsARoundAnewThatItsLevelBeginsAfterAPause) {
     SceneRig rig(
         R"(<obj id="9" type="options"/><obj id="1" type="progress" maxVal="1" vel="9000"><stEnd obj="2" st="won"/>
