@@ -41,10 +41,10 @@ TEST_P(Shooter, LeavesTheWinnerHisPointsWhenTheBattlesEndChoosesTheNextPlayer) {
                                 R"(<obj id="65" type="counter" max="99999" level="points" prof="1"/>
             <obj id="12" type="matchbattle" match="1" mode="2" strturns="10"><nst obj="70" st="over"/></obj>
             <obj id="70" type="machine"><st id="idle"/><st id="over"><set obj="99" par="cur_player" val="0"/></st></obj>)"});
-    GOptions& options = rig.options();
-    options.addPlayer("Bob");
-    options.addPlayer("Ann");
+    for (const char* name : {"Bob", "Ann"})
+        rig.options().addPlayer(name);
     rig.start();
+    GOptions& options = rig.options();
     rig.awaitTurn();
     rig.shoot(1);
     rig.run(5000);
