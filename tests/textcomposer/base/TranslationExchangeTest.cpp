@@ -248,6 +248,7 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
     const Case cases[] = {
         {"=)", "Err:508", false},
         {"+50", "50", false},
+        {"+10%", "10%", false},
         {"007", "7", false},
         {"3.50", "3.5", false},
         {"3,50", "3,5", false},
@@ -279,6 +280,7 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
         {"50", "+50", true},
         {"1.5", "1,5", true},
         {"5", "5.00", true},
+        {"10%", "20%", true},
         {"4.9", "4,90", true},
         {"1,000", "1 000", true},
         {"007", "8", true},
@@ -491,6 +493,15 @@ TEST_F(TranslationExchange, AQuestionIsNotTakenForAnotherWithTheSameAnswer) {
     ASSERT_TRUE(importCsv(*base, fileWith("3;quiz/;venus;en;Venus is a planet;True"), {"en"}, prompts));
     EXPECT_EQ(text(3).text(kEnglish, Word), "Mars is red");
     EXPECT_TRUE(prompts.said("Resource \"venus\" with id=3 not found"));
+}
+
+TEST_F(TranslationExchange, ALineOfADialogueIsNotTakenForTheOneThatHasItsNumberNow) {
+    // "Quit" was named "Play" as the file was written, and has been changed since.
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    ASSERT_TRUE(importLines("id;path;name;date;lang;word\n"
+                            "1;texts.xml/;Play;31.12.19 10:00:00;en;Halt\n1;texts.xml/;Play;;de;Stopp"));
+    EXPECT_EQ(text(0).text(kGerman, Word), "Los");
+    EXPECT_TRUE(prompts.said("Resource \"Play\" with id=1 not found"));
 }
 
 TEST_F(TranslationExchange, ARecordIsNotTakenForAnotherThatHadItsNumberInAnotherClone) {

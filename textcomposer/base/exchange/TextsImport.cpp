@@ -67,6 +67,14 @@ bool hasSameText(const TRecord& record, const Incoming& incoming) {
     });
 }
 
+/// Whether both say something in a language, and in none the same. Without a date, it may be the same text, changed.
+bool isAnotherText(const TRecord& record, const Incoming& incoming) {
+    return !hasSameDate(record, incoming) && !hasSameText(record, incoming) &&
+           hasTextsLike(record, incoming, [](const LanguageTexts& here, const LanguageTexts& there) {
+               return !there.date.isEmpty() && here.hasWrittenText() && there.hasWrittenText();
+           });
+}
+
 QString placeOf(const QString& path, const QString& name) {
     return cutPath(path) + name;
 }
@@ -101,8 +109,12 @@ std::vector<TRecord*> findRecords(const TTextsFile& base, const std::vector<Inco
     // The surest comes first.
     const std::function<TRecord*(const Incoming&)> ways[] = {
         withId(hasSamePlace), withId(hasSameDate),
-        [&](const Incoming& wanted) { return byPlace.value(placeOf(wanted.path, wanted.name)); }, withId(hasSameName),
-        withId(hasSameText)};
+        [&](const Incoming& wanted) {
+            TRecord* record = byPlace.value(placeOf(wanted.path, wanted.name));
+            // The lines of a dialogue may have been numbered anew.
+            return record && !isAnotherText(*record, wanted) ? record : nullptr;
+        },
+        withId(hasSameName), withId(hasSameText)};
     std::vector<TRecord*> found(incoming.size());
     QSet<const TRecord*> taken;
     for (const auto& find : ways) {
