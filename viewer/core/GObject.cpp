@@ -126,8 +126,6 @@ void GObject::attachListedChildren() {
     // A copy built on a template's element carries its ids and must leave the template's children alone.
     if (m_engine.objects.at(m_id) != this || !m_params->findChild("obj"))
         return;
-    std::vector<GObject*> ordered;
-    std::unordered_set<const GObject*> listed;
     for (const GDataPtr& element : m_params->findGroup("obj")) {
         GObject* child = m_engine.objects.at(element->getInt("id", kNoId));
         if (!child || isWithin(*child))
@@ -136,7 +134,16 @@ void GObject::attachListedChildren() {
         // A "memo" object stays where the game has put it.
         if (child->m_parent != this && !(child->m_parent && child->isFrozen()))
             addChild(*child);
-        if (child->m_parent == this && listed.insert(child).second)
+    }
+    orderAsListed();
+}
+
+void GObject::orderAsListed() {
+    std::vector<GObject*> ordered;
+    std::unordered_set<const GObject*> listed;
+    for (const GDataPtr& element : m_params->findGroup("obj")) {
+        GObject* child = m_engine.objects.at(element->getInt("id", kNoId));
+        if (child && child->m_parent == this && listed.insert(child).second)
             ordered.push_back(child);
     }
     std::ranges::copy_if(m_children, std::back_inserter(ordered),

@@ -222,6 +222,8 @@ public:
     virtual void insert(GObject& child);
     /// Whether another object was designed as a child of this one.
     [[nodiscard]] bool isHomeOf(const GObject& object) const;
+    /// Lays its own children over each other as they were designed, and all others over them.
+    void orderAsListed();
     /// Leaves the parent and lives on. False without one.
     bool detach();
     /// By z, keeping the order of equals.

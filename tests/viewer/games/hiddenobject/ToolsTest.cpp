@@ -669,6 +669,19 @@ TEST_F(Tools, APlayerWhoIsChosenOnTheScreenHasHisOwnToolsAndDoors) {
     EXPECT_THAT(std::tuple(cells(), stateOf(kZone)), FieldsAre(ElementsAre(12, 13), "work"));
 }
 
+TEST_F(Tools, AKeyLiesUnderItsCarpetAgainForTheNextPlayer) {
+    play(tool(1) + R"(<obj id="30" type="machine" res="1" x="100" y="100"><st id="flat"/></obj>)");
+    engine().options()->addPlayer("Ann");
+    step(10);
+    object(11).state("forced_add");
+    step(500);
+    ASSERT_THAT(cells(), ElementsAre(11));
+    engine().options()->addPlayer("Tom");
+    step(10);
+    const auto& inRoom = object(11).parent()->children();
+    EXPECT_LT(std::ranges::find(inRoom, &object(11)), std::ranges::find(inRoom, &object(30)));
+}
+
 TEST_F(Tools, NonsenseInTheSavedValuesIsDropped) {
     play(tool(1) + zone(kZone, R"(saveopt="1")"));
     engine().options()->setPlayerStr("inv1id", "77, 2, 1000003, 1000001, 1, -4, 11, 11");

@@ -117,6 +117,7 @@ void GInventory::putBack(GObject& object) {
     if (home == scene.end())
         return;
     (*home)->insert(object);
+    (*home)->orderAsListed();
     object.initAnew();
     (*home)->sortChildren();
 }
