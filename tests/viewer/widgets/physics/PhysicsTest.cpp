@@ -128,6 +128,15 @@ TEST_F(Physics, ABodyRetiredAndActivatedInOneFrameIsMadeAnew) {
     EXPECT_GT(rig.object(2).y, 5);
 }
 
+TEST_F(Physics, ABodyThatAContactSendsBackStaysWhereItsScriptHasPutIt) {
+    load(
+        box(2, 0, -50, R"(pb_type="2")", kReportsContact) + box(3, 0, 0, ""), R"(state="active")",
+        R"(<st id="idle"/><st id="hit"><set obj="2" par="x" val="70"/><set obj="2" par="y" val="-100" st="inactive"/></st>)");
+    rig.step(2000);
+    ASSERT_EQ(rig.stateOf(9), "hit");
+    EXPECT_EQ(rig.object(2).position(), GVec2f(70, -100));
+}
+
 TEST_F(Physics, ActionsSetTheVelocity) {
     load(box(2, 0, 0, R"(pb_type="2" st_vel="5" st_pos_x="30" st_pos_y="40")"), R"(state="active" gravity="0")");
     struct Case {
@@ -192,7 +201,7 @@ TEST(Polygons, WhatEnclosesNothingBecomesTheUnitBox) {
 }
 
 TEST_F(Physics, ThePlayerDragsDynamicBodiesOnly) {
-    load(box(2, 0, 0, R"(pb_type="2")", R"(<upSt obj="9" st="apart"/>)") + box(3, -100, 0, "") +
+    load(box(2, 0, 0, R"(pb_type="2")", R"(<upSt obj="9" st="apart"/>)") + box(3, -100, 0, "") + box(4, -100, 90) +
              R"(<dnSt obj="9" st="hit"/>)",
          R"(state="active" gravity="0")");
     rig.click(300, 300);
@@ -201,6 +210,8 @@ TEST_F(Physics, ThePlayerDragsDynamicBodiesOnly) {
     rig.press(400, 300);
     EXPECT_EQ(rig.stateOf(9), "hit");
     rig.dragTo(500, 250);
+    // A coin that is collected meanwhile takes nothing out of his hand.
+    rig.object(4).state("inactive");
     rig.step(1000);
     EXPECT_LT((rig.object(2).position() - GVec2f{100, -50}).length(), 1);
     rig.release(500, 250);
