@@ -57,7 +57,7 @@ private:
 
 StateNames GActiveZone::stateNames() const {
     static constexpr StateName kStates[] = {
-        {State::Disabled, "disabled", "Takes no clicks"},
+        {State::Disabled, "disabled", "Takes no clicks, and doesn't show its image"},
         {State::Active, "active", "Can be used"},
         {State::Work, "work", "Counts as used"},
         {State::Reset, "reset", "Can be used from the start again"},
