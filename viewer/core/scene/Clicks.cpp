@@ -296,9 +296,6 @@ void Clicks::put(const GObject& object, LeftNote note) {
     if (const int click = m_engine.telling.click; click != 0) {
         note.setClick(click, former && (former->click() == click || former->isPassing()) ? former->before() : former);
         note.setPassing(m_clicks[click].isPassing());
-        // A message of the round that he has closed is still one.
-        if (former && former->round() != kNoId && object.getParamBool("iswindow") && !note.hasGiven())
-            note.setRound(former->round());
     }
     m_notes.put(note);
 }

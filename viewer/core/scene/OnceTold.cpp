@@ -220,8 +220,7 @@ void OnceTold::handOn(GObject& object, std::string_view groups, bool isDone) {
 void OnceTold::handOn(GObject& object, const GDataGroup& elements, bool isDone) {
     const int nextScreen = m_engine.navigation.nextScreenId;
     Telling telling = m_engine.telling;
-    // What a level's bar leads to by way of a game is no press.
-    const bool isPress = !isDone && !telling.isAgain && telling.click == 0 && telling.round == kNoId;
+    const bool isPress = !isDone && !telling.isAgain && telling.click == 0;
     if (isPress)
         telling.click = m_clicks.begin(object);
     if (!m_retelling.isAwaited()) {

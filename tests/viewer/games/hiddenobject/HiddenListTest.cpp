@@ -643,32 +643,6 @@ TEST_F(HiddenList, StoresItsResultsForNobodyWhomItsEndHasChosen) {
     EXPECT_EQ(result("record_total_score"), 30);
 }
 
-TEST_F(HiddenList, BeginsLitAgainAfterItsHeartsHaveEndedItHoweverThePlayerLeaves) {
-    play(threeThings() + formatText(R"(
-             <obj id="70" type="progress" y="700" chType="1" maxVal="1" val="1" vel="9000"><stEnd obj="1" st="wait"/></obj>
-             <obj id="71" type="machine"><st id="begin"><set obj="70" par="val" val="1" st="update"/><set obj="72" st="lit"/></st></obj>
-             <obj id="72" type="machine"><st id="lit"/><st id="dark"/></obj>
-             <obj id="73" type="machine"><st id="idle"/><st id="lost"><set obj="72" st="dark"/><wait tm="1" go="show"/></st>
-                 <st id="show"><set obj="74" st="open"/></st></obj>
-             <obj id="74" type="mwindow" iswindow="1"><st id="closed"><init vis="0"/></st><st id="open"><init vis="1"/></st>
-                 <obj id="75" type="button" w="50" h="50"><nst obj="74" st="closed"/></obj>
-                 <obj id="76" type="button" x="100" w="50" h="50" scr="%d"/></obj>
-             <obj id="77" type="button" x="700" w="50" h="50" scr="%d"/>)",
-                                    kOtherScreenId, kOtherScreenId),
-         R"(time="60000")", R"(<nstOv obj="73" st="lost"/>)");
-    for (const bool closesMessage : {true, false, false}) {
-        step(2000);
-        EXPECT_EQ(stateOf(72), "lit");
-        object(70).state("next");
-        step(3000);
-        EXPECT_EQ(stateOf(72), "dark");
-        if (closesMessage)
-            tapAt({10, 10});
-        tapAt({closesMessage ? 710.0f : 110.0f, 10}, 50);
-        (void)test::visit(*this, kScreenId);
-    }
-}
-
 TEST_F(HiddenList, CountsSessionsUpToItsLimit) {
     play(thing(1, R"(txt="first" ses="0")") + thing(2, R"(txt="second" ses="1")") + thing(3, R"(txt="other" kit="2")"),
          R"(ses="1" sesLim="1" num="1" tmWt="900")");
