@@ -80,10 +80,9 @@ void storePlace(const QWidget& window, QSettings& store, const QString& prefix) 
 }
 
 void moveToRemembered(QWidget& window, QPoint position) {
-    const QRect place(position, window.size());
-    const QList<QScreen*> screens = QGuiApplication::screens();
-    if (std::ranges::any_of(screens,
-                            [&](const QScreen* screen) { return screen->availableGeometry().intersects(place); }))
+    // Whoever can't see the middle of the title bar may have no way to bring the window back.
+    constexpr int kInTitleBar = 12;
+    if (QGuiApplication::screenAt(position + QPoint(window.width() / 2, kInTitleBar)))
         window.move(position);
 }
 

@@ -23,7 +23,7 @@ void setStaysOnTop(QWidget& window, bool onTop);
 /// front.
 void comeToFront(QWidget& window);
 
-/// Does nothing where no screen would show any of the window, as when a second one has gone.
+/// Does nothing where no screen would show the window's title, as when a second one has gone.
 void moveToRemembered(QWidget& window, QPoint position);
 /// The nearest place to the wanted one that leaves the whole window, with its frame, on its screen.
 [[nodiscard]] QRect withinScreen(const QWidget& window, QRect wanted);

@@ -1,5 +1,7 @@
 #include "levelcomposer/mainwindow/WindowDocks.h"
 
+#include "common/ui/Windows.h"
+
 #include <QAction>
 #include <QBoxLayout>
 #include <QCoreApplication>
@@ -76,7 +78,9 @@ void WindowDocks::readWindowSettings() {
     const QSize firstSize = kFirstWindowSize.boundedTo(screen.size() - kFrameAllowance);
     const QSize spare = (screen.size() - kFrameAllowance - firstSize) / 2;
     m_window.resize(m_store.value("editor_size", firstSize).toSize());
-    m_window.move(m_store.value("editor_pos", screen.topLeft() + QPoint(spare.width(), spare.height())).toPoint());
+    m_window.move(screen.topLeft() + QPoint(spare.width(), spare.height()));
+    if (m_store.contains("editor_pos"))
+        moveToRemembered(m_window, m_store.value("editor_pos").toPoint());
     if (m_store.value("editor_maximized").toBool())
         m_window.setWindowState(Qt::WindowMaximized);
     for (const Dock& dock : m_docks)

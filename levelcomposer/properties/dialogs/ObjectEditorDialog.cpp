@@ -1,9 +1,9 @@
 #include "levelcomposer/properties/dialogs/ObjectEditorDialog.h"
 
+#include "common/ui/Windows.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 
 #include <QEvent>
-#include <QGuiApplication>
 
 namespace tessarine::level {
 
@@ -60,10 +60,8 @@ void ObjectEditorDialog::showDialog() {
     const EditorOptions& options = m_context.options;
     if (!isVisible() && options.hasDialogSize(settingsName()))
         resize(options.dialogSize(settingsName()));
-    // The screen that it was last on may be gone.
-    if (const QPoint place = options.dialogPos(settingsName());
-        !isVisible() && options.hasDialogPos(settingsName()) && QGuiApplication::screenAt(place))
-        move(place);
+    if (!isVisible() && options.hasDialogPos(settingsName()))
+        moveToRemembered(*this, options.dialogPos(settingsName()));
     show();
     raise();
     activateWindow();

@@ -66,7 +66,10 @@ TEST(WindowPlace, IsRestoredOnlyWhereThereIsAScreen) {
     const test::QtTemporaryFolder folder;
     QSettings store(folder / "places.ini", QSettings::IniFormat);
     QWidget window;
-    for (const auto& [stored, expected] : {std::pair(QPoint(30, 40), QPoint(30, 40)), {{90'000, 40}, {30, 40}}}) {
+    // Windows lets a window on the next screen reach into this one.
+    const int edge = window.screen()->geometry().right() - 6;
+    for (const auto& [stored, expected] :
+         {std::pair(QPoint(30, 40), QPoint(30, 40)), {{90'000, 40}, {30, 40}}, {{edge, 40}, {30, 40}}}) {
         store.setValue("pos", stored);
         restorePlace(window, store, {});
         EXPECT_EQ(window.pos(), expected);

@@ -53,6 +53,8 @@ bool isEmpty(const Dependencies& record) {
 } // namespace
 
 DependenceList::DependenceList(const ProjectResources& resources) : m_resources(resources) {
+    // The rows' colours are for a light ground, also on a dark desktop.
+    setPalette(QPalette(Qt::white));
     setColumnCount(ColumnCount);
     setHeaderHidden(true);
     header()->setMinimumSectionSize(kColumnWidth);
