@@ -54,6 +54,8 @@ public:
     BackupNotices backupNotices;
 
 signals:
+    /// What is in edit mode is about to go with its screen: the last moment to write it.
+    void editedLeaves();
     /// Another user has changed the scene, and all its objects have been replaced.
     void sceneReread(tessarine::level::Scene* scene);
     /// Other users' folders, screens and lists of scenes were taken in: any of these may have come, gone or moved.

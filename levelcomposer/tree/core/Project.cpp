@@ -55,6 +55,7 @@ void Project::connectDocument() {
 
 void Project::connectStorage() {
     const StorageContext& context = m_storage.context();
+    connect(&context, &StorageContext::editedLeaves, this, &Project::switchOffEditMode);
     connect(&context, &StorageContext::sceneReread, this, [this](const Scene* scene) { reloadRows(*scene); });
     connect(&context, &StorageContext::structureReread, this, [this] {
         if (const Layout* layout = document().currentLayout())

@@ -101,6 +101,8 @@ bool ProjectRefresher::updateProject(Prompts& prompts) {
     // Half of the news would pass for all of it, and the next save would write over the other half.
     if (!whole)
         return false;
+    if (std::ranges::any_of(allNews, [this](const LayoutNews& news) { return losesEdits(news); }))
+        return saveEdits() && updateProject(prompts);
 
     if (file->text != m_context.stored.projectText || !std::ranges::all_of(allNews, &LayoutNews::isEmpty)) {
         for (LayoutNews& news : allNews)
@@ -292,6 +294,36 @@ bool ProjectRefresher::updateEdited(Scene& copy, const QString& path, Prompts& p
     return whole;
 }
 
+bool ProjectRefresher::losesEdits(const LayoutNews& news) const {
+    if (!m_edited || !m_edited->isChanged())
+        return false;
+    const int id = m_edited->id();
+    const Scene* scene = news.layout->getSceneById(id);
+    const QList<Screen*> screens = scene ? scene->getParentScreens() : QList<Screen*>();
+    const auto isReplaced = [&](const Screen* screen) {
+        return news.screens.contains(screen->id()) || news.goneScreens.contains(screen->id());
+    };
+    const auto showsIt = [id](const auto& screen) {
+        return ElementReader::sceneIdsOf(*screen.second.root).contains(id);
+    };
+    return news.goneScreens.contains(id) || (!screens.isEmpty() && std::ranges::all_of(screens, isReplaced) &&
+                                             std::ranges::none_of(news.screens, showsIt));
+}
+
+bool ProjectRefresher::saveEdits() {
+    const QPointer<PropertyOwner> item = m_edited;
+    emit m_context.editedLeaves();
+    if (m_edited)
+        return false;
+    // Of a failure the user has been told.
+    if (item && !item->isChanged())
+        m_context.prompts.warn(message(Message::Warning),
+                               QObject::tr("\"%1\" has been taken away while you were editing it.\nYour changes are in "
+                                           "its file. Reopening the project offers lost scenes.")
+                                   .arg(item->getName()));
+    return true;
+}
+
 template <typename Item>
 bool ProjectRefresher::reportDeleted(const Layout& layout, const Item& item, const QString& path, Prompts& prompts) {
     // Of a deleted layout the user has been told.
@@ -360,6 +392,8 @@ bool ProjectRefresher::updateScreen(Screen& screen) {
         return false;
     if (news.isEmpty())
         return true;
+    if (losesEdits(news))
+        return saveEdits() && updateScreen(screen);
     if (!m_context.stored.resources.loadResourceBase(m_context.prompts))
         return false;
     apply(news);

@@ -60,6 +60,10 @@ private:
     bool keepsEdits(Screen& screen, const QString& path);
     /// For a new file of the scene in edit mode, in any layout: the others would lose what only that one has got.
     bool updateEdited(Scene& copy, const QString& path, Prompts& prompts);
+    /// Whether what the user has changed in edit mode would go with its screens.
+    [[nodiscard]] bool losesEdits(const LayoutNews& news) const;
+    /// Has them written first, as the end of edit mode does. False when he still has to mend them.
+    bool saveEdits();
     bool readScreen(LayoutNews& news, int screenId);
     bool readLayout(LayoutNews& news, const QList<int>& screenIds);
     /// Whether an item that is to be re-read is gone for good. The user then knows.

@@ -2,6 +2,8 @@
 #include "project/storage/elements/ElementNames.h"
 #include "tests/support/tree/TreeRig.h"
 
+#include <QDirIterator>
+
 namespace tessarine::level {
 namespace {
 
@@ -283,6 +285,44 @@ TEST_F(Pull, BringsTheWorkOfTwoIntoEveryLayoutAlsoWhenOneHasNotGotTheNewest) {
         carry(ann, cid);
         carry(ann, cid, "L2_Global_Free");
         ASSERT_TRUE(bob.storage.refresher().updateProject() && cid.storage.refresher().updateProject());
+    }
+}
+
+TEST_F(Pull, TakesAwayWhatIsBeingEditedOnlyOnceTheWorkIsInItsFile) {
+    const auto readFiles = [this] {
+        std::map<QString, QByteArray> files;
+        QDirIterator file(ann.folder / "Game", {"*.ridova", "*.screen", "*.scene"}, QDir::Files,
+                          QDirIterator::Subdirectories);
+        while (file.hasNext()) {
+            const QString path = file.next();
+            files[path] = readFile(path).valueOr({});
+        }
+        return files;
+    };
+    const auto refresh = [this] { EXPECT_TRUE(ann.storage.refresher().updateProject()); };
+    struct Case {
+        QString screen, moonX;
+        std::function<void()> takeIn;
+    };
+    for (const Case& c : {Case{"menu", "77", refresh},
+                          {"menu", "78", [this] { ann.run(TreeCommand::NewSceneObjectInItem, "menu/night"); }},
+                          {"bonus", "79", refresh}}) {
+        SCOPED_TRACE(c.moonX);
+        std::map<QString, QByteArray> formerFiles = readFiles();
+        if (c.screen == "bonus")
+            ann.create(TreeCommand::NewScreen, "", "bonus");
+        ann.create(TreeCommand::NewSceneInItem, c.screen, "night");
+        ann.addObjectRow(c.screen + "/night", "image", "moon");
+        ann.select({c.screen + "/night/moon"});
+        ann.project.changeTreeItemEditMode();
+        ann.objectAt(c.screen + "/night/moon").changeProperty("x", c.moonX);
+        for (const auto& [path, text] : readFiles())
+            ASSERT_TRUE(formerFiles.contains(path) ? writeFile(path, formerFiles[path]).ok() : removeFile(path));
+
+        c.takeIn();
+        EXPECT_EQ(ann.outline(), "menu(back(sky sun(ray))) extras(level(field(tree)))");
+        EXPECT_EQ(std::exchange(ann.prompts.shown, {}).size(), 1U);
+        expectInEveryLayout({"moon " + c.moonX}, true);
     }
 }
 
