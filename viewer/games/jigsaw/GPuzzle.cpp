@@ -78,6 +78,8 @@ void GPuzzle::getResources(ResourceLists& lists) {
 }
 
 void GPuzzle::loadLevel() {
+    // A script of this screen may have set another picture.
+    GScreenLoader::addImagesOf(*this);
     m_knownLevel.follow();
     m_level.number = getParamInt("lvlnum");
     if (!params().has("lvlfile")) {
@@ -100,7 +102,6 @@ void GPuzzle::loadLevel() {
 void GPuzzle::followLevel() {
     if (!m_knownLevel.hasChanged())
         return;
-    GScreenLoader::addImagesOf(*this);
     loadLevel();
     createCells();
 }

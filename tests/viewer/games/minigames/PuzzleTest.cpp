@@ -314,6 +314,13 @@ TEST_F(Puzzle, TheNextPictureThatAWinHasSetIsLeftToDo) {
     EXPECT_EQ(fired(50), 2);
 }
 
+TEST_F(Puzzle, LoadsThePictureThatAScriptOfItsScreenChooses) {
+    media.addImage(21, 400, 300);
+    begin(R"(res="20" cols="4" rows="3")", {}, {},
+          R"(<obj id="70" type="machine"><st id="choose"><set obj="1" par="res" val="21" st="init"/></st></obj>)");
+    EXPECT_EQ(media.images.findImage(21, 0)->vramUses, 1);
+}
+
 TEST_F(Puzzle, WhoeverStartsAfreshFindsNoBoardOfAFormerPlayer) {
     begin(R"(res="20" cols="4" rows="3")");
     const auto movesOf = [&](const char* player) {

@@ -212,6 +212,12 @@ TEST_F(Patchwork, AKeptOneHasItsPortionsInTheTableInTheirOrderAfterAVisitElsewhe
     EXPECT_EQ(stateOf(1), "game_end");
 }
 
+TEST_F(Patchwork, LoadsThePictureThatAScriptOfItsScreenChooses) {
+    media.addImage(6, 240, 80);
+    play("", "", R"(<obj id="70" type="machine"><st id="choose"><set obj="1" par="res" val="6"/></st></obj>)");
+    EXPECT_EQ(media.images.findImage(6, 0)->ramUses, 1);
+}
+
 TEST_F(Patchwork, AMixFollowsAnotherTemplateThatIsInMemoryAndAnotherRotationStep) {
     play(R"(memo="1" rot="1" rotAng="90" state="mix")");
     const auto mixWith = [this](const char* key, const char* value) {

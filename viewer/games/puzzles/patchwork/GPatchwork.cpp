@@ -67,8 +67,10 @@ void GPatchwork::start() {
     // A script above may have set them since. "init" is a state of its own here, which reads nothing.
     if (begins())
         readParams();
-    if (is(State::Begin) || m_picture.hasChanged())
+    if (is(State::Begin) || m_picture.hasChanged()) {
+        GScreenLoader::addImagesOf(*this);
         cutAnew();
+    }
     // The children of a kept game have begun anew, but its portions stand for them.
     for (const Portion* portion : portions()) {
         if (portion->source)
