@@ -288,21 +288,6 @@ TEST_F(Players, WhatIsSetAsAPlayerIsChosenGoesOverWhatHeHasHad) {
     EXPECT_EQ(thing(), "1 there");
 }
 
-TEST_F(Players, WhoIsChosenAndPaidAtOnceIsPaidOnTopOfHisOwn) {
-    begin(R"(persist="1")");
-    for (const char* player : {"Ann", "Ann", "Bob"}) {
-        choose(player);
-        object(2).state("take");
-        step(100);
-    }
-    options().addPlayer("Ann");
-    object(2).state("take");
-    step(100);
-    EXPECT_EQ(thing(), "3 gone");
-    choose("Bob");
-    EXPECT_EQ(thing(), "1 gone");
-}
-
 TEST_F(Players, ANewGameThatSetsUpAnotherScreenBeginsAsDesigned) {
     begin(R"(persist="1")", true);
     launch.screen = 0;

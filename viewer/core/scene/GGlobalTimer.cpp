@@ -4,7 +4,6 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/SaveSoon.h"
 #include "viewer/core/scene/OnceTold.h"
-#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/core/script/FormerNames.h"
 
 #include <algorithm>
@@ -123,7 +122,6 @@ void GGlobalTimer::fireDueTimers() {
         // An earlier timer of this pass may have cleared this one.
         if (!target || !timers().removeChild(timer.get()))
             continue;
-        engine().services.registerService<OwnSettings>(engine()).followChoice();
         target->ensureInit();
         if (timer->has("paramName"))
             target->giveParam(timer->getStr("paramName"), timer->getStr("paramValue"));

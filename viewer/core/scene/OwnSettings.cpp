@@ -49,26 +49,14 @@ OwnSettings::Setting* OwnSettings::settingOf(GObject& object, const std::string&
 
 void OwnSettings::note(GObject& object, const std::string& path) {
     const Key key{object.id(), path};
-    // One who was chosen in this step gets his own first, and the former player keeps this.
-    Value former = valueAt(object.params(), path);
     Setting* setting = settingOf(object, path);
     if (!setting || std::ranges::count(m_latest, key) > 0)
         return;
-    setting->former = std::move(former);
+    setting->former = valueAt(object.params(), path);
     m_latest.push_back(key);
 }
 
-void OwnSettings::followChoice() {
-    if (m_player.hasChanged(m_engine))
-        settleStep();
-}
-
 void OwnSettings::endStep() {
-    settleStep();
-    m_latest.clear();
-}
-
-void OwnSettings::settleStep() {
     const std::vector<Key> latest = m_latest;
     for (const Key& key : latest) {
         Setting& setting = m_settings[key];
@@ -85,6 +73,7 @@ void OwnSettings::settleStep() {
                 object->readField(key.second);
         }
     }
+    m_latest.clear();
 }
 
 void OwnSettings::changePlayer() {

@@ -19,8 +19,6 @@ public:
     void note(GObject& object, const std::string& path);
     /// Before one gets what its player has had as the game was closed. It stays his, whoever plays as the step ends.
     void noteKept(GObject& object, const std::string& path) { (void)settingOf(object, path); }
-    /// Before something is read or told amid a step: one who was chosen in it finds his own there already.
-    void followChoice();
     /// Gives an object and all in it to who plays now, before the next screen does.
     void followPlayer(const GObject& ancestor);
     /// Whether anything has set a parameter since the game was loaded.
@@ -49,8 +47,6 @@ private:
     /// Null for what belongs to nobody.
     Setting* settingOf(GObject& object, const std::string& path);
     void endStep();
-    /// Gives who was chosen in this step his own, and the former player back what he had.
-    void settleStep();
     /// Gives to another player what is kept for him when the game is closed.
     void changePlayer();
     void followPlayer(Setting& setting, const std::string& path) const;

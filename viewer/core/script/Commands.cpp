@@ -3,7 +3,6 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/OnceTold.h"
-#include "viewer/core/scene/OwnSettings.h"
 #include "viewer/core/script/GMachine.h"
 #include "viewer/media/sound/ISoundManager.h"
 
@@ -90,7 +89,6 @@ CommandResult runSet(GMachine& machine, const GData& command) {
     // The script goes on, or one lost object would stop a game.
     if (!target)
         return done(command);
-    machine.engine().services.registerService<OwnSettings>(machine.engine()).followChoice();
     OnceTold& told = OnceTold::of(machine);
     const std::string path = command.getStr("par");
     std::optional<std::string> value = path.empty() ? std::nullopt : operand(machine, command);
