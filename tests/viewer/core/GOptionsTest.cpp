@@ -68,6 +68,7 @@ TEST(GOptions, KnowAPlayerByHisNameHoweverItsLettersAreWritten) {
     auto& options = rig.object<GOptions>(1);
     EXPECT_EQ(options.addPlayer("anna"), 1) << "an old save has both";
     EXPECT_EQ(options.addPlayer("ANNA"), 0);
+    EXPECT_EQ(options.addPlayer("Anna "), 0) << "nobody sees the blank";
     for (const auto& [name, same] :
          {std::pair("Ольга", "ольга"), {"özil", "Özil"}, {"Νίκος", "ΝΊΚΟΣ"}, {"łucja", "Łucja"}, {"Đức", "đứC"}})
         EXPECT_EQ(options.addPlayer(name), options.addPlayer(same)) << name;

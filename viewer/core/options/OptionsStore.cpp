@@ -104,7 +104,7 @@ int OptionsStore::playerIndexByOrdinal(int ordinal) const {
 std::optional<int> OptionsStore::findPlayer(std::string_view name, NameMatch match) const {
     for (const int index : players()) {
         const std::string other = getPlayerStrOf("name", index);
-        if (match == NameMatch::Exact ? other == name : equalsButForCase(other, name))
+        if (match == NameMatch::Exact ? other == name : equalsButForCase(trimmed(other), trimmed(name)))
             return index;
     }
     return std::nullopt;

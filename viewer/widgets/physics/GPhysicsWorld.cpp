@@ -86,9 +86,8 @@ void GPhysicsWorld::timer(float dt) {
 
 void GPhysicsWorld::followBodies() {
     for (GPhysicsObject* owner : m_simulation->owners()) {
-        // Destroying one body ends contacts, whose scripts may destroy the next. One that a contact has taken out stays
-        // where its script has put it.
-        if (!owner->body() || m_simulation->isQueued(*owner->body()))
+        // Destroying one body ends contacts, whose scripts may destroy the next.
+        if (!owner->body())
             continue;
         owner->actualize();
         if (!isInBounds(*owner))

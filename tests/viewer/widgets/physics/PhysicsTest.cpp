@@ -128,15 +128,6 @@ TEST_F(Physics, ABodyRetiredAndActivatedInOneFrameIsMadeAnew) {
     EXPECT_GT(rig.object(2).y, 5);
 }
 
-TEST_F(Physics, ABodyThatAContactSendsBackStaysWhereItsScriptHasPutIt) {
-    load(
-        box(2, 0, -50, R"(pb_type="2")", kReportsContact) + box(3, 0, 0, ""), R"(state="active")",
-        R"(<st id="idle"/><st id="hit"><set obj="2" par="x" val="70"/><set obj="2" par="y" val="-100" st="inactive"/></st>)");
-    rig.step(2000);
-    ASSERT_EQ(rig.stateOf(9), "hit");
-    EXPECT_EQ(rig.object(2).position(), GVec2f(70, -100));
-}
-
 TEST_F(Physics, ActionsSetTheVelocity) {
     load(box(2, 0, 0, R"(pb_type="2" st_vel="5" st_pos_x="30" st_pos_y="40")"), R"(state="active" gravity="0")");
     struct Case {
