@@ -102,6 +102,8 @@ bool Simulation::isQueued(const b2Body& body) const {
 
 void Simulation::flushDeadBodies() {
     whenUnlocked([this] {
+        if (!m_deadBodies.empty())
+            release();
         for (b2Body* body : std::exchange(m_deadBodies, {}))
             destroyBody(*body);
     });

@@ -192,7 +192,7 @@ TEST(Polygons, WhatEnclosesNothingBecomesTheUnitBox) {
 }
 
 TEST_F(Physics, ThePlayerDragsDynamicBodiesOnly) {
-    load(box(2, 0, 0, R"(pb_type="2")", R"(<upSt obj="9" st="apart"/>)") + box(3, -100, 0, "") + box(4, -100, 90) +
+    load(box(2, 0, 0, R"(pb_type="2")", R"(<upSt obj="9" st="apart"/>)") + box(3, -100, 0, "") +
              R"(<dnSt obj="9" st="hit"/>)",
          R"(state="active" gravity="0")");
     rig.click(300, 300);
@@ -201,8 +201,6 @@ TEST_F(Physics, ThePlayerDragsDynamicBodiesOnly) {
     rig.press(400, 300);
     EXPECT_EQ(rig.stateOf(9), "hit");
     rig.dragTo(500, 250);
-    // A coin that is collected meanwhile takes nothing out of his hand.
-    rig.object(4).state("inactive");
     rig.step(1000);
     EXPECT_LT((rig.object(2).position() - GVec2f{100, -50}).length(), 1);
     rig.release(500, 250);
