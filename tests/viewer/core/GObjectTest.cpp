@@ -436,6 +436,21 @@ TEST(GGlobalTimer, GivesBackEachOfThreeLostLives) {
     EXPECT_EQ(rig.object(3).x, 3);
 }
 
+TEST(GGlobalTimer, PaysForTheNightOnlyUntilTheWorkersHaveGone) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine" y="1"><st id="a"/>
+        <st id="grind"><set obj="-2" par="x" op="+" obj2="-2" par2="y"/><set obj="2" par="time" val="60"/>
+        <set obj="2" par="time" op="-" obj2="-2" par2="last_overtime" st="add"/></st>
+        <st id="rest"><set obj="-2" par="y" val="0"/></st></obj>
+        <obj id="2" type="globaltimer" obj="3" st="grind" time="60"/>
+        <obj id="4" type="globaltimer" obj="3" st="rest" time="630"/>)");
+    rig.object(2).state("add");
+    rig.object(4).state("add");
+    rig.clock.start += 28'800;
+    rig.step();
+    EXPECT_EQ(rig.object(3).x, 10);
+    EXPECT_EQ(rig.object<GGlobalTimer>(2).firstOverdue(), nullptr);
+}
+
 TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
     for (const bool isClosed : {false, true}) {
         SCOPED_TRACE(isClosed ? "closed" : "open");

@@ -13,6 +13,8 @@ namespace {
 
 constexpr std::string_view kTimerTag = "timer";
 constexpr std::string_view kIdentifyingKeys[] = {"obj", "st", "paramName", "paramValue"};
+/// The rest of a long time away follows in the next frames. A script may start one in the past for ever.
+constexpr int kMostOverdue = 500;
 
 /// Checks the global timers in every frame, whatever screen is shown.
 class GlobalTimerService : public IGService {
@@ -22,6 +24,10 @@ public:
         m_timers.emplace_back(&timer);
     }
     void update(int) override {
+        for (int i = 0; fireFirstOverdue(); ++i) {
+            if (i == kMostOverdue)
+                return;
+        }
         for (std::size_t i = 0; i < m_timers.size(); ++i) {
             if (m_timers[i])
                 m_timers[i]->fireDueTimers();
@@ -29,6 +35,23 @@ public:
     }
 
 private:
+    /// After a night each finds what those before it have left, as if the game had been open: a mill stands still once
+    /// its workers have gone.
+    bool fireFirstOverdue() {
+        GGlobalTimer* owner = nullptr;
+        GDataPtr first;
+        for (const Handle<GGlobalTimer>& each : m_timers) {
+            const GDataPtr timer = each ? each->firstOverdue() : nullptr;
+            if (timer && (!first || timer->getInt64("end") < first->getInt64("end"))) {
+                owner = each.get();
+                first = timer;
+            }
+        }
+        if (owner)
+            owner->fire(first);
+        return owner != nullptr;
+    }
+
     std::vector<Handle<GGlobalTimer>> m_timers;
 };
 
@@ -108,6 +131,18 @@ std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
     return timer ? std::max(timer->getInt64("end"), now) - now : 0;
 }
 
+GDataPtr GGlobalTimer::firstOverdue() {
+    followClock();
+    const std::int64_t now = engine().clock.now();
+    GDataPtr first;
+    for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
+        const std::int64_t end = timer->getInt64("end");
+        if (end < now && (!first || end < first->getInt64("end")) && engine().objects.at(timer->getInt("obj", kNoId)))
+            first = timer;
+    }
+    return first;
+}
+
 void GGlobalTimer::fireDueTimers() {
     followClock();
     const std::int64_t now = engine().clock.now();
@@ -116,23 +151,27 @@ void GGlobalTimer::fireDueTimers() {
         const std::int64_t latest = now + timer->getInt("time");
         if (timer->has("time") && timer->getInt64("end") > latest)
             timer->setValueInt64("end", latest);
-        const std::int64_t end = std::max<std::int64_t>(timer->getInt64("end"), 0);
-        const int targetId = timer->getInt("obj", kNoId);
-        GObject* target = end <= now && engine().objects.at(targetId) ? getObject(targetId) : nullptr;
-        // An earlier timer of this pass may have cleared this one.
-        if (!target || !timers().removeChild(timer.get()))
-            continue;
-        target->ensureInit();
-        if (timer->has("paramName"))
-            target->giveParam(timer->getStr("paramName"), timer->getStr("paramValue"));
-        target->setParamInt("last_overtime", now - end);
-        // A gift that has become ready in a place that was opened is so at the next visit, too.
-        OnceTold& told = OnceTold::of(*this);
-        engine().telling.during({.isOnce = told.isTold(*target)}, [&] {
-            if (told.isDue(*this, *target, timer->getStr("st")))
-                target->switchAfter(timer->getStr("paramName"), timer->getStr("st"), *this);
-        });
+        if (timer->getInt64("end") <= now && engine().objects.at(timer->getInt("obj", kNoId)))
+            fire(timer);
     }
+}
+
+void GGlobalTimer::fire(const GDataPtr& timer) {
+    GObject* target = getObject(timer->getInt("obj"));
+    // An earlier timer of this pass may have cleared this one.
+    if (!target || !timers().removeChild(timer.get()))
+        return;
+    target->ensureInit();
+    if (timer->has("paramName"))
+        target->giveParam(timer->getStr("paramName"), timer->getStr("paramValue"));
+    const std::int64_t end = std::max<std::int64_t>(timer->getInt64("end"), 0);
+    target->setParamInt("last_overtime", engine().clock.now() - end);
+    // A gift that has become ready in a place that was opened is so at the next visit, too.
+    OnceTold& told = OnceTold::of(*this);
+    engine().telling.during({.isOnce = told.isTold(*target)}, [&] {
+        if (told.isDue(*this, *target, timer->getStr("st")))
+            target->switchAfter(timer->getStr("paramName"), timer->getStr("st"), *this);
+    });
 }
 
 } // namespace tessarine::viewer

@@ -23,6 +23,9 @@ public:
     [[nodiscard]] std::int64_t timeLeft(int objectId, std::string_view taskId);
     /// Fires the timers that are due and whose object is loaded.
     void fireDueTimers();
+    /// The one of them whose time was up first, if that isn't just now.
+    [[nodiscard]] GDataPtr firstOverdue();
+    void fire(const GDataPtr& timer);
 
 protected:
     void enterState(int code) override;
