@@ -33,8 +33,9 @@ void PopEffects::readPopup(const GObject& game, const GData& element) {
         return game.log("GTapTheBubble::init() wrong machine: should not include children");
     if (!counter)
         return game.log("GTapTheBubble::init() wrong counter=%d", counterId);
-    // As a parameter, so that it stays hidden when it is initialised again.
-    counter->setParam("vis", "0");
+    // As if designed so, for it stays hidden at each beginning and from every player.
+    counter->params().setValueInt("vis", 0);
+    counter->visible = false;
     if (m_script)
         return;
     m_script = script;

@@ -1,3 +1,4 @@
+#include "tests/support/viewer/Revisit.h"
 #include "tests/viewer/games/minigames/MiniGameRig.h"
 #include "viewer/games/tapthebubble/GTapTheBubble.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
@@ -81,6 +82,14 @@ TEST_F(TapTheBubble, ThePopUpShowsPointsAndMultiplierAndTheAnimationPlaysOnce) {
     EXPECT_THAT(framesByPlace, ElementsAre(Pair(-40, 1), Pair(0, 0), Pair(40, 10), Pair(80, 1), Pair(120, 2)));
     EXPECT_EQ(quadsOf(5).front().bounds.centre().y, place.y - 5);
     EXPECT_THAT(quadsOf(6), SizeIs(1));
+}
+
+TEST_F(TapTheBubble, TheCounterOfThePopUpsIsHiddenFromEveryPlayer) {
+    begin("", R"(<machine_add_score mobj="3" cobj="4"/>)");
+    object<GOptions>(39).addPlayer("Ann");
+    object<GOptions>(39).addPlayer("Bob");
+    ASSERT_TRUE(revisit(*this));
+    EXPECT_FALSE(object(4).visible);
 }
 
 TEST_F(TapTheBubble, ABombPopsOneMoreThanItsCountAndTheGapIsFilledLater) {
