@@ -34,7 +34,7 @@ Status renumberLevelFiles(const QString& folder, const IdMap& resourceIds, const
             return failure(reasonOf(bytes));
         // Latin-1 keeps every byte, whatever the file's encoding.
         const QString text = QString::fromLatin1(*bytes);
-        const QString pictures = renumbered(text, "clipBgs|clipImgs|clipKeys|clipImgBg", resourceIds);
+        const QString pictures = renumbered(text, "clipBgs|clipImgs|clipKeys|clipImgBg|res", resourceIds);
         const QString all = renumbered(pictures, "txtID", textIds);
         if (all == text)
             continue;

@@ -353,7 +353,7 @@ TEST_F(ItemExchange, LevelFilesFollowTheNewIds) {
     // A level's own id may be the number of a picture, too.
     const auto level = [this](int textId, int imageId) {
         const QString xml =
-            "<levels><!-- \u044f -->\n<level id='%1' txtID=\"%2\" clipImgs = '%3' clipBgs='900'/>\n</levels>";
+            "<levels><!-- \u044f -->\n<level id='%1' txtID=\"%2\" clipImgs = '%3' clipBgs='900' res='%3'/>\n</levels>";
         return xml.arg(ball).arg(textId).arg(imageId).toUtf8();
     };
     source.folder.write("Game/data/a.xml", level(text, ball));
