@@ -38,6 +38,14 @@ void removeAttributes(XmlElement& element, const QStringList& names) {
         element.removeAttribute(name);
 }
 
+/// Writes a size that is known.
+void setSize(XmlElement& element, const char* width, const char* height, QSize size) {
+    if (size.isEmpty())
+        return;
+    element.setAttribute(width, size.width());
+    element.setAttribute(height, size.height());
+}
+
 /// Lists resources in the base of an item folder and copies their files there.
 class ResourceCopier {
 public:
@@ -85,6 +93,8 @@ private:
         removeAttributes(element, {"p", "r"});
         element.setAttribute("use", 1);
         element.setAttribute("hasmask", image.hasMask);
+        setSize(element, "sw", "sh", image.canvas);
+        setSize(element, "fw", "fh", image.fileSize);
         return copy(image.fileName(), kImageMessages) &&
                (!image.hasMask || copy(replaceSuffix(image.fileName(), "msk"), kImageMessages));
     }
@@ -101,10 +111,14 @@ private:
         element.setAttribute("rm", animation.rm);
         element.setAttribute("offpx", animation.offpx);
         element.setAttribute("offpy", animation.offpy);
+        if (animation.alwaysOne)
+            element.setAttribute("alwaysOne", 1);
+        setSize(element, "sw", "sh", animation.canvas);
         return std::ranges::all_of(animation.frames, [&](const ImageResourceInfo& frame) {
             XmlElement& child = frame.writeXml(element, -1, -1);
             removeAttributes(child, {"p", "r", "tm", "dyn", "dynNotAnim", "hasmask"});
             child.removeChildren();
+            setSize(child, "fw", "fh", frame.fileSize);
             return copy(animation.frameFileName(frame), kImageMessages);
         });
     }

@@ -114,7 +114,7 @@ bool hasNewSize(const level::ProjectResources& resources, const level::ImageReso
     if (QSize(picture.tx, picture.ty) != border || size == shown || size == shown + 2 * border)
         return false;
     // An old record may show a part of an older file.
-    return picture.hasCanvas || file.lastModified() > QFileInfo(resources.resourceBaseFile()).lastModified();
+    return !picture.canvas.isNull() || file.lastModified() > QFileInfo(resources.resourceBaseFile()).lastModified();
 }
 
 void checkSizes(const ExportContext& context, const QList<int>& ids) {

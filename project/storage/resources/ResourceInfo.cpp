@@ -99,7 +99,7 @@ void ImageResourceInfo::readXml(const XmlElement& element, const QString& platfo
     for (const auto& [attribute, member] : imageNumbers())
         this->*member = clampedImageLength(element.intAttribute(attribute));
     fileSize = {element.intAttribute("fw", -1), element.intAttribute("fh", -1)};
-    hasCanvas = element.hasAttribute("sw");
+    canvas = {element.intAttribute("sw"), element.intAttribute("sh")};
     r = element.intAttribute("r");
     tm = platformSetting(element, platformTag, "tm", -1);
     rm = platformSetting(element, platformTag, "rm") != 0;
@@ -139,6 +139,7 @@ void AnimationResourceInfo::readXml(const XmlElement& element, const QString& pl
     tm = platformSetting(element, platformTag, "tm", -1);
     rm = platformSetting(element, platformTag, "rm") != 0;
     alwaysOne = element.intAttribute("alwaysOne") != 0;
+    canvas = {element.intAttribute("sw"), element.intAttribute("sh")};
     offpx = element.intAttribute("offpx");
     offpy = element.intAttribute("offpy");
     framesOrder = element.attribute("frames_order");
@@ -147,7 +148,7 @@ void AnimationResourceInfo::readXml(const XmlElement& element, const QString& pl
     for (const XmlElement* frame : element.children("img")) {
         frames.append(ImageResourceInfo());
         frames.last().readXml(*frame, platformTag);
-        frames.last().hasCanvas = element.hasAttribute("sw");
+        frames.last().canvas = canvas;
     }
 }
 

@@ -60,8 +60,9 @@ struct ImageResourceInfo : BaseResourceInfo {
     int ty = 0;
     /// The stored picture's size. Invalid if it was cut out, and then holds only the content and the border.
     QSize fileSize;
-    /// Whether the canvas from which it was cut out is known. An old record without one may show any part of its file.
-    bool hasCanvas = false;
+    /// The size of the canvas from which it was cut out; -1 each when unknown. Null in an old record, which may show
+    /// any part of its file.
+    QSize canvas{0, 0};
     /// The pivot, from the content's top left corner.
     int px = 0;
     int py = 0;
@@ -95,6 +96,8 @@ struct AnimationResourceInfo : BaseResourceInfo {
     bool rm = false;
     /// All frames must lie on one atlas page.
     bool alwaysOne = false;
+    /// As that of an image, for all frames.
+    QSize canvas{0, 0};
     int offpx = 0;
     int offpy = 0;
     QString framesOrder;

@@ -94,6 +94,20 @@ TEST_F(ItemExchange, AnExportHoldsWhatTheItemUsesAndNothingElse) {
     EXPECT_EQ(texts->child("ts")->child("t")->intAttribute("iid"), text);
 }
 
+TEST_F(ItemExchange, PicturesTakeTheSizesOfTheirCanvasesAndFilesAlong) {
+    constexpr int kWalk = 50;
+    ResourceBase& base = source.storage.resources().base;
+    base.images[ball].readXml(*parseXml("<img src='ball.png' sw='99' sh='98' fw='97' fh='96'/>"));
+    base.animations[kWalk].readXml(*parseXml("<animation sw='99' sh='98' alwaysOne='1'>"
+                                             "<img src='ball.png' fw='97' fh='96'/></animation>"));
+    source.addObject(*hud, "image", "walk", {{"res", QString::number(kWalk)}});
+    ASSERT_TRUE(exportItem(*hud));
+    const QByteArray exported = out.read("imgs/imgs.vova");
+    for (const char* size : {R"(sw="99")", R"(sh="98")", R"(fw="97")", R"(fh="96")"})
+        EXPECT_EQ(exported.count(size), 2) << size;
+    EXPECT_TRUE(exported.contains(R"(alwaysOne="1")"));
+}
+
 TEST_F(ItemExchange, ModelsOfOneNameGetFilesOfTheirOwn) {
     ASSERT_TRUE(openViewerDatabase(toPath(source.storage.getProjectDir())));
     ASSERT_TRUE(writeFile(source.storage.resources().filePath("skin.png"), "skin"));
