@@ -281,6 +281,7 @@ TEST_F(TranslationExchange, WhatASpreadsheetMakesOfAValueIsNoTranslation) {
         {"1.5", "1,5", true},
         {"5", "5.00", true},
         {"10%", "20%", true},
+        {"10 %", "10%", true},
         {"4.9", "4,90", true},
         {"1,000", "1 000", true},
         {"007", "8", true},

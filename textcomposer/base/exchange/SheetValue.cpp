@@ -43,7 +43,7 @@ std::optional<double> numberIn(const QString& text, QChar decimalSign) {
 
 bool isSameNumber(const QString& text, const QString& original) {
     if (text.endsWith('%') && original.endsWith('%'))
-        return isSameNumber(text.chopped(1), original.chopped(1));
+        return isSameNumber(text.chopped(1).trimmed(), original.chopped(1).trimmed());
     static const QRegularExpression written(R"(^-?(0|[1-9]\d*)([.,]\d+)?(E[+-]?\d+)?$)");
     // Only a person changes nothing but the decimal sign, or puts zeros before a number or after it.
     if (QString(text).replace(',', '.').startsWith(QString(original).replace(',', '.')) || !text.contains(written))
