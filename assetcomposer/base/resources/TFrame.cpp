@@ -220,10 +220,14 @@ std::optional<Canvas> TFrame::takeNewVersion(QSize canvas) {
     const bool wasCutOut = startsAtBorder() && fileSize == cutOutSize();
     if (file == fileSize && wasCutOut)
         return std::nullopt;
-    // It may still be being written, and what shows nothing for now keeps its place for when it does again.
-    const QRect visible = opaqueBounds(loadPicture(filePath()).valueOr({}));
-    if (visible.isEmpty())
-        return std::nullopt;
+    QRect visible = opaqueBounds(loadPicture(filePath()).valueOr({}));
+    if (visible.isEmpty()) {
+        // It may still be being written. Otherwise it keeps its place on the canvas for when it shows something again.
+        const std::optional<double> scale = loadNewPicture(filePath()) ? scaleOf(canvas, file) : std::nullopt;
+        if (!scale)
+            return std::nullopt;
+        visible = {QPoint(cx, cy) * *scale, QSize(cw, ch) * *scale};
+    }
 
     // Its size tells what it is a new version of: the former file, the canvas, or what showed, cut out. When that was
     // scaled, its proportions do. An icon often has those of its canvas, but then only the canvas has margins.

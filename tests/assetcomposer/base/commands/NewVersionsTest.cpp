@@ -289,6 +289,24 @@ TEST_F(NewVersions, AnAnimationThatIsEnlargedTakesItsNextFrameFromTheLargerCanva
     EXPECT_EQ(walk->frame(2)->px, pivot.x() * 2 - 30);
 }
 
+TEST_F(NewVersions, AnExplosionIsEnlargedWithItsEmptyLastPicture) {
+    const QSize canvas(140, 100);
+    const QRect none(0, 0, 0, 1);
+    for (const int border : {0, 2}) {
+        project->options().vBorder = border;
+        const QString name = QString("blast%1").arg(border);
+        TAnimationResource* blast = base().addAnimation(
+            name, {picture(name + "_1.png", canvas, {20, 20, 100, 60}), picture(name + "_2.png", canvas, none)});
+        const QPoint pivot = blast->pivot();
+        save(drawing(2 * canvas, {40, 40, 200, 120}), blast->frame(0)->filePath());
+        save(drawing(2 * canvas, none), blast->frame(1)->filePath());
+        noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
+        EXPECT_EQ(attributesOf(blast->node(), "sw sh"), "sw=280 sh=200") << border;
+        EXPECT_EQ(blast->pivot(), 2 * pivot) << border;
+        EXPECT_EQ(blast->frame(1)->fileSize, 2 * canvas) << "or each export warns of it";
+    }
+}
+
 /// Records of older versions know no canvas.
 TEST_F(NewVersions, AnOldLayerThatLiesOnItsCanvasStaysThereAfterACheckout) {
     const QSize canvas(400, 300);
