@@ -89,10 +89,12 @@ void ProjectPropertyBrowser::equipRow(PropertyRow& row) {
 
 void ProjectPropertyBrowser::splineEditorButtonClicked() {
     const PropertyRow& row = *currentRow();
-    // The panel may show something else by the time the spline is finished.
-    const auto updateSplineKnotsXY = [panel = QPointer(this), object = QPointer(owner()), write = row.write,
+    const auto updateSplineKnotsXY = [panel = QPointer(this), object = QPointer(shownObject()), write = row.write,
                                       pattern = QRegExp(row.def.regexp)](const QString& knotsXY) {
         const bool accepted = pattern.isEmpty() || !pattern.isValid() || pattern.exactMatch(knotsXY);
+        // A search may have led the panel to something else meanwhile.
+        if (panel && object && panel->owner() != object)
+            panel->context().host.selectObject(*object);
         if (panel && object && panel->owner() == object && write && accepted)
             write(knotsXY);
     };

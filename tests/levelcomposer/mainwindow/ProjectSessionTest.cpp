@@ -4,6 +4,8 @@
 
 #include "common/environment/BuildStamp.h"
 #include "common/link/SignOfLife.h"
+#include "levelcomposer/properties/ProjectPropertyBrowser.h"
+#include "levelcomposer/sceneview/RenderWidget.h"
 
 #include <QInputDialog>
 #include <QListWidget>
@@ -323,6 +325,25 @@ TEST_F(Session, AnotherScreenIsShownOnlyOnceAPathThatIsBeingBuiltIsGivenUp) {
     EXPECT_TRUE(bench().scene.isBuilding() && document.currentScreen() == shown);
     project.select(other);
     EXPECT_TRUE(!bench().scene.isBuilding() && document.currentScreen() == other);
+}
+
+struct ShippedTypes : testing::Test, test::WindowRig {};
+
+TEST_F(ShippedTypes, APathGoesToItsObjectThoughASearchHasShownAnotherMeanwhile) {
+    createProject();
+    Scene& scene = addScene(addScreen("First"), "Stage");
+    const int ribbon = addObject(scene, "ribbon", "ribbon", {{"spl1", "10,20"}}).id();
+    const int other = addObject(scene, "machine", "other").id();
+    saveAndOpen();
+    bench().project.selectById(ribbon);
+    ProjectPropertyBrowser& panel = bench().properties;
+    panel.setCurrentItem(panel.findRow("spl1"), 1);
+    panel.pressCurrentRow();
+    emit bench().scene.state().canvas.mousePressed({50, 50});
+    emit bench().scene.state().canvas.mouseReleased();
+    bench().project.selectById(other);
+    window.findChild<QAction*>("actionStopSplineBuildingWithSave")->trigger();
+    EXPECT_NE(layout().findObject(ribbon)->value("spl1"), "10,20");
 }
 
 TEST_F(Session, OpeningTellsOfAllMissingPicturesAtOnce) {
