@@ -446,9 +446,18 @@ TEST(GGlobalTimer, PaysForTheNightOnlyUntilTheWorkersHaveGone) {
     rig.object(2).state("add");
     rig.object(4).state("add");
     rig.clock.start += 28'800;
-    rig.step();
+    rig.step(10'000);
     EXPECT_EQ(rig.object(3).x, 10);
-    EXPECT_EQ(rig.object<GGlobalTimer>(2).firstOverdue(), nullptr);
+}
+
+TEST(GGlobalTimer, KeepsNoOtherWaitingForAGroupThatHasNoMemberYet) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
+        <obj id="5" type="group"/><obj id="2" type="globaltimer" obj="5" st="b" time="60"/>
+        <obj id="4" type="globaltimer" obj="3" st="b" time="90"/>)");
+    rig.object(2).state("add");
+    rig.object(4).state("add");
+    rig.step(91'000);
+    EXPECT_EQ(rig.stateOf(3), "b");
 }
 
 TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {

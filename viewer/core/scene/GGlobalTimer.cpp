@@ -13,8 +13,6 @@ namespace {
 
 constexpr std::string_view kTimerTag = "timer";
 constexpr std::string_view kIdentifyingKeys[] = {"obj", "st", "paramName", "paramValue"};
-/// The rest of a long time away follows in the next frames. A script may start one in the past for ever.
-constexpr int kMostOverdue = 500;
 
 /// Checks the global timers in every frame, whatever screen is shown.
 class GlobalTimerService : public IGService {
@@ -24,32 +22,32 @@ public:
         m_timers.emplace_back(&timer);
     }
     void update(int) override {
-        for (int i = 0; fireFirstOverdue(); ++i) {
-            if (i == kMostOverdue)
+        for (const Due& due : dueTimers()) {
+            // One that has started anew goes first, in the next frame. So after a night each finds what those before it
+            // have left, as if the game had been open: a mill stands still once its workers have gone.
+            if (const std::vector<Due> left = dueTimers(); !left.empty() && left.front().end < due.end)
                 return;
-        }
-        for (std::size_t i = 0; i < m_timers.size(); ++i) {
-            if (m_timers[i])
-                m_timers[i]->fireDueTimers();
+            if (due.owner)
+                due.owner->fire(due.timer);
         }
     }
 
 private:
-    /// After a night each finds what those before it have left, as if the game had been open: a mill stands still once
-    /// its workers have gone.
-    bool fireFirstOverdue() {
-        GGlobalTimer* owner = nullptr;
-        GDataPtr first;
-        for (const Handle<GGlobalTimer>& each : m_timers) {
-            const GDataPtr timer = each ? each->firstOverdue() : nullptr;
-            if (timer && (!first || timer->getInt64("end") < first->getInt64("end"))) {
-                owner = each.get();
-                first = timer;
-            }
+    struct Due {
+        Handle<GGlobalTimer> owner;
+        GDataPtr timer;
+        std::int64_t end = 0;
+    };
+
+    /// In the order in which their times were up.
+    [[nodiscard]] std::vector<Due> dueTimers() const {
+        std::vector<Due> due;
+        for (const Handle<GGlobalTimer>& owner : m_timers) {
+            for (const GDataPtr& timer : owner ? owner->dueTimers() : GDataGroup())
+                due.push_back({owner, timer, timer->getInt64("end")});
         }
-        if (owner)
-            owner->fire(first);
-        return owner != nullptr;
+        std::ranges::stable_sort(due, {}, &Due::end);
+        return due;
     }
 
     std::vector<Handle<GGlobalTimer>> m_timers;
@@ -131,29 +129,20 @@ std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
     return timer ? std::max(timer->getInt64("end"), now) - now : 0;
 }
 
-GDataPtr GGlobalTimer::firstOverdue() {
+GDataGroup GGlobalTimer::dueTimers() {
     followClock();
     const std::int64_t now = engine().clock.now();
-    GDataPtr first;
-    for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
-        const std::int64_t end = timer->getInt64("end");
-        if (end < now && (!first || end < first->getInt64("end")) && engine().objects.at(timer->getInt("obj", kNoId)))
-            first = timer;
-    }
-    return first;
-}
-
-void GGlobalTimer::fireDueTimers() {
-    followClock();
-    const std::int64_t now = engine().clock.now();
+    GDataGroup due;
     for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
         // A clock that was set back unseen must not keep it waiting for longer than it was set for.
         const std::int64_t latest = now + timer->getInt("time");
         if (timer->has("time") && timer->getInt64("end") > latest)
             timer->setValueInt64("end", latest);
-        if (timer->getInt64("end") <= now && engine().objects.at(timer->getInt("obj", kNoId)))
-            fire(timer);
+        const int target = timer->getInt("obj", kNoId);
+        if (timer->getInt64("end") <= now && engine().objects.at(target) && getObject(target))
+            due.push_back(timer);
     }
+    return due;
 }
 
 void GGlobalTimer::fire(const GDataPtr& timer) {

@@ -21,10 +21,8 @@ public:
     [[nodiscard]] GDataPtr timerOf(int objectId, std::string_view state, std::string_view taskId);
     /// Seconds until the time-out of a task of that object; 0 without one.
     [[nodiscard]] std::int64_t timeLeft(int objectId, std::string_view taskId);
-    /// Fires the timers that are due and whose object is loaded.
-    void fireDueTimers();
-    /// The one of them whose time was up first, if that isn't just now.
-    [[nodiscard]] GDataPtr firstOverdue();
+    /// Those whose time is up and whose object is loaded.
+    [[nodiscard]] GDataGroup dueTimers();
     void fire(const GDataPtr& timer);
 
 protected:
