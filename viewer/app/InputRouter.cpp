@@ -96,6 +96,9 @@ InputRouter::Situation InputRouter::situation(GVec2f point) const {
     Situation now{m_engine.navigation.visit, options ? options->currentPlayer() : 0,
                   options ? options->countPlayers() : 0};
     for (GObject* object : m_player.currentScreen->descendants()) {
+        // The debug tools lie beside the scenes, and their lists change in each frame.
+        if (object->getStage().getType() != TypeCode::Stage)
+            continue;
         const auto* machine = object->as<GMachine>();
         if (object->getParamBool("iswindow") && object->isInSight())
             now.windows.emplace_back(object, machine ? machine->toldState() : "");

@@ -49,6 +49,32 @@ TEST_F(DebugTools, ASaveSlotBringsItsValuesBack) {
     EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
 }
 
+TEST_F(DebugTools, ANewGameLeavesTheSaveSlots) {
+    key(Key::F2);
+    click(400, 20);
+    const std::string slot = rig.host.folder.read("save_00000.xml");
+    rig.object(1).state("reset");
+    rig.engine().options()->setInt("coins", 5);
+    click(400, 20);
+    EXPECT_EQ(rig.host.folder.read("save_00000.xml"), slot);
+    EXPECT_THAT(rig.drawnTexts(), AllOf(HasSubstr("save 0@"), HasSubstr("save 1@")));
+}
+
+TEST(StatesPanel, LeavesEveryQuickClickToTheGame) {
+    SceneRig rig(R"(<obj id="1" type="button" x="300" y="200" w="100" h="100"><nst obj="2" st="count"/></obj>)" +
+             SceneRig::tally(2));
+    rig.debugMode = true;
+    rig.start();
+    rig.game().onKeyDown(Key::A + ('S' - 'A'));
+    rig.step();
+    const GVec2f button = rig.object(1).localToScreen({50, 50});
+    for (int i = 0; i < 2; ++i) {
+        rig.click(button.x, button.y);
+        rig.step();
+    }
+    EXPECT_EQ(rig.object(2).x, 2);
+}
+
 TEST_F(DebugTools, TheStatesPanelTracesAnObjectAndOutlivesAReload) {
     key(Key::A + ('S' - 'A'));
     click(60, 20);

@@ -3,6 +3,7 @@
 #include "viewer/app/GViewer.h"
 #include "viewer/app/debug/DebugWidgets.h"
 #include "viewer/app/debug/ViewerInfo.h"
+#include "viewer/base/FileExists.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/render/IGRender.h"
@@ -37,8 +38,12 @@ std::string slotFile(int slot) {
     return formatText("save_%05d.xml", slot);
 }
 
+/// With the slots that the options have forgotten, as a new game does: the next must not replace them.
 int slotCount(const GOptions* options) {
-    return options ? std::clamp(options->getInt(kSaveIndex), 0, kMostSlots) : 0;
+    int count = options ? std::clamp(options->getInt(kSaveIndex), 0, kMostSlots) : 0;
+    while (options && count < kMostSlots && fileExists(options->engine().host.userFolder() / slotFile(count)))
+        ++count;
+    return count;
 }
 
 } // namespace
