@@ -1,5 +1,6 @@
 #include "viewer/games/words/rules/GridBuilder.h"
 
+#include "common/bidi/WritingOrder.h"
 #include "viewer/base/Text.h"
 #include "viewer/games/common/RandomPicks.h"
 
@@ -166,8 +167,11 @@ std::optional<WordGrid> buildField(const CellGrid<int>& field, const std::map<in
 std::optional<WordGrid> layoutText(std::string_view text, float ratio, Random& random) {
     std::vector<std::u32string> words;
     std::size_t textLength = 0;
-    // Translators put spaces that do not break before some signs. They are no letters either.
-    const std::string plain = strReplaceAll(strReplaceAll(text, "\u00A0", " "), "\u202F", " ");
+    // Translators put spaces that do not break before some signs, and Japanese keyboards type wide ones. They are no
+    // letters either.
+    std::string plain(text);
+    for (const char* space : {"\u00A0", "\u202F", "\u3000"})
+        plain = strReplaceAll(plain, space, " ");
     for (const std::string_view word : strTok(plain, " \t\r\n"))
         textLength += words.emplace_back(decodeUtf8(word)).size() + 1;
     if (words.empty() || textLength > WordGrid::kMostLetters)
@@ -184,6 +188,10 @@ std::optional<WordGrid> layoutText(std::string_view text, float ratio, Random& r
             grid.setTarget(grid.words.back(), word);
             col += static_cast<int>(word.size()) + 1;
         }
+    }
+    if (runsFromRight(decodeUtf8(text))) {
+        for (Letter& letter : grid.letters)
+            letter.cell.col = grid.cols - 1 - letter.cell.col;
     }
     shuffle(grid, random);
     return grid;
