@@ -89,7 +89,7 @@ Status addWindowsPlayer(const QString& playableFolder, const QString& applicatio
     Status added = removeLibraries(playableFolder);
     if (added)
         added = copyFolder(applicationDir + "/shaders", playableFolder + "/shaders", IfExists::Replace);
-    // The libraries are for videos and the network.
+    // The libraries are for videos, MP3 sounds and the network.
     for (const char* name : {"viewer.exe", "ffmpeg.dll", "libcurl.dll"}) {
         if (const QString file = applicationDir + '/' + name; added && QFileInfo::exists(file))
             added = copyFile(file, playableFolder + '/' + name, IfExists::Replace, Durability::Derived);
