@@ -62,7 +62,7 @@ TEST_F(DebugTools, ANewGameLeavesTheSaveSlots) {
 
 TEST(StatesPanel, LeavesEveryQuickClickToTheGame) {
     SceneRig rig(R"(<obj id="1" type="button" x="300" y="200" w="100" h="100"><nst obj="2" st="count"/></obj>)" +
-             SceneRig::tally(2));
+                 SceneRig::tally(2));
     rig.debugMode = true;
     rig.start();
     rig.game().onKeyDown(Key::A + ('S' - 'A'));
