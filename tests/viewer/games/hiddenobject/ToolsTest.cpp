@@ -230,6 +230,15 @@ TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
     EXPECT_EQ(object(11).position(), (GVec2f{100, 100})) << "its own scene begins anew";
 }
 
+TEST_F(Tools, OneThatWasUsedOnItsWayIntoTheBagLiesOnNoOtherScreen) {
+    playOnScreens(tool(1, R"(del="1")", R"(<drag x1="-10000" x2="10000" y1="-10000" y2="10000"/>)") +
+                  zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    carry({100, 100}, kOnZone);
+    ASSERT_EQ(object(kDoor).x, 1);
+    visit(kOtherScreenId);
+    EXPECT_NE(&object(11).getRoot(), &object(kOtherScreenId));
+}
+
 TEST_F(Tools, OneThatWasPutIntoTheChestOfAnotherRoomIsOnlyThere) {
     constexpr int kChest = 7;
     playOnScreens(tool(1) + R"(<obj id="12" type="tool" inv="7" res="1" x="200" y="100"/>)", "",

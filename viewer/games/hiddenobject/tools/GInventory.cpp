@@ -395,6 +395,8 @@ void GInventory::take(GObject& object, bool forUse) {
         if (auto* tool = object.as<GTool>())
             tool->noteRemoved();
     }
+    if (taken)
+        m_takenOut.emplace_back(&object);
     if (wasHeld)
         bringIntoScene(object);
     save();
@@ -407,7 +409,6 @@ void GInventory::forgetExtracted(const GObject& object) {
 
 void GInventory::bringIntoScene(GObject& object) {
     object.visible = true;
-    m_takenOut.emplace_back(&object);
     const GObject* screen = getObject(engine().navigation.currentScreenId);
     if (!screen)
         return;
