@@ -442,7 +442,7 @@ TEST(GGlobalTimer, PaysForTheNightOnlyUntilTheWorkersHaveGone) {
         <set obj="2" par="time" op="-" obj2="-2" par2="last_overtime" st="add"/></st>
         <st id="rest"><set obj="-2" par="y" val="0"/></st></obj>
         <obj id="2" type="globaltimer" obj="3" st="grind" time="60"/>
-        <obj id="4" type="globaltimer" obj="3" st="rest" time="630"/>)");
+        <obj id="4" type="globaltimer" obj="3" st="rest" time="600"/>)");
     rig.object(2).state("add");
     rig.object(4).state("add");
     rig.clock.start += 28'800;

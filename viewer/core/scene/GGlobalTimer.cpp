@@ -25,7 +25,11 @@ public:
         for (const Due& due : dueTimers()) {
             // One that has started anew goes first, in the next frame. So after a night each finds what those before it
             // have left, as if the game had been open: a mill stands still once its workers have gone.
-            if (const std::vector<Due> left = dueTimers(); !left.empty() && left.front().end < due.end)
+            const std::vector<Due> left = dueTimers();
+            // An earlier one may have cleared it.
+            if (std::ranges::find(left, due.timer, &Due::timer) == left.end())
+                continue;
+            if (left.front().timer != due.timer)
                 return;
             if (due.owner)
                 due.owner->fire(due.timer);
