@@ -65,7 +65,7 @@ TEST(WordGrids, ATextIsLaidOutInCentredLinesNearItsRatio) {
     EXPECT_EQ(describe(layoutText("ab\u00A0cd\u202Fef", 1, random)), "1@0,0:a_ 2@0,1:c_ 3@0,2:e_");
     EXPECT_EQ(describe(layoutText("ab\u3000cd", 1, random)), "1@0,0:a_ 2@0,1:c_");
     EXPECT_EQ(describe(layoutText("я", 1, random)), "1@0,0:я");
-    EXPECT_EQ(describe(layoutText("\u0627\u0628", 1, random)), "1@1,0:\u0627_");
+    EXPECT_EQ(describe(layoutText("\u0627\u0628 25", 1, random)), "1@1,0:\u0627_ 2@0,1:2_");
     EXPECT_FALSE(layoutText("  ", 1, random));
 }
 

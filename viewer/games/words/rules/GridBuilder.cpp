@@ -178,20 +178,22 @@ std::optional<WordGrid> layoutText(std::string_view text, float ratio, Random& r
         return std::nullopt;
 
     const TextLayout layout = chooseLayout(words, textLength, ratio);
+    const bool fromRight = runsFromRight(decodeUtf8(text));
     WordGrid grid{static_cast<int>(layout.width), static_cast<int>(layout.lines.size())};
     for (int row = 0; row < grid.rows; ++row) {
         const TextLayout::Line line = layout.lines[row];
         auto col = static_cast<int>((layout.width - line.length) / 2);
         for (std::size_t i = 0; i < line.words; ++i) {
             const std::u32string& word = words[grid.words.size()];
-            grid.addWord(static_cast<int>(grid.words.size()) + 1, {col, row}, kStepRight, word.size());
+            const auto length = static_cast<int>(word.size());
+            const int left = fromRight ? grid.cols - col - length : col;
+            // A number in an Arabic text is read from the left all the same.
+            const bool isReversed = runsFromRight(word);
+            grid.addWord(static_cast<int>(grid.words.size()) + 1, {isReversed ? left + length - 1 : left, row},
+                         isReversed ? GridPos{-1, 0} : kStepRight, word.size());
             grid.setTarget(grid.words.back(), word);
-            col += static_cast<int>(word.size()) + 1;
+            col += length + 1;
         }
-    }
-    if (runsFromRight(decodeUtf8(text))) {
-        for (Letter& letter : grid.letters)
-            letter.cell.col = grid.cols - 1 - letter.cell.col;
     }
     shuffle(grid, random);
     return grid;
