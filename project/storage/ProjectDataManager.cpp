@@ -208,8 +208,10 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
                 ? Answer::Yes
                 : prompts.ask({Severity::Question, message(Message::Warning), question.arg(version).arg(own),
                                Answer::Yes | Answer::No | Answer::Cancel, Answer::No});
+        // Without the older types, of which loadSets tells, a build is made with the present ones.
         if (answer != Answer::No)
-            return answer == Answer::Yes && m_sets.loadSets(prompts, name, QString::number(version));
+            return answer == Answer::Yes &&
+                   (m_sets.loadSets(prompts, name, QString::number(version)) || options.forExportProgram);
     }
     // The project before may have kept to an older version.
     return name.isEmpty() || m_sets.loadedSetsVersion().toInt() == own ||

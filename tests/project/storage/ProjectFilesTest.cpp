@@ -946,6 +946,7 @@ TEST_F(ProjectFiles, AChangeOfWorkModeOrCatalogueVersionIsTheUsersDecision) {
     EXPECT_FALSE(storage.openProject(path));
     prompts.answers = {Answer::No};
     EXPECT_TRUE(storage.openProject(path));
+    EXPECT_TRUE(storage.openProject(path, {.forExportProgram = true})) << "a build machine lacks the older types";
 
     replaceIn(kProjectFile, R"(setsVer="100")", R"(setsVer="999")");
     ASSERT_TRUE(storage.openProject(path, {.forExportProgram = true}));
