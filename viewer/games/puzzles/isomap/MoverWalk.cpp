@@ -97,9 +97,9 @@ void MoverWalk::setOut() {
     // It leaps to its start, so its way does not bend away from the road that it was on.
     m_route = {};
     const int start = startNode();
-    if (start == m_finish)
+    // At once, or those beside the road would still meet it where it was.
+    if (plan(start) || start == m_finish)
         leapTo(start);
-    plan(start);
 }
 
 void MoverWalk::leapTo(int node) {

@@ -129,6 +129,8 @@ TEST_F(IsoMover, ArrivesAlsoWithMoreThanFullPower) {
     first().state("move");
     step(2000);
     EXPECT_EQ(first().x, 200);
+    first().state("move");
+    EXPECT_EQ(first().x, 100) << "who waits at the finish meets it no more";
 }
 
 TEST_F(IsoMover, WaitsForARouteOrInFrontOfAClosedEdge) {
