@@ -23,15 +23,14 @@ public:
     }
     void update(int) override {
         for (const Due& due : dueTimers()) {
-            // One that has started anew goes first, in the next frame. So after a night each finds what those before it
-            // have left, as if the game had been open: a mill stands still once its workers have gone.
             const std::vector<Due> left = dueTimers();
             // An earlier one may have cleared it.
             if (std::ranges::find(left, due.timer, &Due::timer) == left.end())
                 continue;
-            if (left.front().timer != due.timer)
-                return;
-            if (due.owner)
+            // One that has started anew goes first, in the next frame. So after a night each finds what those before it
+            // have left, as if the game had been open: a mill stands still once its workers have gone. But what is up
+            // just now waits for none of them.
+            if (left.front().timer == due.timer || due.end == due.owner->engine().clock.now())
                 due.owner->fire(due.timer);
         }
     }
