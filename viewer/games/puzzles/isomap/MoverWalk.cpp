@@ -97,9 +97,11 @@ void MoverWalk::setOut() {
     // It leaps to its start, so its way does not bend away from the road that it was on.
     m_route = {};
     const int start = startNode();
-    // At once, or those beside the road would still meet it where it was.
-    if (plan(start) || start == m_finish)
-        leapTo(start);
+    // At once, or those beside the road would still meet it where it was. Without a way it stays there.
+    const GVec2f former = m_mover.position();
+    leapTo(start);
+    if (!plan(start) && start != m_finish)
+        m_mover.setPosition(former);
 }
 
 void MoverWalk::leapTo(int node) {
