@@ -442,6 +442,9 @@ TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
     EXPECT_EQ(portion.alpha(), 1);
     game().state("portion_hide");
     EXPECT_FALSE(portion.visible);
+    game().state("hint1");
+    step(5000);
+    EXPECT_EQ(object(3).x, 0) << "nor does a hint lay it";
     game().state("portion_show");
     carry(portion, homeOf(portion));
     EXPECT_EQ(object(3).x, 1);

@@ -10,6 +10,8 @@ constexpr int kDefaultPause = 500;
 
 Portion* choosePortion(GPatchwork& game) {
     Portions portions = game.portions();
+    // Nor can the player take one that a script has hidden.
+    std::erase_if(portions, [](const Portion* portion) { return !portion->visible; });
     game.engine().random.shuffle(portions);
     auto found = std::ranges::find_if(portions, [&](const Portion* portion) {
         return portion->is(Portion::State::InTable) && game.tray().isOver(*portion);
