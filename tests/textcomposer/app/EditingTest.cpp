@@ -122,6 +122,22 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
     EXPECT_EQ(text(0).text(kGerman, Word), "\u00E9t\u00E9");
 }
 
+TEST_F(Editing, ALookIntoAnotherWindowLeavesTheCellOpen) {
+    QWidget other;
+    other.show();
+    QApplication::setActiveWindow(&window);
+    table.setCurrentCell(1, Sentence1);
+    table.editItem(table.currentItem());
+    QTest::keyClicks(QApplication::focusWidget(), "Hallo");
+    for (QWidget* next : {&other, static_cast<QWidget*>(&window)}) {
+        QApplication::setActiveWindow(next);
+        QCoreApplication::processEvents();
+    }
+    QTest::keyClicks(QApplication::focusWidget(), " Welt");
+    action("actionSave").trigger();
+    EXPECT_EQ(text(0).text(kGerman, Sentence1), "Hallo Welt");
+}
+
 TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {
     QApplication::clipboard()->setText("Auf\vund\u2028ab");
     TextEdit cell(nullptr);

@@ -6,6 +6,7 @@
 #include "textcomposer/app/table/TextEdit.h"
 
 #include <QColorDialog>
+#include <QFocusEvent>
 #include <QPainter>
 #include <QTextLayout>
 
@@ -94,6 +95,12 @@ void SpellCheckDelegate::setModelData(QWidget* editor, QAbstractItemModel* model
     const auto* edit = static_cast<TextEdit*>(editor);
     const QString text = resolveMarkup(edit->text(), askColor, askResourceId, edit->replacedText());
     model->setData(cell, text, Qt::DisplayRole);
+}
+
+bool SpellCheckDelegate::eventFilter(QObject* editor, QEvent* event) {
+    const bool leavesWindow =
+        event->type() == QEvent::FocusOut && static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason;
+    return !leavesWindow && QStyledItemDelegate::eventFilter(editor, event);
 }
 
 void SpellCheckDelegate::commitAndCloseEditor(EndEditHint next) {

@@ -23,6 +23,8 @@ public:
 
 protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override;
+    /// A look into another window leaves the cell open: what is typed after it goes on in the text.
+    bool eventFilter(QObject* editor, QEvent* event) override;
 
 private:
     void commitAndCloseEditor(EndEditHint next);
