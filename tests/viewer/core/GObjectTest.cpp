@@ -437,22 +437,25 @@ TEST(GGlobalTimer, GivesBackEachOfThreeLostLives) {
 }
 
 TEST(GGlobalTimer, PaysForTheNightOnlyUntilTheWorkersHaveGone) {
-    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine" y="1"><st id="a"/>
-        <st id="grind"><set obj="-2" par="x" op="+" obj2="-2" par2="y"/><set obj="2" par="time" val="60"/>
-        <set obj="2" par="time" op="-" obj2="-2" par2="last_overtime" st="add"/></st>
-        <st id="rest"><set obj="-2" par="y" val="0"/></st></obj>
-        <obj id="2" type="globaltimer" obj="3" st="grind" time="60"/>
-        <obj id="4" type="globaltimer" obj="3" st="rest" time="600"/>
-        <obj id="6" type="machine"><st id="a"/><st id="b"/></obj><obj id="5" type="globaltimer" obj="6" st="b" time="1"/>)");
-    rig.object(2).state("add");
-    rig.object(4).state("add");
-    rig.clock.start += 28'800;
-    rig.step();
-    rig.object(5).state("add");
-    rig.step(1000);
-    EXPECT_EQ(rig.stateOf(6), "b") << "started since then";
-    rig.step(10'000);
-    EXPECT_EQ(rig.object(3).x, 10);
+    // They may also go while the mill still makes up for the night.
+    for (const int secondsAway : {86'400, 28'799}) {
+        SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine" y="1"><st id="a"/>
+            <st id="grind"><set obj="-2" par="x" op="+" obj2="-2" par2="y"/><set obj="2" par="time" val="60"/>
+            <set obj="2" par="time" op="-" obj2="-2" par2="last_overtime" st="add"/></st>
+            <st id="rest"><set obj="-2" par="y" val="0"/></st></obj>
+            <obj id="2" type="globaltimer" obj="3" st="grind" time="60"/>
+            <obj id="4" type="globaltimer" obj="3" st="rest" time="28800"/>
+            <obj id="6" type="machine"><st id="a"/><st id="b"/></obj><obj id="5" type="globaltimer" obj="6" st="b" time="1"/>)");
+        rig.object(2).state("add");
+        rig.object(4).state("add");
+        rig.clock.start += secondsAway;
+        rig.step();
+        rig.object(5).state("add");
+        rig.step(1000);
+        EXPECT_EQ(rig.stateOf(6), "b") << "started since then";
+        rig.step(10'000);
+        EXPECT_EQ(rig.object(3).x, 480) << secondsAway;
+    }
 }
 
 TEST(GGlobalTimer, KeepsNoOtherWaitingForAGroupThatHasNoMemberYet) {

@@ -28,9 +28,10 @@ public:
             if (std::ranges::find(left, due.timer, &Due::timer) == left.end())
                 continue;
             // One that has started anew goes first, in the next frame. So after a night each finds what those before it
-            // have left, as if the game had been open: a mill stands still once its workers have gone. But what is up
-            // just now waits for none of them.
-            if (left.front().timer == due.timer || due.end == due.owner->engine().clock.now())
+            // have left, as if the game had been open: a mill stands still once its workers have gone. But what was
+            // started later, and is up just now, waits for none of them.
+            const bool isLater = due.end - due.timer->getInt("time") >= left.front().end;
+            if (left.front().timer == due.timer || (isLater && due.end == due.owner->engine().clock.now()))
                 due.owner->fire(due.timer);
         }
     }
