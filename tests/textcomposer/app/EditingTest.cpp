@@ -198,6 +198,23 @@ TEST_F(Editing, ASentenceIsReadFromTheSideOfItsOwnLanguage) {
     EXPECT_GT(middleOfInk(cell.height() / 2), middleOfInk(cell.height())) << "what lies low comes after the letter";
 }
 
+TEST_F(Editing, AnOpenTextKeepsClicksBeyondItsColumnAndMakesRoomForASound) {
+    session.base()->setResourceFile(folder / "main/main.vova");
+    table.setCurrentCell(1, Word);
+    table.editItem(table.currentItem());
+    auto& cell = *table.findChild<TextEdit*>();
+    QTest::keyClicks(&cell, "A rather long sentence for a column");
+    const QPoint beyond = cell.viewport()->mapTo(&window, QPoint(table.columnWidth(Word) + 9, 8));
+    QTest::mouseClick(window.windowHandle(), Qt::MiddleButton, {}, beyond);
+    EXPECT_TRUE(table.indexWidget(table.model()->index(1, Word)));
+
+    const auto sound = dragOf(folder.path(), {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
+    EXPECT_TRUE(table.dropMimeData(1, Voice, sound.get(), Qt::CopyAction));
+    EXPECT_FALSE(table.indexWidget(table.model()->index(1, Word)));
+    EXPECT_TRUE(text(0).text(kGerman, Word).contains("rather"));
+    EXPECT_TRUE(text(0).text(kGerman, Voice).contains("ja.ogg"));
+}
+
 TEST_F(Editing, TheLastColumnFillsTheTable) {
     EXPECT_EQ(table.horizontalHeader()->length(), table.viewport()->width());
 }

@@ -169,6 +169,8 @@ bool TTableWidget::dropMimeData(int row, int column, const QMimeData* data, Qt::
     if (!m_session.usesResourceBase(drag->projectFolder, sound.baseName))
         return false;
 
+    // A text that is open beside it reaches over it.
+    setCurrentItem(cell);
     const QString id = QString::number(sound.id);
     const QString ids = cell->statusTip();
     const bool silent = ids.isEmpty() || ids == "0";

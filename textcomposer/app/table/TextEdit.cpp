@@ -16,6 +16,8 @@ constexpr char kIdPlaceholder[] = "$c0xFF[id input]";
 } // namespace
 
 TextEdit::TextEdit(QWidget* parent) : QTextEdit(parent) {
+    // It reaches over other cells, which a click that it leaves unused would choose.
+    setAttribute(Qt::WA_NoMousePropagation);
     setContextMenuPolicy(Qt::CustomContextMenu);
     connect(this, &QWidget::customContextMenuRequested, this, &TextEdit::showContextMenu);
 }
