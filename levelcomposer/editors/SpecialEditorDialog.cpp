@@ -3,6 +3,7 @@
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
+#include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
 
 #include <QAbstractItemView>
 #include <QShortcut>
@@ -65,7 +66,9 @@ void SpecialEditorDialog::retireContent() {
 void SpecialEditorDialog::commitPendingEdit() {
     const QList<QAbstractItemView*> views = findChildren<QAbstractItemView*>();
     for (const QPointer<QAbstractItemView>& view : QList<QPointer<QAbstractItemView>>(views.begin(), views.end())) {
-        if (view)
+        if (auto* browser = qobject_cast<CommonPropertyBrowser*>(view))
+            browser->commitPendingEdit();
+        else if (view)
             commitOpenEditor(*view, AfterCommit::CloseEditor);
     }
 }

@@ -62,6 +62,8 @@ void SwitchCaseDialog::addCase(const QString& value, const QString& state) {
     auto* valueEditor = new QLineEdit(value);
     auto* stateEditor = new QComboBox;
     stateEditor->setEditable(true);
+    // Completion would make it hard to type a name that is the start of another.
+    stateEditor->setCompleter(nullptr);
     stateEditor->addItems(m_stateNames);
     stateEditor->setEditText(state);
     // The two separators of the stored text.

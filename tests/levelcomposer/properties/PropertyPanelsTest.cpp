@@ -82,6 +82,30 @@ TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
     EXPECT_FALSE(document.isModified());
 }
 
+TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
+    QWidget other;
+    other.show();
+    QCoreApplication::processEvents();
+    const std::function<void()> interruptions[] = {[this] { panel.commitPendingEdit(); },
+                                                   [&] {
+                                                       QApplication::setActiveWindow(&other);
+                                                       QApplication::setActiveWindow(&panel);
+                                                   }};
+    for (const auto& interrupt : interruptions) {
+        for (const auto& [id, typed] : {std::pair("nm", "harbour"), {"x", "125"}}) {
+            QApplication::setActiveWindow(&panel);
+            click(panel, panel.findRow(id));
+            for (const char* key = typed; *key; ++key) {
+                QTest::keyClick(QApplication::focusWidget(), *key);
+                if (key == typed + 1)
+                    interrupt();
+            }
+            panel.commitPendingEdit();
+            EXPECT_EQ(object.value(id), typed);
+        }
+    }
+}
+
 TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
     type(panel, panel.findRow("rgb"), "102030");
     QTest::keyClicks(click(panel, panel.findRow("rgb")), "405060");
@@ -554,6 +578,17 @@ TEST_F(StatesEditor, DebuggerSnapshotsDoNotTakeOverTheEditor) {
         }
     }
     FAIL() << "no snapshot is shown";
+}
+
+TEST(SwitchCases, TakeAStatesNameAsItIsTypedThoughItBeginsAnother) {
+    SwitchCaseDialog dialog;
+    dialog.load("1:", {"fly_home", "fly"});
+    dialog.show();
+    QApplication::setActiveWindow(&dialog);
+    auto* state = dialog.findChild<QComboBox*>();
+    state->setFocus();
+    QTest::keyClicks(state->lineEdit(), "fly");
+    EXPECT_EQ(dialog.cases(), "1:fly");
 }
 
 TEST(SwitchCases, KeepTheirOrderAndDropThoseWithoutAState) {
