@@ -2,6 +2,7 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
+#include "common/ui/StayingDelegate.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 #include "project/model/Messages.h"
 
@@ -62,6 +63,7 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     setAlternatingRowColors(true);
     setStyleSheet("selection-background-color: rgb(65, 105, 225);\nselection-color: rgb(255, 255, 255);");
     setIndentation(kIndentation);
+    setItemDelegate(new StayingDelegate(this));
 
     m_project.treeModel().setIcons(cachedIcons());
     setModel(&m_project.treeModel());

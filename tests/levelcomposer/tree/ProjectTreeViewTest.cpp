@@ -1,6 +1,7 @@
 #include "levelcomposer/tree/TreeActions.h"
 #include "tests/support/tree/TreeRig.h"
 
+#include <QApplication>
 #include <QLineEdit>
 #include <QMenu>
 #include <QScrollBar>
@@ -78,6 +79,13 @@ TEST_F(TreeView, ANameStillBeingTypedIsTakenOverBeforeASave) {
     view.edit(project.currentIndex());
     auto* editor = qobject_cast<QLineEdit*>(view.indexWidget(project.currentIndex()));
     ASSERT_TRUE(editor);
+    QWidget other;
+    other.show();
+    for (QWidget* next : {static_cast<QWidget*>(&view), &other}) {
+        QApplication::setActiveWindow(next);
+        QCoreApplication::processEvents();
+    }
+    ASSERT_TRUE(view.indexWidget(project.currentIndex())) << "closed by a look into another window";
     editor->setText("moon");
     emit project.pendingEditsNeeded();
     EXPECT_EQ(outline("menu/back"), "moon sun(ray)");

@@ -6,7 +6,6 @@
 #include "textcomposer/app/table/TextEdit.h"
 
 #include <QColorDialog>
-#include <QFocusEvent>
 #include <QPainter>
 #include <QTextLayout>
 
@@ -15,7 +14,7 @@
 namespace tessarine::texts {
 
 void SpellCheckDelegate::initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const {
-    QStyledItemDelegate::initStyleOption(option, index);
+    StayingDelegate::initStyleOption(option, index);
     setOwnDirection(*option);
 }
 
@@ -30,7 +29,7 @@ void SpellCheckDelegate::paint(QPainter* painter, const QStyleOptionViewItem& op
         start += word.size() + 1;
     }
     if (misspelt.isEmpty())
-        return QStyledItemDelegate::paint(painter, option, index);
+        return StayingDelegate::paint(painter, option, index);
 
     QStyleOptionViewItem cell = option;
     initStyleOption(&cell, index);
@@ -95,12 +94,6 @@ void SpellCheckDelegate::setModelData(QWidget* editor, QAbstractItemModel* model
     const auto* edit = static_cast<TextEdit*>(editor);
     const QString text = resolveMarkup(edit->text(), askColor, askResourceId, edit->replacedText());
     model->setData(cell, text, Qt::DisplayRole);
-}
-
-bool SpellCheckDelegate::eventFilter(QObject* editor, QEvent* event) {
-    const bool leavesWindow =
-        event->type() == QEvent::FocusOut && static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason;
-    return !leavesWindow && QStyledItemDelegate::eventFilter(editor, event);
 }
 
 void SpellCheckDelegate::commitAndCloseEditor(EndEditHint next) {

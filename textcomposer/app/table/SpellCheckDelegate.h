@@ -1,18 +1,16 @@
 #pragma once
 
+#include "common/ui/StayingDelegate.h"
 #include "textcomposer/app/session/TextsSession.h"
-
-#include <QStyledItemDelegate>
 
 namespace tessarine::texts {
 
 /// Draws misspelt words in red inside a red frame, and edits cells with a `TextEdit`.
-class SpellCheckDelegate : public QStyledItemDelegate {
+class SpellCheckDelegate : public StayingDelegate {
     Q_OBJECT
 
 public:
-    SpellCheckDelegate(const TextsSession& session, QObject* parent)
-        : QStyledItemDelegate(parent), m_session(session) {}
+    SpellCheckDelegate(const TextsSession& session, QObject* parent) : StayingDelegate(parent), m_session(session) {}
 
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex&) const override;
@@ -23,8 +21,6 @@ public:
 
 protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override;
-    /// A look into another window leaves the cell open: what is typed after it goes on in the text.
-    bool eventFilter(QObject* editor, QEvent* event) override;
 
 private:
     void commitAndCloseEditor(EndEditHint next);
