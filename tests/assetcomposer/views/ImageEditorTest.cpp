@@ -215,9 +215,10 @@ TEST_F(ShapeEditorTest, CancelChangesNothingAndEscapeAsksFirst) {
 TEST_F(ShapeEditorTest, APolygonIsClosedOnItsFirstPoint) {
     for (const char* button : {"button_mode_shape", "radioButton_shapePoly", "button_shape_Add"})
         click(button);
-    for (QPointF point : {QPointF(-5, -2), QPointF(25, -2), QPointF(60, 60)})
+    for (QPointF point : {QPointF(-5, -2), QPointF(25, -2), QPointF(60, 60), QPointF(70, 60)})
         pressAt(point);
     QTest::keyClick(&viewer, Qt::Key_Delete);
+    click("button_mode_undo");
     for (QPointF point : {QPointF(25, 18), QPointF(-4, -1), QPointF(90, 90)})
         pressAt(point);
     dialog.accept();

@@ -57,6 +57,8 @@ void ShapeMode::end() {
 }
 
 void ShapeMode::undo() {
+    if (m_drawing && shapes().polygons[selected()].size() > 1)
+        return removeLastPoint();
     endEdit();
     EditorMode::undo();
     showRestored();
