@@ -3,7 +3,6 @@
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
-#include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
 
 #include <QAbstractItemView>
 #include <QShortcut>
@@ -66,9 +65,7 @@ void SpecialEditorDialog::retireContent() {
 void SpecialEditorDialog::commitPendingEdit() {
     const QList<QAbstractItemView*> views = findChildren<QAbstractItemView*>();
     for (const QPointer<QAbstractItemView>& view : QList<QPointer<QAbstractItemView>>(views.begin(), views.end())) {
-        if (auto* browser = qobject_cast<CommonPropertyBrowser*>(view))
-            browser->commitPendingEdit();
-        else if (view)
+        if (view)
             commitOpenEditor(*view, AfterCommit::CloseEditor);
     }
 }

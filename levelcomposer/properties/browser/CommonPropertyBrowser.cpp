@@ -7,7 +7,6 @@
 #include <QComboBox>
 #include <QHeaderView>
 #include <QKeyEvent>
-#include <QLineEdit>
 #include <QPointer>
 #include <QScopedValueRollback>
 #include <QScrollBar>
@@ -26,12 +25,6 @@ constexpr double kGreatestNameShare = 0.5;
 QString keyOf(const PropertyRow& row) {
     const QString own = row.text(PropertyRow::kNameColumn) + '#' + QString::number(row.block);
     return row.parentRow() ? keyOf(*row.parentRow()) + '/' + own : own;
-}
-
-/// Null in an editor that offers only choices.
-QLineEdit* lineOf(QWidget* editor) {
-    auto* line = qobject_cast<QLineEdit*>(editor);
-    return line || !editor ? line : editor->findChild<QLineEdit*>();
 }
 
 int indentationOf(const PropertyRow& row) {
@@ -153,13 +146,7 @@ QWidget* CommonPropertyBrowser::openEditor() const {
 }
 
 void CommonPropertyBrowser::commitPendingEdit() {
-    noteLeftText();
     commitOpenEditor(*this, AfterCommit::CloseEditor);
-}
-
-void CommonPropertyBrowser::noteLeftText() {
-    if (const QLineEdit* line = lineOf(openEditor()))
-        m_left = {keyOf(*currentRow()), line->text(), line->cursorPosition()};
 }
 
 void CommonPropertyBrowser::pressCurrentRow() {
@@ -187,7 +174,6 @@ PropertyRow* CommonPropertyBrowser::valueRowAt(QPoint position) const {
 
 void CommonPropertyBrowser::mousePressEvent(QMouseEvent* event) {
     commitPendingEdit();
-    m_left = {};
     if (!indexAt(event->pos()).isValid())
         setCurrentItem(nullptr);
     QTreeWidget::mousePressEvent(event);
@@ -225,15 +211,9 @@ void CommonPropertyBrowser::keyPressEvent(QKeyEvent* event) {
     } else if (row && (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_F2 || key == Qt::Key_Space)) {
         activate(*row, true);
     } else if (row && typed && row->opensEditor()) {
-        const LeftText left = std::exchange(m_left, {});
-        const bool wasLeft = left.row == keyOf(*row);
         activate(*row, false);
-        if (QWidget* editor = openEditor()) {
-            // Else the letter would replace all that was typed before.
-            if (QLineEdit* line = lineOf(editor); line && wasLeft && line->text() == left.text)
-                line->setCursorPosition(left.cursor);
+        if (QWidget* editor = openEditor())
             QApplication::sendEvent(editor, event);
-        }
     } else {
         QTreeWidget::keyPressEvent(event);
         // A Return that ended an edit must not go on to press a dialog's default button.
@@ -281,12 +261,6 @@ QModelIndex CommonPropertyBrowser::moveCursor(CursorAction action, Qt::KeyboardM
         index = action == MoveNext ? indexBelow(index) : indexAbove(index);
     } while (index.isValid() && !rowAt(index)->opensEditor());
     return index.siblingAtColumn(PropertyRow::kValueColumn);
-}
-
-void CommonPropertyBrowser::commitData(QWidget* editor) {
-    if (!isActiveWindow())
-        noteLeftText();
-    QTreeWidget::commitData(editor);
 }
 
 void CommonPropertyBrowser::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {

@@ -63,26 +63,16 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
     void updateGeometries() override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
-    void commitData(QWidget* editor) override;
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
 private:
-    /// A text that a save or a look into another window has closed.
-    struct LeftText {
-        QString row;
-        QString text;
-        int cursor = 0;
-    };
-
     /// Opens the editor of the row, toggles its box or presses its button.
     void activate(PropertyRow& row, bool openList);
     void fitColumns();
-    void noteLeftText();
     [[nodiscard]] QWidget* openEditor() const;
     [[nodiscard]] PropertyRow* valueRowAt(QPoint position) const;
 
     QPersistentModelIndex m_pressed;
-    LeftText m_left;
     QSet<QString> m_folded;
     /// Of the width, once the user has moved the border between the columns.
     std::optional<double> m_nameShare;

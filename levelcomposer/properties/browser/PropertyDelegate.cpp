@@ -15,6 +15,7 @@
 #include <QListView>
 #include <QPainter>
 #include <QRegExpValidator>
+#include <QScopedValueRollback>
 
 namespace tessarine::level {
 
@@ -227,6 +228,8 @@ void PropertyDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
     if (editor->property(kShownValue) == row.value)
         return;
     editor->setProperty(kShownValue, row.value);
+    if (m_leavingWindow)
+        return;
     if (auto* number = qobject_cast<NumberEditor*>(editor)) {
         number->setValue(row.value);
     } else if (auto* line = qobject_cast<QLineEdit*>(editor)) {
@@ -252,6 +255,14 @@ void PropertyDelegate::setModelData(QWidget* editor, QAbstractItemModel*, const 
 void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
                                             const QModelIndex&) const {
     editor->setGeometry(option.rect.adjusted(1, 0, 0, -1));
+}
+
+bool PropertyDelegate::eventFilter(QObject* editor, QEvent* event) {
+    if (event->type() != QEvent::FocusOut || static_cast<QFocusEvent*>(event)->reason() != Qt::ActiveWindowFocusReason)
+        return QStyledItemDelegate::eventFilter(editor, event);
+    const QScopedValueRollback leaving(m_leavingWindow, true);
+    emit commitData(static_cast<QWidget*>(editor));
+    return false;
 }
 
 void PropertyDelegate::commit(QWidget* editor) const {

@@ -82,28 +82,24 @@ TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
     EXPECT_FALSE(document.isModified());
 }
 
-TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
+TEST_F(PropertyPanel, TypingGoesOnAfterALookIntoAnotherWindow) {
     QWidget other;
     other.show();
-    QCoreApplication::processEvents();
-    const std::function<void()> interruptions[] = {[this] { panel.commitPendingEdit(); },
-                                                   [&] {
-                                                       QApplication::setActiveWindow(&other);
-                                                       QApplication::setActiveWindow(&panel);
-                                                   }};
-    for (const auto& interrupt : interruptions) {
-        for (const auto& [id, typed] : {std::pair("nm", "harbour"), {"x", "125"}}) {
-            QApplication::setActiveWindow(&panel);
-            click(panel, panel.findRow(id));
-            for (const char* key = typed; *key; ++key) {
-                QTest::keyClick(QApplication::focusWidget(), *key);
-                if (key == typed + 1)
-                    interrupt();
-            }
-            panel.commitPendingEdit();
-            EXPECT_EQ(object.value(id), typed);
+    const auto typeWithLook = [&](const char* id, const char* before, const char* after) {
+        QApplication::setActiveWindow(&panel);
+        QCoreApplication::processEvents();
+        QTest::keyClicks(click(panel, panel.findRow(id)), before);
+        for (QWidget* next : {&other, static_cast<QWidget*>(&panel)}) {
+            QApplication::setActiveWindow(next);
+            QCoreApplication::processEvents();
         }
-    }
+        QTest::keyClicks(QApplication::focusWidget(), after);
+        panel.commitPendingEdit();
+        return object.value(id);
+    };
+    EXPECT_EQ(typeWithLook("nm", "har", "bour"), "harbour");
+    EXPECT_EQ(typeWithLook("x", "12", "5"), "125");
+    EXPECT_EQ(typeWithLook("x", "", "7"), "7") << "only clicked before";
 }
 
 TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
