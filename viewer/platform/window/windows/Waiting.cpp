@@ -10,6 +10,7 @@ std::int64_t millisecondsHeld = 0;
 
 /// Windows keeps the program in this call for as long as the player holds the window by its title bar.
 bool pollEvent(SDL_Event& event) {
+    // To fetch an event takes no time to speak of. What is shorter counts on, or a busy game's clock would run slow.
     constexpr std::int64_t kLongestPoll = 100;
     const std::int64_t start = millisecondsAwake();
     const bool found = SDL_PollEvent(&event) != 0;
