@@ -146,7 +146,7 @@ QWidget* CommonPropertyBrowser::openEditor() const {
 }
 
 void CommonPropertyBrowser::commitPendingEdit() {
-    commitOpenEditor(*this, AfterCommit::CloseEditor);
+    commitOpenEditor(*this, AfterCommit::KeepEditor);
 }
 
 void CommonPropertyBrowser::pressCurrentRow() {
@@ -173,7 +173,7 @@ PropertyRow* CommonPropertyBrowser::valueRowAt(QPoint position) const {
 }
 
 void CommonPropertyBrowser::mousePressEvent(QMouseEvent* event) {
-    commitPendingEdit();
+    commitOpenEditor(*this, AfterCommit::CloseEditor);
     if (!indexAt(event->pos()).isValid())
         setCurrentItem(nullptr);
     QTreeWidget::mousePressEvent(event);

@@ -35,7 +35,7 @@ public:
     void commitValue(PropertyRow& row, const QString& value);
     /// Shows a value that was changed elsewhere.
     void setRowValue(PropertyRow& row, const QString& value);
-    /// Takes over what is being typed; call it before the project is saved or run.
+    /// Takes over what is being typed, which can go on after that; call it before the project is saved or run.
     void commitPendingEdit();
     void pressCurrentRow();
 

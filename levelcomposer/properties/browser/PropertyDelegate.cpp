@@ -15,7 +15,6 @@
 #include <QListView>
 #include <QPainter>
 #include <QRegExpValidator>
-#include <QScopedValueRollback>
 
 namespace tessarine::level {
 
@@ -227,8 +226,10 @@ void PropertyDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
     // The view asks for this also when only the row's icon is set anew; what is being typed then stays.
     if (editor->property(kShownValue) == row.value)
         return;
+    const bool opens = !editor->property(kShownValue).isValid();
     editor->setProperty(kShownValue, row.value);
-    if (m_leavingWindow)
+    // The value has come from what is being typed, which goes on.
+    if (!opens && editedValue(row, *editor) == row.value)
         return;
     if (auto* number = qobject_cast<NumberEditor*>(editor)) {
         number->setValue(row.value);
@@ -260,8 +261,7 @@ void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionV
 bool PropertyDelegate::eventFilter(QObject* editor, QEvent* event) {
     if (event->type() != QEvent::FocusOut || static_cast<QFocusEvent*>(event)->reason() != Qt::ActiveWindowFocusReason)
         return QStyledItemDelegate::eventFilter(editor, event);
-    const QScopedValueRollback leaving(m_leavingWindow, true);
-    emit commitData(static_cast<QWidget*>(editor));
+    commit(static_cast<QWidget*>(editor));
     return false;
 }
 

@@ -40,7 +40,6 @@ private:
     void commitAndClose(QWidget* editor) const;
 
     CommonPropertyBrowser& m_browser;
-    bool m_leavingWindow = false;
 };
 
 } // namespace tessarine::level

@@ -82,24 +82,31 @@ TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
     EXPECT_FALSE(document.isModified());
 }
 
-TEST_F(PropertyPanel, TypingGoesOnAfterALookIntoAnotherWindow) {
+TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
     QWidget other;
-    other.show();
-    const auto typeWithLook = [&](const char* id, const char* before, const char* after) {
-        QApplication::setActiveWindow(&panel);
-        QCoreApplication::processEvents();
-        QTest::keyClicks(click(panel, panel.findRow(id)), before);
+    const std::function<void()> save = [&] { panel.commitPendingEdit(); };
+    const std::function<void()> look = [&] {
+        other.show();
         for (QWidget* next : {&other, static_cast<QWidget*>(&panel)}) {
             QApplication::setActiveWindow(next);
             QCoreApplication::processEvents();
         }
+    };
+    const auto typeWith = [&](const std::function<void()>& interrupt, const char* id, const char* before,
+                              const char* after) {
+        QApplication::setActiveWindow(&panel);
+        QCoreApplication::processEvents();
+        QTest::keyClicks(click(panel, panel.findRow(id)), before);
+        interrupt();
         QTest::keyClicks(QApplication::focusWidget(), after);
         panel.commitPendingEdit();
         return object.value(id);
     };
-    EXPECT_EQ(typeWithLook("nm", "har", "bour"), "harbour");
-    EXPECT_EQ(typeWithLook("x", "12", "5"), "125");
-    EXPECT_EQ(typeWithLook("x", "", "7"), "7") << "only clicked before";
+    for (const auto& interrupt : {save, look}) {
+        EXPECT_EQ(typeWith(interrupt, "nm", "har", "bour"), "harbour");
+        EXPECT_EQ(typeWith(interrupt, "x", "12", "5"), "125");
+        EXPECT_EQ(typeWith(interrupt, "x", "", "7"), "7") << "only clicked before";
+    }
 }
 
 TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
