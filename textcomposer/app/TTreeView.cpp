@@ -2,6 +2,7 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
+#include "common/ui/StayingDelegate.h"
 
 #include <QDrag>
 
@@ -9,6 +10,7 @@ namespace tessarine::texts {
 
 TTreeView::TTreeView(TextsSession& session, QWidget* parent) : QTreeView(parent), m_session(session) {
     setObjectName("uiTreeView");
+    setItemDelegate(new StayingDelegate(this));
     setContextMenuPolicy(Qt::CustomContextMenu);
     setDragDropMode(InternalMove);
     setSelectionMode(ExtendedSelection);
