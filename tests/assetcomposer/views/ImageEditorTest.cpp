@@ -3,6 +3,7 @@
 #include "assetcomposer/views/editor/TImageShapeViewer.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
 #include "assetcomposer/views/editor/document/ImageStorage.h"
+#include "assetcomposer/views/editor/items/PolyEditor.h"
 #include "assetcomposer/views/editor/items/ResizableRect.h"
 #include "common/ui/Controls.h"
 
@@ -227,6 +228,23 @@ TEST_F(ShapeEditorTest, APolygonIsClosedOnItsFirstPoint) {
     TShapeEditorDialog again(image);
     again.findChild<QAbstractButton*>("button_mode_shape")->click();
     EXPECT_EQ(again.findChild<QListWidget*>("list_shapes")->count(), 1);
+}
+
+TEST_F(ShapeEditorTest, UndoTakesBackOneDraggedPoint) {
+    for (const char* button : {"button_mode_shape", "radioButton_shapeMorph", "button_shape_Add"})
+        click(button);
+    for (int drag = 1; drag <= 2; ++drag) {
+        const QList<QGraphicsItem*> items = viewer.scene()->items();
+        const auto last = std::ranges::find_if(items, [](auto* item) { return dynamic_cast<PolyDragPoint*>(item); });
+        const QPoint from = viewer.mapFromScene((*last)->scenePos());
+        QTest::mousePress(viewer.viewport(), Qt::LeftButton, {}, from);
+        QMouseEvent move(QEvent::MouseMove, from + QPoint(0, 20), Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(viewer.viewport(), &move);
+        QTest::mouseRelease(viewer.viewport(), Qt::LeftButton, {}, from + QPoint(0, 20));
+    }
+    click("button_mode_undo");
+    dialog.accept();
+    EXPECT_EQ(readShapes(image.node()).morphPolygon.value(3), QPointF(0, 24));
 }
 
 TEST_F(ShapeEditorTest, ADeletedShapeComesBackAndThePivotStays) {

@@ -77,6 +77,9 @@ void ShapeMode::showRestored() {
 }
 
 bool ShapeMode::takePress(QPointF scenePos) {
+    // Undo takes back one dragged point after the other.
+    if (m_markers)
+        document().endStep();
     if (!m_editing || m_type == ShapeType::Morph)
         return false;
     const QPointF point = m_item->mapFromScene(scenePos);
