@@ -4,10 +4,12 @@
 #include "common/ui/ScreenFit.h"
 #include "common/ui/Windows.h"
 
+#include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
 #include <QDragEnterEvent>
+#include <QLineEdit>
 #include <QMimeData>
 #include <QProxyStyle>
 #include <QSlider>
@@ -73,6 +75,28 @@ public:
     }
 };
 
+/// Leaves a cell open while its writer looks into another window: what he types after that goes on in the text. A list
+/// in which nothing is being typed closes, and so opens with what has been added meanwhile.
+class OpenCells : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* target, QEvent* event) override {
+        if (event->type() != QEvent::FocusOut ||
+            static_cast<QFocusEvent*>(event)->reason() != Qt::ActiveWindowFocusReason)
+            return false;
+        const QObject* viewport = target->parent();
+        if (!viewport || !qobject_cast<QAbstractItemView*>(viewport->parent()))
+            return false;
+        const auto* box = qobject_cast<const QComboBox*>(target);
+        if (box && (!box->isEditable() || box->lineEdit()->selectedText() == box->currentText()))
+            return false;
+        // Past the view's delegate, which would close it.
+        target->event(event);
+        return true;
+    }
+};
+
 /// Qt destroys the native half of a window as the user closes it. If the pointer comes over the window just then, Qt
 /// goes on taking it for the one under the pointer, also when it has been deleted, and crashes at the next question. A
 /// window that closes by itself is only hidden.
@@ -97,6 +121,7 @@ public:
 void setWindowRules(QApplication& application) {
     application.installEventFilter(new DragTypes(&application));
     application.installEventFilter(new WheelScrolls(&application));
+    application.installEventFilter(new OpenCells(&application));
     application.installEventFilter(new WholeWindows(&application));
     followActiveWindow(application);
     keepWindowsOnScreen();

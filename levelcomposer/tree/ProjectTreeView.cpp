@@ -2,7 +2,6 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
-#include "common/ui/StayingDelegate.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 #include "project/model/Messages.h"
 
@@ -63,7 +62,6 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     setAlternatingRowColors(true);
     setStyleSheet("selection-background-color: rgb(65, 105, 225);\nselection-color: rgb(255, 255, 255);");
     setIndentation(kIndentation);
-    setItemDelegate(new StayingDelegate(this));
 
     m_project.treeModel().setIcons(cachedIcons());
     setModel(&m_project.treeModel());

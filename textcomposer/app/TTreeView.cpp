@@ -2,7 +2,6 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
-#include "common/ui/StayingDelegate.h"
 
 #include <QDrag>
 
@@ -10,7 +9,6 @@ namespace tessarine::texts {
 
 TTreeView::TTreeView(TextsSession& session, QWidget* parent) : QTreeView(parent), m_session(session) {
     setObjectName("uiTreeView");
-    setItemDelegate(new StayingDelegate(this));
     setContextMenuPolicy(Qt::CustomContextMenu);
     setDragDropMode(InternalMove);
     setSelectionMode(ExtendedSelection);

@@ -2,7 +2,6 @@
 
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "common/ui/Icons.h"
-#include "common/ui/StayingDelegate.h"
 
 #include <QDrag>
 #include <QDragMoveEvent>
@@ -25,7 +24,6 @@ bool allowsMultipleSelection(ItemType type) {
 QProjectTreeView::QProjectTreeView(QWidget* parent) : QTreeView(parent), m_model(new TProjectModel(this)) {
     setObjectName("trvMainView");
     setModel(m_model);
-    setItemDelegate(new StayingDelegate(this));
     setContextMenuPolicy(Qt::CustomContextMenu);
     setEditTriggers(DoubleClicked | SelectedClicked | EditKeyPressed);
     setDragDropMode(InternalMove);

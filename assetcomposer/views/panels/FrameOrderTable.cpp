@@ -1,6 +1,5 @@
 #include "assetcomposer/views/panels/FrameOrderTable.h"
 
-#include "common/ui/StayingDelegate.h"
 #include "common/ui/TextRoom.h"
 
 #include <QHeaderView>
@@ -25,7 +24,6 @@ FrameOrderTable::FrameOrderTable(QWidget* parent) : QTableWidget(0, ColumnCount,
     horizontalHeader()->setSectionResizeMode(Duration, QHeaderView::ResizeToContents);
     verticalHeader()->hide();
     setCompactRows(*this);
-    setItemDelegate(new StayingDelegate(this));
     connect(this, &QTableWidget::cellChanged, this, &FrameOrderTable::orderEdited);
 }
 

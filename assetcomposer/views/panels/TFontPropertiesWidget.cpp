@@ -3,7 +3,6 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/DecimalSpinBox.h"
 #include "common/ui/OpenEditor.h"
-#include "common/ui/StayingDelegate.h"
 #include "common/ui/TextRoom.h"
 
 #include <QDebug>
@@ -80,7 +79,6 @@ TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
     m_locale->setFixedWidth(widthOfLetters(*m_locale, kLocaleLetters));
     m_locale->setToolTip(tr("if empty - default value"));
     m_table->setHorizontalHeaderLabels({tr("locale"), tr("value")});
-    m_table->setItemDelegate(new StayingDelegate(m_table));
     m_table->horizontalHeader()->setStretchLastSection(true);
     auto* add = named<QPushButton>("pbLocale", tr("Add"));
     QWidget* koefs = group("groupBox", tr("Koef list:"),

@@ -258,13 +258,6 @@ void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionV
     editor->setGeometry(option.rect.adjusted(1, 0, 0, -1));
 }
 
-bool PropertyDelegate::eventFilter(QObject* editor, QEvent* event) {
-    if (event->type() != QEvent::FocusOut || static_cast<QFocusEvent*>(event)->reason() != Qt::ActiveWindowFocusReason)
-        return QStyledItemDelegate::eventFilter(editor, event);
-    commit(static_cast<QWidget*>(editor));
-    return false;
-}
-
 void PropertyDelegate::commit(QWidget* editor) const {
     emit const_cast<PropertyDelegate*>(this)->commitData(editor);
 }

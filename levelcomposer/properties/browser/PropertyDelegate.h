@@ -30,8 +30,6 @@ public:
 
 protected:
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override;
-    /// A look into another window takes over what is typed, and leaves the editor open to go on in it.
-    bool eventFilter(QObject* editor, QEvent* event) override;
 
 private:
     [[nodiscard]] QLineEdit* createTextEditor(const PropertyRow& row, QWidget* parent) const;

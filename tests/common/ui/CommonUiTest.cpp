@@ -27,6 +27,7 @@
 #include <QSettings>
 #include <QSlider>
 #include <QSpinBox>
+#include <QTableWidget>
 #include <QTest>
 #include <QTimer>
 #include <QVBoxLayout>
@@ -156,6 +157,27 @@ TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     EXPECT_TRUE(screen.contains(dialog.geometry()));
     EXPECT_TRUE(test::waitUntil([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
     EXPECT_TRUE(content->isVisible());
+}
+
+TEST(WindowRules, TypingInACellGoesOnAfterALookIntoAnotherWindow) {
+    setWindowRules(*qApp);
+    QTableWidget table(1, 1);
+    QWidget other;
+    table.setItem(0, 0, new QTableWidgetItem("west"));
+    for (QWidget* window : {static_cast<QWidget*>(&table), &other}) {
+        window->show();
+        QApplication::setActiveWindow(window);
+        QCoreApplication::processEvents();
+        if (window == &table) {
+            table.editItem(table.item(0, 0));
+            QTest::keyClicks(QApplication::focusWidget(), "ga");
+        }
+    }
+    QApplication::setActiveWindow(&table);
+    QTest::keyClicks(QApplication::focusWidget(), "te");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(table.item(0, 0)->text(), "gate");
 }
 
 TEST(WindowRules, TheWheelScrollsPastAllValues) {

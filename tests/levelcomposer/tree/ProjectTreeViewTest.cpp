@@ -1,3 +1,4 @@
+#include "common/ui/WindowRules.h"
 #include "levelcomposer/tree/TreeActions.h"
 #include "tests/support/tree/TreeRig.h"
 
@@ -75,6 +76,7 @@ TEST_F(TreeView, KeysDeleteAndOpenEditors) {
 }
 
 TEST_F(TreeView, ANameStillBeingTypedIsTakenOverBeforeASave) {
+    setWindowRules(*qApp);
     select({"menu/back/sky"});
     view.edit(project.currentIndex());
     auto* editor = qobject_cast<QLineEdit*>(view.indexWidget(project.currentIndex()));

@@ -14,7 +14,7 @@
 namespace tessarine::texts {
 
 void SpellCheckDelegate::initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const {
-    StayingDelegate::initStyleOption(option, index);
+    QStyledItemDelegate::initStyleOption(option, index);
     setOwnDirection(*option);
 }
 
@@ -29,7 +29,7 @@ void SpellCheckDelegate::paint(QPainter* painter, const QStyleOptionViewItem& op
         start += word.size() + 1;
     }
     if (misspelt.isEmpty())
-        return StayingDelegate::paint(painter, option, index);
+        return QStyledItemDelegate::paint(painter, option, index);
 
     QStyleOptionViewItem cell = option;
     initStyleOption(&cell, index);

@@ -1,16 +1,18 @@
 #pragma once
 
-#include "common/ui/StayingDelegate.h"
 #include "textcomposer/app/session/TextsSession.h"
+
+#include <QStyledItemDelegate>
 
 namespace tessarine::texts {
 
 /// Draws misspelt words in red inside a red frame, and edits cells with a `TextEdit`.
-class SpellCheckDelegate : public StayingDelegate {
+class SpellCheckDelegate : public QStyledItemDelegate {
     Q_OBJECT
 
 public:
-    SpellCheckDelegate(const TextsSession& session, QObject* parent) : StayingDelegate(parent), m_session(session) {}
+    SpellCheckDelegate(const TextsSession& session, QObject* parent)
+        : QStyledItemDelegate(parent), m_session(session) {}
 
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex&) const override;
