@@ -1,6 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/formats/drag/DragPayload.h"
+#include "common/ui/WindowRules.h"
 #include "tests/support/smallscreen/SmallScreen.h"
 #include "tests/textcomposer/app/WindowTest.h"
 #include "textcomposer/app/CommandLine.h"
@@ -17,6 +18,7 @@
 #include <QHeaderView>
 #include <QMenu>
 #include <QPainter>
+#include <QScrollBar>
 #include <QTest>
 
 namespace tessarine::texts {
@@ -123,6 +125,7 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
 }
 
 TEST_F(Editing, ALookIntoAnotherWindowLeavesTheCellOpen) {
+    setWindowRules(*qApp);
     QWidget other;
     other.show();
     QApplication::setActiveWindow(&window);
@@ -207,6 +210,13 @@ TEST_F(Editing, AnOpenTextKeepsClicksBeyondItsColumnAndMakesRoomForASound) {
     const QPoint beyond = cell.viewport()->mapTo(&window, QPoint(table.columnWidth(Word) + 9, 8));
     QTest::mouseClick(window.windowHandle(), Qt::MiddleButton, {}, beyond);
     EXPECT_TRUE(table.indexWidget(table.model()->index(1, Word)));
+
+    table.setFixedHeight(table.horizontalHeader()->height() + table.rowHeight(0));
+    for (int turn = 0; turn < 2; ++turn) {
+        QWheelEvent wheel({5, 5}, cell.mapToGlobal({5, 5}), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(cell.viewport(), &wheel);
+    }
+    EXPECT_GT(table.verticalScrollBar()->value(), 0) << "the wheel moves the table";
 
     const auto sound = dragOf(folder.path(), {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
     EXPECT_TRUE(table.dropMimeData(1, Voice, sound.get(), Qt::CopyAction));

@@ -44,6 +44,12 @@ void TextEdit::keyPressEvent(QKeyEvent* event) {
     }
 }
 
+void TextEdit::wheelEvent(QWheelEvent* event) {
+    QTextEdit::wheelEvent(event);
+    if (!event->isAccepted())
+        QCoreApplication::sendEvent(parentWidget(), event);
+}
+
 void TextEdit::insertFromMimeData(const QMimeData* source) {
     if (source->hasText())
         // Office programs copy the line breaks of Shift+Enter as one of these, which no game knows.
