@@ -219,7 +219,8 @@ TEST_F(ShapeEditorTest, APolygonIsClosedOnItsFirstPoint) {
     for (QPointF point : {QPointF(-5, -2), QPointF(25, -2), QPointF(60, 60), QPointF(70, 60)})
         pressAt(point);
     QTest::keyClick(&viewer, Qt::Key_Delete);
-    click("button_mode_undo");
+    for (const char* button : {"button_mode_undo", "button_mode_undo", "button_mode_redo"})
+        click(button);
     for (QPointF point : {QPointF(25, 18), QPointF(-4, -1), QPointF(90, 90)})
         pressAt(point);
     dialog.accept();

@@ -65,6 +65,11 @@ void ShapeMode::undo() {
 }
 
 void ShapeMode::redo() {
+    if (m_drawing) {
+        if (!m_removedPoints.isEmpty())
+            shapes().polygons[selected()] << m_removedPoints.takeLast();
+        return redraw();
+    }
     endEdit();
     EditorMode::redo();
     showRestored();
@@ -97,7 +102,7 @@ bool ShapeMode::takePress(QPointF scenePos) {
 
 void ShapeMode::removeLastPoint() {
     if (m_drawing && shapes().polygons[selected()].size() > 1) {
-        shapes().polygons[selected()].removeLast();
+        m_removedPoints << shapes().polygons[selected()].takeLast();
         redraw();
     }
 }
@@ -166,6 +171,7 @@ void ShapeMode::beginEdit() {
 void ShapeMode::endEdit() {
     m_editing = false;
     m_drawing = false;
+    m_removedPoints.clear();
     m_markers.reset();
     document().endStep();
     updateShapeButtons();
@@ -181,6 +187,7 @@ void ShapeMode::addPoint(QPointF point) {
         }
     }
     polygon << point;
+    m_removedPoints.clear();
 }
 
 void ShapeMode::takePolygon(const QPolygonF& polygon) {

@@ -63,6 +63,8 @@ private:
     bool m_editing = false;
     /// A new polygon is being clicked in, point by point.
     bool m_drawing = false;
+    /// From it, for Redo.
+    QPolygonF m_removedPoints;
 };
 
 } // namespace tessarine::assets
