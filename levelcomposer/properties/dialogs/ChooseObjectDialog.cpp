@@ -118,7 +118,8 @@ void ChooseObjectDialog::fillObjects() {
 }
 
 void ChooseObjectDialog::accept() {
-    if (!m_objects->currentItem())
+    // A list that gets the focus takes its first row for the current one.
+    if (m_objects->selectedItems().isEmpty())
         return;
     for (const auto& object : qAsConst(m_allObjects)) {
         if (object && object->id() == currentId(*m_objects)) {

@@ -57,7 +57,8 @@ bool StateColumn::eventFilter(QObject* watched, QEvent* event) {
     // A press waits for its release, which would miss a column that has come into view in between.
     const bool getsFocusWithoutPress =
         event->type() == QEvent::FocusIn && static_cast<QFocusEvent*>(event)->reason() != Qt::MouseFocusReason;
-    if (getsFocusWithoutPress || event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::ContextMenu)
+    if (getsFocusWithoutPress || event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::Drop ||
+        event->type() == QEvent::ContextMenu)
         emit entered();
     if (watched == m_header && event->type() == QEvent::MouseButtonPress)
         m_browser->setFocus(Qt::MouseFocusReason);

@@ -83,6 +83,7 @@ TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
 }
 
 TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
+    setWindowRules(*qApp);
     QWidget other;
     const std::function<void()> save = [&] { panel.commitPendingEdit(); };
     const std::function<void()> look = [&] {
@@ -107,6 +108,14 @@ TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
         EXPECT_EQ(typeWith(interrupt, "x", "12", "5"), "125");
         EXPECT_EQ(typeWith(interrupt, "x", "", "7"), "7") << "only clicked before";
     }
+
+    QTest::keyClicks(click(panel, panel.findRow("x")), "5");
+    look();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_EQ(object.value("x"), "7");
+    static_cast<QComboBox*>(click(panel, panel.findRow("kind")))->hidePopup();
+    look();
+    EXPECT_EQ(QApplication::focusWidget(), &panel) << "a list that would lack what is new";
 }
 
 TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
@@ -292,6 +301,13 @@ TEST_F(PropertyPanel, ChooseObjectDialogNarrowsByParent) {
     objects->setCurrentRow(0);
     dialog.accept();
     EXPECT_EQ(dialog.chosenName(), "o11");
+
+    dialog.load({screen}, -1);
+    dialog.show();
+    QApplication::setActiveWindow(&dialog);
+    objects->setFocus();
+    dialog.accept();
+    EXPECT_EQ(dialog.chosenId(), -1) << "nothing was chosen";
 }
 
 TEST_F(PropertyPanel, SpecialBlocksAreEditedThroughTheColumnFilter) {
@@ -368,6 +384,16 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
+}
+
+TEST_F(StatesEditor, CommandsGoOnInTheStateThatWasDroppedInto) {
+    addState("idle");
+    addCommand(1);
+    StateMachinePropertyBrowser& idle = browser();
+    addState("take");
+    const auto dragged = dragMimeData(encodeDrag(ObjectsDrag{project, {10}}));
+    ASSERT_TRUE(dropOn(*idle.viewport(), valuePoint(idle, idle.findRow("obj")), *dragged));
+    EXPECT_EQ(&browser(), &idle);
 }
 
 TEST_F(StatesEditor, ARenamedStateIsFollowedAndALostOneIsRed) {
