@@ -124,10 +124,9 @@ TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {
 
 QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
     const QByteArray content = readFile(fontFile).valueOr({});
-    if (m_previewFontId >= 0)
-        QFontDatabase::removeApplicationFont(m_previewFontId);
-    m_previewFontId = QFontDatabase::addApplicationFontFromData(content);
-    const QStringList families = QFontDatabase::applicationFontFamilies(m_previewFontId);
+    if (!m_previewFonts.contains(content))
+        m_previewFonts[content] = QFontDatabase::addApplicationFontFromData(content);
+    const QStringList families = QFontDatabase::applicationFontFamilies(m_previewFonts[content]);
     qDebug() << "QFontDatabase::applicationFontFamilies : " << families;
 
     const QString style = styleOf(content, families.value(0, QFont().family()));

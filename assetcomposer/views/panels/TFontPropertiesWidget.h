@@ -25,7 +25,7 @@ public:
     /// count, as a factor of 0 would hide the game's texts.
     [[nodiscard]] TFontResource::Coefficients koefMap() const;
 
-    /// Pangrams in that font, as HTML. Only the font previewed last stays registered with the application.
+    /// Pangrams in that font, as HTML.
     [[nodiscard]] QString fontPreview(const QString& fontFile);
 
 signals:
@@ -42,7 +42,9 @@ private:
     QLineEdit* m_locale;
     QTableWidget* m_table;
     ApplyButton* m_apply;
-    int m_previewFontId = -1;
+    /// By the content of their files. They stay registered: Qt could show the next font in the letters of a removed
+    /// one.
+    QHash<QByteArray, int> m_previewFonts;
 };
 
 } // namespace tessarine::assets
