@@ -108,7 +108,8 @@ bool ViewerLauncher::checkScreenSelected() const {
 
 bool ViewerLauncher::checkNothingEdited() {
     if (m_project.isEditing())
-        emit statusMessage(tr("The game plays what has been written: press Space to leave edit mode first."));
+        emit statusMessage(
+            tr("The game plays what has been written: press Space in the tree to leave edit mode first."));
     return !m_project.isEditing();
 }
 
