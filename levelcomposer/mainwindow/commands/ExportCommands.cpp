@@ -100,8 +100,12 @@ void ExportCommands::exportProject() {
     if (!m_bench.project.takePendingEdits() || !m_bench.session.queryWorkElsewhere())
         return;
     const Project::Command command(m_bench.project);
+    QString buildFolder;
     if (const HeldLock lock = m_bench.storage.locks().lockExport(); lock && askForSettings())
-        exportHere();
+        buildFolder = exportHere();
+    // Colleagues can go on before somebody has looked at it.
+    if (!buildFolder.isEmpty())
+        showEndExportDialog(buildFolder);
 }
 
 /// Export and AssetComposer record their runs in the same file.
@@ -148,18 +152,20 @@ void ExportCommands::startExportProgram() {
     });
 }
 
-void ExportCommands::exportHere() {
+QString ExportCommands::exportHere() {
     // All layouts are exported from memory, so what is being edited must have reached them, and so must the work of
     // a colleague who has just left.
     m_bench.project.switchOffEditMode();
     if (!m_bench.session.takeInOthersWork())
-        return;
+        return {};
 
     const exporting::ExportParams& params = m_choice.params;
     WindowExportHost host(m_bench);
     exporting::ExportRun run(m_bench.storage, host, params.settings, exporting::RunKind::Editor);
-    if (!run.exportProject())
-        return showError(m_bench.prompts, message(Message::ExportFailed));
+    if (!run.exportProject()) {
+        showError(m_bench.prompts, message(Message::ExportFailed));
+        return {};
+    }
 
     const bool defaultBuild = params.settings.exportCurrentLayoutOnly;
     if (const PlatformTypeDef* platform = chosenPlatform();
@@ -170,7 +176,7 @@ void ExportCommands::exportHere() {
         exporting::launchBuildScript(defaultBuild ? kDefaultBuildScript : exporting::kLayoutBuildScript, *platform,
                                      m_bench.starter, m_bench.prompts);
     }
-    showEndExportDialog(run.exportPvrFolder());
+    return run.exportPvrFolder();
 }
 
 void ExportCommands::endExport(const QString& buildFolder) {

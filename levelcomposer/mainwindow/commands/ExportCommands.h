@@ -16,7 +16,8 @@ private:
     void exportProject();
     [[nodiscard]] bool askForSettings();
     void startExportProgram();
-    void exportHere();
+    /// Gives the folder of the build, or nothing.
+    QString exportHere();
 
     /// The Export program has ended; the folder is empty when it made no build.
     void endExport(const QString& buildFolder);

@@ -227,19 +227,20 @@ TEST_F(ExchangeCommands, AnExportThatFindsNoHubSaysSo) {
 TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
     openShared();
     onNextDialog([&](QDialog& dialog) {
+        EXPECT_TRUE(folder.exists("Game/export.lock"));
         fillIn(dialog);
         child<QCheckBox>(dialog, "launchScriptAfterExportCheckBox").setChecked(true);
         pressOk(dialog);
     });
     bool ended = false;
     const EndOfExport end([&](EndExportDialog& dialog) {
-        ended = folder.exists("Game/export.lock");
+        ended = true;
+        EXPECT_FALSE(folder.exists("Game/export.lock")) << "a colleague would wait until somebody presses OK";
         EXPECT_EQ(child<QLineEdit>(dialog, "exportPathLineEdit").text(), folder / "out");
     });
     trigger(Action::ExportProject);
 
     EXPECT_TRUE(ended) << prompts.texts().join('\n');
-    EXPECT_FALSE(folder.exists("Game/export.lock"));
     EXPECT_FALSE(link.hasSent(Command::StartEditor));
     ASSERT_EQ(starter.calls.size(), 1U);
     EXPECT_TRUE(starter.calls[0].program.contains("build_layout"));
