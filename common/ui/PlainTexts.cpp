@@ -39,6 +39,12 @@ QString wrappedToolTip(const QString& text) {
     return text.isEmpty() ? text : Qt::convertFromPlainText(text, Qt::WhiteSpaceNormal);
 }
 
+QString withoutLineEnd(QString text) {
+    while (text.endsWith('\n') || text.endsWith('\r'))
+        text.chop(1);
+    return text;
+}
+
 void setOwnDirection(QStyleOptionViewItem& cell) {
     cell.direction = cell.text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight;
 }

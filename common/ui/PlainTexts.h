@@ -16,6 +16,9 @@ void showLabelsPlainly(QApplication& application);
 /// For an explanation, which may be longer than the screen is wide: only markup gets several lines.
 [[nodiscard]] QString wrappedToolTip(const QString& text);
 
+/// A copied line or cell of a table ends in a line break, which is no part of its text.
+[[nodiscard]] QString withoutLineEnd(QString text);
+
 /// Has the text of a cell begin on the side that its own language does, whatever the window's.
 void setOwnDirection(QStyleOptionViewItem& cell);
 

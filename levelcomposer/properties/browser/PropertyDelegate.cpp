@@ -78,12 +78,12 @@ QString editedValue(const PropertyRow& row, const QWidget& editor) {
             return row.value;
         const bool withAlpha = row.def.code == PropertyTypeCode::ColorA;
         return row.kind == RowKind::Color ? colorToText(colorFromText(line->text(), withAlpha), withAlpha)
-                                          : line->text();
+                                          : withoutLineEnd(line->text());
     }
 
     const auto& box = static_cast<const QComboBox&>(editor);
     if (box.isEditable())
-        return box.currentText();
+        return withoutLineEnd(box.currentText());
     if (box.currentIndex() < 0)
         return row.value;
     const QString chosen = box.currentData().toString();

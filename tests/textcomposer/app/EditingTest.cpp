@@ -113,9 +113,12 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
         return text(0).text(kGerman, Word);
     };
     EXPECT_EQ(editWith(Qt::Key_F2, "er"), former + "er");
+    EXPECT_EQ(editWith(Qt::Key_S, "t"), former + "erst") << "typed on after Return";
+    table.setCurrentCell(0, Word);
     EXPECT_EQ(editWith(Qt::Key_J, "a"), "ja");
 
     // An input method sends no keys.
+    table.setCurrentCell(0, Word);
     table.setCurrentCell(1, Word);
     QInputMethodEvent composed;
     composed.setCommitString("\u00E9t\u00E9");
@@ -142,7 +145,7 @@ TEST_F(Editing, ALookIntoAnotherWindowLeavesTheCellOpen) {
 }
 
 TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {
-    QApplication::clipboard()->setText("Auf\vund\u2028ab");
+    QApplication::clipboard()->setText("Auf\vund\u2028ab\r\n");
     TextEdit cell(nullptr);
     cell.paste();
     EXPECT_EQ(cell.text(), "Auf\nund\nab");
@@ -223,6 +226,15 @@ TEST_F(Editing, AnOpenTextKeepsClicksBeyondItsColumnAndMakesRoomForASound) {
     EXPECT_FALSE(table.indexWidget(table.model()->index(1, Word)));
     EXPECT_TRUE(text(0).text(kGerman, Word).contains("rather"));
     EXPECT_TRUE(text(0).text(kGerman, Voice).contains("ja.ogg"));
+}
+
+TEST_F(Editing, ALongTextIsWrittenInView) {
+    table.item(1, Word)->setText(QString("Der alte W\u00E4rter sah auf. ").repeated(20));
+    table.setColumnWidth(Word, 4000);
+    table.setCurrentCell(1, Word);
+    table.editItem(table.currentItem());
+    auto& cell = *table.findChild<TextEdit*>();
+    EXPECT_LT(cell.mapTo(table.viewport(), cell.cursorRect().center()).x(), table.viewport()->width());
 }
 
 TEST_F(Editing, TheLastColumnFillsTheTable) {

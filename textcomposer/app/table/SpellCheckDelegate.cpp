@@ -69,8 +69,12 @@ QWidget* SpellCheckDelegate::createEditor(QWidget* parent, const QStyleOptionVie
 
 void SpellCheckDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
                                               const QModelIndex&) const {
+    const QRect table = editor->parentWidget()->rect();
     QRect room = option.rect;
-    room.setRight(std::max(room.right(), editor->parentWidget()->rect().right()));
+    if (room.right() > table.left()) {
+        room.setLeft(std::max(room.left(), table.left()));
+        room.setRight(table.right());
+    }
     editor->setGeometry(room);
 }
 

@@ -29,6 +29,7 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
     setAlternatingRowColors(true);
     setSelectionMode(SingleSelection);
     setDragDropMode(DropOnly);
+    setHorizontalScrollMode(ScrollPerPixel);
     setItemDelegate(new SpellCheckDelegate(session, this));
     setCompactRows(*this);
     horizontalHeader()->setMinimumSectionSize(kMinimumColumnWidth);
@@ -48,10 +49,21 @@ bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* e
     if (!QTableWidget::edit(index, trigger, nullptr))
         return false;
     auto* editor = static_cast<TextEdit*>(indexWidget(index));
-    editor->selectAll();
+    if (index != m_written)
+        editor->selectAll();
     if (event)
         QCoreApplication::sendEvent(editor, event);
     return true;
+}
+
+void TTableWidget::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
+    m_written = currentIndex();
+    QTableWidget::closeEditor(editor, hint);
+}
+
+void TTableWidget::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
+    m_written = QModelIndex();
+    QTableWidget::currentChanged(current, previous);
 }
 
 void TTableWidget::commitData(QWidget* editor) {

@@ -19,13 +19,15 @@ public:
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
-    /// What is typed over a cell, or after Tab, replaces its text. Any other edit goes on in it.
+    /// What is typed over a cell that one has come to replaces its text. Any other edit goes on in it.
     bool edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) override;
     [[nodiscard]] QStringList mimeTypes() const override;
     [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::CopyAction | Qt::MoveAction; }
     void dragMoveEvent(QDragMoveEvent* event) override;
     void dropEvent(QDropEvent* event) override;
     void commitData(QWidget* editor) override;
+    void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
+    void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
 
 private:
     void showCurrent();
@@ -40,6 +42,8 @@ private:
     SpellCheckDictionaries m_dictionaries;
     /// The language of each row of a text record.
     std::vector<int> m_activeLanguages;
+    /// The current cell, once its text has been edited.
+    QPersistentModelIndex m_written;
     /// Storing a cell may open a dialog, during which the cell's editor must live on.
     bool m_committing = false;
     bool m_stale = false;

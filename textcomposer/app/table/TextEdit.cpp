@@ -1,6 +1,7 @@
 #include "textcomposer/app/table/TextEdit.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/PlainTexts.h"
 
 #include <QKeyEvent>
 #include <QMenu>
@@ -53,7 +54,7 @@ void TextEdit::wheelEvent(QWheelEvent* event) {
 void TextEdit::insertFromMimeData(const QMimeData* source) {
     if (source->hasText())
         // Office programs copy the line breaks of Shift+Enter as one of these, which no game knows.
-        insertPlainText(source->text().replace('\v', '\n').replace(QChar::LineSeparator, '\n'));
+        insertPlainText(withoutLineEnd(source->text().replace('\v', '\n').replace(QChar::LineSeparator, '\n')));
     else
         QTextEdit::insertFromMimeData(source);
 }
