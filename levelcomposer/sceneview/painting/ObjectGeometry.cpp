@@ -105,6 +105,14 @@ SceneObject* descendantAt(const SceneObject& object, const QTransform& contentMa
     return best;
 }
 
+bool showsPictureAt(const SceneObject& object, QPointF point) {
+    if (object.isHiddenInGame() || isTransparent(object))
+        return false;
+    const bool hasPicture = std::ranges::count(object.imageList(), ImageEntry::kMainMode, &ImageEntry::mode) > 0;
+    return (hasPicture && !object.isHiddenInEditor() && containsPoint(object, point)) ||
+           std::ranges::any_of(object.childObjects(), [&](const auto& child) { return showsPictureAt(*child, point); });
+}
+
 } // namespace
 
 QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix) {
@@ -182,9 +190,23 @@ Scene* findSceneAt(const Screen& screen, QPointF point) {
     return best;
 }
 
+QList<Scene*> scenesFromBelow(const Screen& screen) {
+    const auto depthOf = [](const Scene* scene) { return std::isnan(scene->getZ()) ? 0 : scene->getZ(); };
+    QList<Scene*> scenes = screen.getScenes();
+    std::stable_sort(scenes.begin(), scenes.end(),
+                     [&](const Scene* left, const Scene* right) { return depthOf(left) < depthOf(right); });
+    return scenes;
+}
+
 SceneObject* findObjectAt(const Screen& screen, QPointF point) {
+    // A picture covers the scenes below its own, however deep it lies there.
+    QList<Scene*> covered = scenesFromBelow(screen);
+    while (!covered.isEmpty() && !showsPictureAt(*covered.takeLast(), point)) {
+    }
     SceneObject* best = nullptr;
     for (Scene* scene : screen.getScenes()) {
+        if (covered.contains(scene))
+            continue;
         SceneObject* candidate = scene->isHiddenInGame() ? nullptr : childAt(*scene, point);
         if (!candidate || candidate->getZ() < (best ? best->getZ() : kLowestZ))
             continue;

@@ -27,6 +27,8 @@ namespace tessarine::level {
 /// The object of the subtree to pick: the topmost, and a transparent one only when nothing else is there.
 [[nodiscard]] SceneObject* childAt(SceneObject& object, QPointF point);
 [[nodiscard]] Scene* findSceneAt(const Screen& screen, QPointF point);
+/// In the order in which the game draws them.
+[[nodiscard]] QList<Scene*> scenesFromBelow(const Screen& screen);
 /// Prefers objects to scenes.
 [[nodiscard]] SceneObject* findObjectAt(const Screen& screen, QPointF point);
 

@@ -32,11 +32,6 @@ double contentAlpha(const SceneObject* object) {
     return (carriesChildren(object->type()) ? ownAlpha(*object) : 1) * contentAlpha(object->parentObject());
 }
 
-float depthOf(const Scene& scene) {
-    const float z = scene.getZ();
-    return std::isnan(z) ? 0 : z;
-}
-
 QColor frameColor(const SceneObject& object) {
     return object.isSelected() ? Qt::green : Qt::red;
 }
@@ -92,11 +87,7 @@ void ScenePainter::drawBackground(const Screen& screen) {
 }
 
 void ScenePainter::drawScenes(const Screen& screen) {
-    // As the game draws them.
-    QList<Scene*> scenes = screen.getScenes();
-    std::stable_sort(scenes.begin(), scenes.end(),
-                     [](const Scene* left, const Scene* right) { return depthOf(*left) < depthOf(*right); });
-    for (const Scene* scene : std::as_const(scenes))
+    for (const Scene* scene : scenesFromBelow(screen))
         draw(*scene, {}, 1);
     m_painter->setWorldTransform(m_view);
 }

@@ -124,6 +124,14 @@ TEST_F(SceneViewTest, PickingFollowsDepthAlphaAndTransforms) {
     red.setAngle(90);
     EXPECT_EQ(findObjectAt(*screen, {100, 140}), &red);
 
+    Scene& upper = addScene(*screen, 4);
+    SceneObject& front = addImage(upper, 13, 100, 75, 6);
+    front.changeProperty("z", "-60");
+    EXPECT_EQ(findObjectAt(*screen, {120, 110}), &front);
+    scene->changeProperty("z", "1");
+    EXPECT_NE(findObjectAt(*screen, {120, 110}), &front);
+    upper.setHiddenInGame(true);
+
     SceneObject& child = addImage(red, 12, 100, 0);
     child.setFloatProperty("fsx", 1);
     drag({100, 200}, {110, 200});
