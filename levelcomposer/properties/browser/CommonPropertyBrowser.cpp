@@ -55,6 +55,8 @@ CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(pare
     setExpandsOnDoubleClick(false);
     setIconSize(kIconSize);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    // Else a row that is in view could move as it becomes the current one, and a drop would miss it.
+    setVerticalScrollMode(ScrollPerPixel);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
     header()->setSectionsMovable(false);
 

@@ -18,6 +18,7 @@
 #include <QMimeData>
 #include <QPlainTextEdit>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QTest>
 
 namespace tessarine::level {
@@ -116,6 +117,17 @@ TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
     static_cast<QComboBox*>(click(panel, panel.findRow("kind")))->hidePopup();
     look();
     EXPECT_EQ(QApplication::focusWidget(), &panel) << "a list that would lack what is new";
+}
+
+TEST_F(PropertyPanel, ARowThatBecomesCurrentStaysUnderThePointer) {
+    panel.resize(200, 300);
+    for (int y = 0; y < panel.viewport()->height(); ++y) {
+        panel.setCurrentItem(nullptr);
+        panel.verticalScrollBar()->setValue(panel.verticalScrollBar()->maximum() / 2);
+        QTreeWidgetItem* row = panel.itemAt(50, y);
+        panel.setCurrentItem(row);
+        EXPECT_EQ(panel.itemAt(50, y), row) << "a drop would miss it at " << y;
+    }
 }
 
 TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
