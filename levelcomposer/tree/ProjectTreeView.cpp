@@ -2,13 +2,17 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
+#include "common/ui/RefusedInput.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 #include "project/model/Messages.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMimeData>
+#include <QRegularExpressionValidator>
 #include <QScrollBar>
+#include <QStyledItemDelegate>
 
 namespace tessarine::level {
 namespace {
@@ -40,6 +44,21 @@ TreeModel::Icons cachedIcons() {
             }};
 }
 
+/// Refuses what no name may have, and says so.
+class NameDelegate : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option, const QModelIndex& cell) const override {
+        QWidget* editor = QStyledItemDelegate::createEditor(parent, option, cell);
+        if (auto* name = qobject_cast<QLineEdit*>(editor)) {
+            name->setValidator(new QRegularExpressionValidator(QRegularExpression(kNameRule), name));
+            explainRefusals(*name, ProjectTreeView::tr("Latin letters, digits, _, + and -"));
+        }
+        return editor;
+    }
+};
+
 SceneObject* objectAt(const QModelIndex& index) {
     return index.isValid() ? TreeRows::itemOf(index)->sceneObject() : nullptr;
 }
@@ -54,6 +73,7 @@ bool liesUnderLockedScreen(const TreeItem& item) {
 ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     : QTreeView(parent), m_commands(commands), m_project(commands.project()) {
     setObjectName("projectTreeView");
+    setItemDelegate(new NameDelegate(this));
     setSelectionMode(ExtendedSelection);
     setDragDropMode(InternalMove);
     setDropIndicatorShown(true);

@@ -13,7 +13,7 @@ namespace tessarine::level {
 namespace {
 
 bool isValidName(const QString& name) {
-    static const QRegularExpression rule(QRegularExpression::anchoredPattern("[A-Za-z0-9_+-]+"));
+    static const QRegularExpression rule(QRegularExpression::anchoredPattern(kNameRule));
     return rule.match(name).hasMatch();
 }
 

@@ -9,6 +9,7 @@
 namespace tessarine::level {
 
 inline constexpr char kTreeMimeType[] = "application/prj_data";
+inline constexpr char kNameRule[] = "[A-Za-z0-9_+-]+";
 
 /// What the rows of the project tree show, and what can be typed, ticked and dragged in them.
 class TreeModel : public TreeRows {

@@ -88,7 +88,7 @@ TEST_F(TreeView, ANameStillBeingTypedIsTakenOverBeforeASave) {
         QCoreApplication::processEvents();
     }
     ASSERT_TRUE(view.indexWidget(project.currentIndex())) << "closed by a look into another window";
-    editor->setText("moon");
+    QTest::keyClicks(editor, "mo on");
     emit project.pendingEditsNeeded();
     EXPECT_EQ(outline("menu/back"), "moon sun(ray)");
 }
