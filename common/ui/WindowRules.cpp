@@ -9,6 +9,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDragEnterEvent>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QMimeData>
 #include <QProxyStyle>
@@ -75,6 +76,19 @@ public:
     }
 };
 
+/// On Linux, Qt's fields go to the end of the line by Ctrl+E, which the window's own command would then never get.
+class CommandKeys : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() != QEvent::ShortcutOverride)
+            return false;
+        const auto* key = static_cast<const QKeyEvent*>(event);
+        return key->key() == Qt::Key_E && key->modifiers() == Qt::ControlModifier;
+    }
+};
+
 /// Leaves a cell open while its writer looks into another window: what he types after that goes on in the text. A list
 /// in which nothing is being typed closes, and so opens with what has been added meanwhile.
 class OpenCells : public QObject {
@@ -121,6 +135,7 @@ public:
 void setWindowRules(QApplication& application) {
     application.installEventFilter(new DragTypes(&application));
     application.installEventFilter(new WheelScrolls(&application));
+    application.installEventFilter(new CommandKeys(&application));
     application.installEventFilter(new OpenCells(&application));
     application.installEventFilter(new WholeWindows(&application));
     followActiveWindow(application);
