@@ -1,6 +1,7 @@
 #include "common/ui/OpenEditor.h"
 
 #include <QAbstractItemView>
+#include <QLineEdit>
 #include <QPointer>
 
 namespace tessarine {
@@ -10,7 +11,12 @@ void commitOpenEditor(QAbstractItemView& view, AfterCommit after) {
     if (!editor)
         return;
     const QPointer<QAbstractItemDelegate> delegate = view.itemDelegate();
+    const QPointer<QLineEdit> line = qobject_cast<QLineEdit*>(editor);
+    const int cursor = line ? line->cursorPosition() : 0;
     emit delegate->commitData(editor);
+    // Qt's own delegate sets the text anew.
+    if (line && line->cursorPosition() != cursor)
+        line->setCursorPosition(cursor);
     // The new value may have replaced the view's rows, or closed the view itself.
     if (after == AfterCommit::CloseEditor && delegate && editor)
         emit delegate->closeEditor(editor);

@@ -1,5 +1,6 @@
 #include "common/ui/WindowRules.h"
 
+#include "common/ui/OpenEditor.h"
 #include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
 #include "common/ui/Windows.h"
@@ -12,9 +13,12 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMimeData>
+#include <QPlainTextEdit>
+#include <QPointer>
 #include <QProxyStyle>
 #include <QSlider>
 #include <QStyleOptionGroupBox>
+#include <QTextEdit>
 #include <QWindow>
 
 namespace tessarine {
@@ -76,38 +80,87 @@ public:
     }
 };
 
-/// On Linux, Qt's fields go to the end of the line by Ctrl+E, which the window's own command would then never get.
-class CommandKeys : public QObject {
+/// On Linux, Qt's fields take Ctrl+E, which goes to the end of the line there, and leave Ctrl+Y to the window. The
+/// window's own command would then never get the one, and would redo something else by the other.
+class FieldKeys : public QObject {
 public:
     using QObject::QObject;
 
-    bool eventFilter(QObject*, QEvent* event) override {
-        if (event->type() != QEvent::ShortcutOverride)
+    bool eventFilter(QObject* target, QEvent* event) override {
+        if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
             return false;
         const auto* key = static_cast<const QKeyEvent*>(event);
-        return key->key() == Qt::Key_E && key->modifiers() == Qt::ControlModifier;
+        if (key->modifiers() != Qt::ControlModifier || (key->key() != Qt::Key_E && key->key() != Qt::Key_Y))
+            return false;
+        if (key->key() == Qt::Key_E)
+            return event->type() == QEvent::ShortcutOverride;
+        QObject* field = fieldOf(target);
+        if (field && event->type() == QEvent::KeyPress)
+            QMetaObject::invokeMethod(field, "redo");
+        if (field)
+            event->accept();
+        return field != nullptr;
+    }
+
+private:
+    static QObject* fieldOf(QObject* target) {
+        const bool holdsOne = qobject_cast<QAbstractSpinBox*>(target) || qobject_cast<QComboBox*>(target);
+        QObject* field = holdsOne ? target->findChild<QLineEdit*>() : target;
+        const bool takesText =
+            qobject_cast<QLineEdit*>(field) || qobject_cast<QTextEdit*>(field) || qobject_cast<QPlainTextEdit*>(field);
+        return takesText && !field->property("readOnly").toBool() ? field : nullptr;
+    }
+};
+
+/// A double click selects a number whole. Qt takes its sign and its point for the ends of a word, and what is typed
+/// then would replace only a part.
+class WholeNumbers : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* target, QEvent* event) override {
+        if (event->type() != QEvent::MouseButtonDblClick || !qobject_cast<QLineEdit*>(target))
+            return false;
+        auto* number = qobject_cast<QAbstractSpinBox*>(target->parent());
+        if (number)
+            number->selectAll();
+        return number != nullptr;
     }
 };
 
 /// Leaves a cell open while its writer looks into another window: what he types after that goes on in the text. A list
-/// in which nothing is being typed closes, and so opens with what has been added meanwhile.
+/// in which nothing is being typed closes, and so opens with what has been added meanwhile. What is done elsewhere in
+/// this program, or dropped here, comes after what was typed, so that Undo takes it back first.
 class OpenCells : public QObject {
 public:
     using QObject::QObject;
 
     bool eventFilter(QObject* target, QEvent* event) override {
-        if (event->type() != QEvent::FocusOut ||
+        if (event->type() == QEvent::Drop && target->isWidgetType())
+            takeOver(static_cast<QWidget*>(target)->window()->focusWidget());
+        if (event->type() != QEvent::FocusOut || !viewOf(target) ||
             static_cast<QFocusEvent*>(event)->reason() != Qt::ActiveWindowFocusReason)
-            return false;
-        const QObject* viewport = target->parent();
-        if (!viewport || !qobject_cast<QAbstractItemView*>(viewport->parent()))
             return false;
         const auto* box = qobject_cast<const QComboBox*>(target);
         if (box && (!box->isEditable() || box->lineEdit()->selectedText() == box->currentText()))
             return false;
+        const QPointer<QObject> editor = target;
+        if (QApplication::activeWindow())
+            takeOver(target);
         // Past the view's delegate, which would close it.
-        target->event(event);
+        if (editor)
+            target->event(event);
         return true;
+    }
+
+private:
+    static QAbstractItemView* viewOf(const QObject* editor) {
+        const QObject* viewport = editor ? editor->parent() : nullptr;
+        return viewport ? qobject_cast<QAbstractItemView*>(viewport->parent()) : nullptr;
+    }
+    static void takeOver(const QObject* editor) {
+        if (QAbstractItemView* view = viewOf(editor))
+            commitOpenEditor(*view, AfterCommit::KeepEditor);
     }
 };
 
@@ -135,7 +188,8 @@ public:
 void setWindowRules(QApplication& application) {
     application.installEventFilter(new DragTypes(&application));
     application.installEventFilter(new WheelScrolls(&application));
-    application.installEventFilter(new CommandKeys(&application));
+    application.installEventFilter(new FieldKeys(&application));
+    application.installEventFilter(new WholeNumbers(&application));
     application.installEventFilter(new OpenCells(&application));
     application.installEventFilter(new WholeWindows(&application));
     followActiveWindow(application);

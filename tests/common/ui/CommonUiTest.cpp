@@ -17,6 +17,7 @@
 #include <QDragEnterEvent>
 #include <QGroupBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QListWidget>
 #include <QMainWindow>
 #include <QMessageBox>
@@ -157,6 +158,22 @@ TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     EXPECT_TRUE(screen.contains(dialog.geometry()));
     EXPECT_TRUE(test::waitUntil([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
     EXPECT_TRUE(content->isVisible());
+}
+
+TEST(WindowRules, ANumberIsReplacedWholeAndTakesItsOwnRedo) {
+    setWindowRules(*qApp);
+    QSpinBox number;
+    number.setMinimum(-99);
+    number.setValue(-27);
+    number.show();
+    QApplication::setActiveWindow(&number);
+    QTest::mouseDClick(number.findChild<QLineEdit*>(), Qt::LeftButton, {}, {14, 5});
+    QTest::keyClicks(&number, "42");
+    EXPECT_EQ(number.text(), "42");
+    QTest::keyClick(&number, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(number.text(), "-27");
+    QTest::keyClick(&number, Qt::Key_Y, Qt::ControlModifier);
+    EXPECT_EQ(number.text(), "42");
 }
 
 TEST(WindowRules, TypingInACellGoesOnAfterALookIntoAnotherWindow) {
