@@ -115,7 +115,16 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
     EXPECT_EQ(editWith(Qt::Key_F2, "er"), former + "er");
     EXPECT_EQ(editWith(Qt::Key_S, "t"), former + "erst") << "typed on after Return";
     table.setCurrentCell(0, Word);
+    QTest::keyClick(&table, Qt::Key_J);
+    QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Escape);
     EXPECT_EQ(editWith(Qt::Key_J, "a"), "ja");
+
+    QApplication::clipboard()->setText("nein");
+    table.setCurrentCell(0, Word);
+    table.setCurrentCell(1, Word);
+    QTest::keyClick(&table, Qt::Key_V, Qt::ControlModifier);
+    QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Return);
+    EXPECT_EQ(text(0).text(kGerman, Word), "nein");
 
     // An input method sends no keys.
     table.setCurrentCell(0, Word);

@@ -56,8 +56,14 @@ bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* e
     return true;
 }
 
+void TTableWidget::keyPressEvent(QKeyEvent* event) {
+    // A voice is no text, but the id of a sound.
+    if (!event->matches(QKeySequence::Paste) || currentColumn() == Voice || !edit(currentIndex(), AnyKeyPressed, event))
+        QTableWidget::keyPressEvent(event);
+}
+
 void TTableWidget::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
-    m_written = currentIndex();
+    m_written = hint == QAbstractItemDelegate::RevertModelCache ? QModelIndex() : currentIndex();
     QTableWidget::closeEditor(editor, hint);
 }
 

@@ -19,12 +19,13 @@ public:
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
-    /// What is typed over a cell that one has come to replaces its text. Any other edit goes on in it.
+    /// What is typed or pasted over a cell that one has come to replaces its text. Any other edit goes on in it.
     bool edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) override;
     [[nodiscard]] QStringList mimeTypes() const override;
     [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::CopyAction | Qt::MoveAction; }
     void dragMoveEvent(QDragMoveEvent* event) override;
     void dropEvent(QDropEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
     void commitData(QWidget* editor) override;
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
