@@ -63,6 +63,14 @@ bool refersIntoInAnyLayout(const Scene& scene, const SceneObject& source) {
 } // namespace
 
 void TreeClipboard::remember(bool cut) {
+    if (m_project.selectedItems().size() > 1) {
+        // What was copied before must not take their place.
+        m_copied = QModelIndex();
+        emit m_project.stateChanged();
+        return m_project.prompts().warn(
+            message(Message::Warning),
+            QObject::tr("Several items can be dragged or deleted together, but only one can be copied at a time."));
+    }
     const QModelIndex index = m_project.currentIndex();
     if (m_project.isUpdating() || !m_project.singleItem() || !index.parent().isValid())
         return;

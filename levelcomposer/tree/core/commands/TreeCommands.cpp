@@ -87,7 +87,7 @@ TreeCommands::~TreeCommands() {
 bool TreeCommands::isEnabled(TreeCommand command) const {
     const TreeItem* item = m_project.singleItem();
     if (command == TreeCommand::Copy)
-        return m_project.isReady() && item && item->parentItem();
+        return m_project.isReady() && (m_project.selectedItems().size() > 1 || (item && item->parentItem()));
     if (!m_project.acceptsCommands())
         return false;
     switch (command) {

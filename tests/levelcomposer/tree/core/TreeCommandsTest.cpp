@@ -224,16 +224,17 @@ TEST_F(Tree, ACopyGoesWithoutWhatAGameHasOnce) {
     EXPECT_EQ(outline("extras/level"), "field(tree saving)");
 }
 
-TEST_F(Tree, WhileSeveralObjectsAreSelectedNoneIsCopiedAndNothingPasted) {
-    run(Copy, "extras/level/field/tree");
+TEST_F(Tree, SeveralObjectsAreNotCopiedAndNothingOlderIsPastedForThem) {
+    const QString before = outline();
     for (const TreeCommand command : {Copy, Cut}) {
+        run(command, "extras/level/field/tree");
         select({"menu/back/sky", "menu/back/sun"});
-        EXPECT_FALSE(commands.isEnabled(command));
+        EXPECT_FALSE(commands.isEnabled(PasteAfter));
         commands.run(command);
-        commands.run(PasteAfter);
+        EXPECT_TRUE(prompts.said("only one can be copied"));
+        run(PasteAfter, "menu/back/sky");
+        EXPECT_EQ(outline(), before);
     }
-    run(PasteAfter, "menu/back/sky");
-    EXPECT_EQ(outline(), "menu(back(sky tree sun(ray))) extras(level(field(tree)))");
 }
 
 TEST_F(Tree, ALockedScreenProtectsWhatItShowsInEveryLayout) {
