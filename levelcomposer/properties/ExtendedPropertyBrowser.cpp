@@ -101,8 +101,11 @@ void ExtendedPropertyBrowser::createNestedBlock(const SpecialAddress& address, c
 }
 
 void ExtendedPropertyBrowser::addBlock(const SpecialAddress& parent, const QString& kind) {
-    if (m_data && m_data->add(parent, kind))
-        emit updatePropertyBrowsers();
+    const std::optional<SpecialAddress> added = m_data ? m_data->add(parent, kind) : std::nullopt;
+    if (!added)
+        return;
+    emit updatePropertyBrowsers();
+    selectBlock(m_blocks.indexOf(*added));
 }
 
 void ExtendedPropertyBrowser::deleteCurrentBlock() {
@@ -123,8 +126,13 @@ void ExtendedPropertyBrowser::fillContextMenu(QMenu& menu) {
     if (!isEditable() || !m_data || !m_data->block(m_address))
         return;
     const bool inBlock = currentRow() && currentRow()->block != PropertyRow::kNoBlock;
-    if (m_nested == Nested::Lists && inBlock)
-        menu.addAction(icon("delete"), tr("Delete"), this, &ExtendedPropertyBrowser::deleteCurrentBlock);
+    if (m_nested == Nested::Lists && inBlock) {
+        const PropertyRow* heading = currentRow();
+        while (heading->parentRow() && heading->parentRow()->block == heading->block)
+            heading = heading->parentRow();
+        menu.addAction(icon("delete"), tr("Delete") + ' ' + heading->text(PropertyRow::kNameColumn), this,
+                       &ExtendedPropertyBrowser::deleteCurrentBlock);
+    }
 
     const std::vector<const PropertyDef*> kinds = m_data->kindsBelow(m_address);
     if (m_nested != Nested::Groups || kinds.empty())

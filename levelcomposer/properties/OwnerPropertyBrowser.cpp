@@ -183,15 +183,6 @@ void OwnerPropertyBrowser::addBlock(const QString& propertyId, int after) {
         selectBlock(owner()->addProperty(propertyId, after));
 }
 
-void OwnerPropertyBrowser::selectBlock(int start) {
-    const QList<PropertyRow*> all = rows();
-    const auto heading = std::ranges::find(all, start, &PropertyRow::block);
-    if (start != PropertyRow::kNoBlock && heading != all.end()) {
-        scrollToItem((*heading)->child((*heading)->childCount() - 1));
-        setCurrentItem(*heading, PropertyRow::kValueColumn);
-    }
-}
-
 void OwnerPropertyBrowser::enableProperties() {
     if (!isEditable() || currentBlock() == PropertyRow::kNoBlock)
         return;

@@ -41,7 +41,6 @@ protected:
     [[nodiscard]] int lastBlock() const;
     /// Adds a block after the one that opens at `after`, or first for kNoBlock, and makes it current.
     void addBlock(const QString& propertyId, int after);
-    void selectBlock(int start);
 
     virtual void createAddList(const PropertyDef& /*def*/, PropertyRow* /*parent*/) {}
     /// Adds the row of a main-list property that is no group.

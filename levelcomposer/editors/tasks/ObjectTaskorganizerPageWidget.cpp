@@ -101,7 +101,7 @@ void ObjectTaskorganizerPageWidget::connectTree() {
 }
 
 void ObjectTaskorganizerPageWidget::connectComment() {
-    m_comment->setPlaceholderText(tr("Comment"));
+    m_comment->setPlaceholderText(tr("Comment on all tasks"));
     m_comment->setPlainText(object()->getComment());
     m_comment->setReadOnly(!isEditable());
     connect(m_comment, &QPlainTextEdit::textChanged, this, [this] {
@@ -167,9 +167,11 @@ void ObjectTaskorganizerPageWidget::addBlock(int level) {
 }
 
 void ObjectTaskorganizerPageWidget::deleteBlock(int level) {
-    if (hasSelection(level) && confirmsDeletion() && isEditable() &&
-        specialData()->remove(tasks().address(currentTask())))
-        select(m_tree->lastItem());
+    const int task = currentTask();
+    if (!hasSelection(level) || !confirmsDeletion() || !isEditable() || !specialData()->remove(tasks().address(task)))
+        return;
+    QTreeWidgetItem* next = m_tree->taskItem(task);
+    select(next->type() == Tree::Task ? next : m_tree->lastItem());
 }
 
 void ObjectTaskorganizerPageWidget::dropCurrentTask(const DropPlace& place) {
