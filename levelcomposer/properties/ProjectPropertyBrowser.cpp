@@ -154,6 +154,13 @@ void ProjectPropertyBrowser::changeType(const QString& tag) {
     }
 }
 
+bool ProjectPropertyBrowser::takesDrop(const PropertyRow* row, const QMimeData* data) const {
+    // The press that began a drag in the tree has brought the object's own properties here, in place of those meant.
+    const bool fromTree = dragMarker(data) == kProjectTreeDragMarker;
+    const QList<int> ids = fromTree ? readObjectsDrag(data).value_or(ObjectsDrag()).ids : QList<int>();
+    return !(owner() && ids.contains(owner()->id())) && OwnerPropertyBrowser::takesDrop(row, data);
+}
+
 void ProjectPropertyBrowser::mousePressEvent(QMouseEvent* event) {
     OwnerPropertyBrowser::mousePressEvent(event);
     emit draggableListSceneChanged(owner());

@@ -41,6 +41,7 @@ protected:
     void createMainProperty(const PropertyDef& def, PropertyRow* parent) override;
     void writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) override;
     void equipRow(PropertyRow& row) override;
+    [[nodiscard]] bool takesDrop(const PropertyRow* row, const QMimeData* data) const override;
     void mousePressEvent(QMouseEvent* event) override;
     void changeEvent(QEvent* event) override;
 

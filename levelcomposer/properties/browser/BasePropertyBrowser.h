@@ -70,6 +70,7 @@ protected:
     void commitToCurrentRow(const QString& propertyId, const QString& value);
     /// Writes the value into every row of that type, as one undo step.
     void commitToEveryRow(PropertyTypeCode code, const QString& value);
+    [[nodiscard]] virtual bool takesDrop(const PropertyRow* row, const QMimeData* data) const;
 
 private:
     void showEntries(PropertyRow& list);
@@ -77,7 +78,6 @@ private:
     void chooseObject();
     /// The row that a drop at this point would go to: an entry stands for its list.
     [[nodiscard]] PropertyRow* dropTargetAt(QPoint position) const;
-    [[nodiscard]] bool takesDrop(const PropertyRow* row, const QMimeData* data) const;
     void dropIds(PropertyRow& row, const QList<int>& ids);
     void dropOnAllObjectIds(int objectId);
 

@@ -4,6 +4,7 @@
 #include "levelcomposer/properties/browser/PropertyDelegate.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QComboBox>
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -98,6 +99,15 @@ PropertyRow* CommonPropertyBrowser::addRow(const PropertyDef& def, RowKind kind,
     row->block = parent ? parent->block : PropertyRow::kNoBlock;
     (parent ? parent : invisibleRootItem())->addChild(row);
     return row;
+}
+
+void CommonPropertyBrowser::selectBlock(int block) {
+    const QList<PropertyRow*> all = rows();
+    const auto heading = std::ranges::find(all, block, &PropertyRow::block);
+    if (block != PropertyRow::kNoBlock && heading != all.end()) {
+        scrollToItem((*heading)->child((*heading)->childCount() - 1));
+        setCurrentItem(*heading, PropertyRow::kValueColumn);
+    }
 }
 
 void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
@@ -195,19 +205,26 @@ void CommonPropertyBrowser::mouseDoubleClickEvent(QMouseEvent* event) {
 }
 
 bool CommonPropertyBrowser::event(QEvent* event) {
-    // Delete belongs to the row, not to a shortcut of the window that would delete the whole object.
-    if (event->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent*>(event)->matches(QKeySequence::Delete)) {
+    if (event->type() != QEvent::ShortcutOverride)
+        return QTreeWidget::event(event);
+    // Delete and Paste belong to the row, not to the window, which would delete or paste a whole object.
+    const auto* key = static_cast<QKeyEvent*>(event);
+    if (key->matches(QKeySequence::Delete) || (currentRow() && key->matches(QKeySequence::Paste))) {
         event->accept();
         return true;
     }
+    // The window copies the object, too: which of the two is meant only shows where it is pasted.
+    if (currentRow() && key->matches(QKeySequence::Copy))
+        QApplication::clipboard()->setText(currentRow()->value);
     return QTreeWidget::event(event);
 }
 
 void CommonPropertyBrowser::keyPressEvent(QKeyEvent* event) {
     PropertyRow* row = state() == EditingState ? nullptr : currentRow();
     const int key = event->key();
-    const bool typed = !event->text().isEmpty() && event->text().front().isPrint() &&
-                       !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    const bool typed =
+        event->matches(QKeySequence::Paste) || (!event->text().isEmpty() && event->text().front().isPrint() &&
+                                                !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)));
     if (row && key == Qt::Key_Delete) {
         emit deleteItemValue(row);
     } else if (row && (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_F2 || key == Qt::Key_Space)) {

@@ -52,6 +52,8 @@ protected:
     virtual void showValue(PropertyRow& row) = 0;
     /// Adds the row at the end of `parent`, or of the top level.
     PropertyRow* addRow(const PropertyDef& def, RowKind kind, PropertyRow* parent);
+    /// Makes the heading of that block current, and shows all of it.
+    void selectBlock(int block);
     /// Replaces all rows by those that `fill` adds, keeping the current row, the folds and the scroll position.
     void rebuildRows(const std::function<void()>& fill);
 

@@ -58,7 +58,7 @@ QString NumberEditor::format(double number) const {
 
 void NumberEditor::stepBy(int steps) {
     const bool fine = !m_whole && m_maximum - m_minimum <= kWidestFineRange;
-    lineEdit()->setText(format(text().toDouble() + steps * (fine ? kFineStep : 1)));
+    setValue(format(text().toDouble() + steps * (fine ? kFineStep : 1)));
     emit stepped();
 }
 

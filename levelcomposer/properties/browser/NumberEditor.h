@@ -17,6 +17,8 @@ public:
     NumberEditor(const PropertyDef& def, QWidget* parent);
 
     void setValue(const QString& value);
+    /// For the value that has been taken from the text.
+    void remember(const QString& value) { m_stored = value; }
     /// The text to store, within the limits; the value last set when what was typed is no number.
     [[nodiscard]] QString value() const;
 

@@ -228,10 +228,12 @@ void PropertyDelegate::setEditorData(QWidget* editor, const QModelIndex& index) 
         return;
     const bool opens = !editor->property(kShownValue).isValid();
     editor->setProperty(kShownValue, row.value);
-    // The value has come from what is being typed, which goes on.
-    if (!opens && editedValue(row, *editor) == row.value)
-        return;
-    if (auto* number = qobject_cast<NumberEditor*>(editor)) {
+    auto* number = qobject_cast<NumberEditor*>(editor);
+    if (!opens && editedValue(row, *editor) == row.value) {
+        // The value has come from what is being typed, which goes on.
+        if (number)
+            number->remember(row.value);
+    } else if (number) {
         number->setValue(row.value);
     } else if (auto* line = qobject_cast<QLineEdit*>(editor)) {
         line->setText(row.value);

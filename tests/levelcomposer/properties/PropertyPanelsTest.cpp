@@ -111,12 +111,31 @@ TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
     }
 
     QTest::keyClicks(click(panel, panel.findRow("x")), "5");
+    QApplication::setActiveWindow(nullptr);
+    QApplication::setActiveWindow(&panel);
+    EXPECT_EQ(object.value("x"), "7") << "Escape can still take it back";
     look();
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
-    EXPECT_EQ(object.value("x"), "7");
+    EXPECT_EQ(object.value("x"), "5") << "Undo in the other window would take back an older step";
     static_cast<QComboBox*>(click(panel, panel.findRow("kind")))->hidePopup();
     look();
     EXPECT_EQ(QApplication::focusWidget(), &panel) << "a list that would lack what is new";
+}
+
+TEST_F(PropertyPanel, AValueIsCopiedByItselfAndANumberTypedAfterAStepReplacesIt) {
+    type(panel, panel.findRow("x"), "55");
+    panel.setCurrentItem(panel.findRow("x"), PropertyRow::kValueColumn);
+    QTest::keyClick(&panel, Qt::Key_C, Qt::ControlModifier);
+    panel.setCurrentItem(panel.findRow("y"), PropertyRow::kValueColumn);
+    QTest::keyClick(&panel, Qt::Key_V, Qt::ControlModifier);
+    panel.commitPendingEdit();
+    EXPECT_EQ(object.value("y"), "55");
+
+    QWidget* number = click(panel, panel.findRow("x"));
+    QTest::keyClick(number, Qt::Key_Up);
+    EXPECT_EQ(object.value("x"), "56");
+    QTest::keyClicks(number, "250");
+    panel.commitPendingEdit();
+    EXPECT_EQ(object.value("x"), "250");
 }
 
 TEST_F(PropertyPanel, ARowThatBecomesCurrentStaysUnderThePointer) {
@@ -215,7 +234,9 @@ TEST_F(PropertyPanel, UnfitDropsAreRefused) {
             "Sound resource (id=99) not found!",
             "Invalid resource base info:\npath: /project\nname: other\nIt does not belong to the open project."}));
     treeObject = &object;
-    for (const ObjectsDrag& objects : {ObjectsDrag{"/arcade", {10}}, ObjectsDrag{folder.path(), {99}}})
+    // The press in the tree has brought the panel of what is dragged from there.
+    EXPECT_FALSE(drop("obj", *dragMimeData(encodeDrag(ObjectsDrag{folder.path(), {10}}, kProjectTreeDragMarker))));
+    for (const ObjectsDrag& objects : {ObjectsDrag{"/arcade", {11}}, ObjectsDrag{folder.path(), {99}}})
         drop("obj", *dragMimeData(encodeDrag(objects, kProjectTreeDragMarker)));
     EXPECT_TRUE(prompts.said("another project:\n/arcade") && prompts.said("Object (id=99) not found!"));
     panel.setEditable(false);
