@@ -60,10 +60,8 @@ public:
         const std::optional<QString> source = sourceOf(element, src);
         if (!source || !isFileOf(ItemType::Image, src))
             return refuse(element);
-        for (const TBaseResource* known : knownAs(ItemType::Image, element, {src})) {
-            if (haveSameContent(known->filePath(), *source))
-                return ifChanged(known->id(), element.intAttribute("id"));
-        }
+        if (const TBaseResource* known = equalFile(ItemType::Image, element, *source))
+            return ifChanged(known->id(), element.intAttribute("id"));
         const auto* image = takeFile<TImageResource>(element, *source);
         if (!image)
             return refuse(element);
@@ -81,7 +79,7 @@ public:
         if (!source || !isFileOf(ItemType::Font, *source))
             return refuse(element);
         const int oldId = element.intAttribute("fntid");
-        if (const TBaseResource* known = equalResource(ItemType::Font, element, {element.attribute("src")}))
+        if (const TBaseResource* known = equalFile(ItemType::Font, element, *source))
             return ifChanged(static_cast<const TFontResource*>(known)->fontId(), oldId);
         const int fontId = freeFontId(m_base.project(), oldId);
         auto* font = takeFile<TFontResource>(element, *source);
@@ -102,12 +100,12 @@ public:
                 !isWithinFolder(m_sourceFolder, sourceFolderOf(element) + frames.back()))
                 return refuse(element);
         }
-        if (const TBaseResource* known = equalResource(ItemType::Animation, element, frames))
-            return ifChanged(known->id(), element.intAttribute("id"));
-
         TResourcesDir& folder = folderOf(element);
-        while (QFileInfo::exists(folder.directory() + '/' + name) || folder.ownerOfDirectory(name))
+        while (QFileInfo::exists(folder.directory() + '/' + name) || folder.ownerOfDirectory(name)) {
+            if (const TBaseResource* known = equalAnimation(element, name, frames))
+                return ifChanged(known->id(), element.intAttribute("id"));
             name = nextNumberedName(name);
+        }
         auto animation = std::make_unique<TAnimationResource>(name, &folder);
         if (!makeBaseFolder(m_base, animation->framesDirectory()))
             return refuse(element);
@@ -191,13 +189,33 @@ private:
         return m_known.value(identityKey(type, dirOf(element), files));
     }
 
-    /// A resource with these files, when the base holds them as their sources are.
-    [[nodiscard]] const TBaseResource* equalResource(ItemType type, const XmlElement& element,
-                                                     const QStringList& files) const {
+    /// The resource that holds the file, be it under a name that an earlier import has numbered.
+    [[nodiscard]] const TBaseResource* equalFile(ItemType type, const XmlElement& element,
+                                                 const QString& source) const {
         const QString here = m_base.directory() + '/' + dirOf(element);
-        const bool same = std::ranges::all_of(
-            files, [&](const QString& file) { return haveSameContent(here + file, sourceFolderOf(element) + file); });
-        return same ? knownAs(type, element, files).value(0) : nullptr;
+        for (SourceFile file(source);;
+             file.name = nextNumberedName(file.baseName()) + '.' + QFileInfo(source).suffix()) {
+            const QList<const TBaseResource*> known = knownAs(type, element, {file.name});
+            if (known.isEmpty() && !QFileInfo::exists(here + file.name))
+                return nullptr;
+            for (const TBaseResource* resource : known) {
+                if (haveSameContent(resource->filePath(), source))
+                    return resource;
+            }
+        }
+    }
+
+    /// The animation in the folder of that name, when it has these frames.
+    [[nodiscard]] const TBaseResource* equalAnimation(const XmlElement& element, const QString& name,
+                                                      const QStringList& frames) const {
+        QStringList files;
+        for (const QString& frame : frames) {
+            files << name + '/' + QFileInfo(frame).fileName();
+            if (!haveSameContent(m_base.directory() + '/' + dirOf(element) + files.back(),
+                                 sourceFolderOf(element) + frame))
+                return nullptr;
+        }
+        return knownAs(ItemType::Animation, element, files).value(0);
     }
 
     template <typename Resource>
@@ -216,7 +234,7 @@ private:
         const std::optional<QString> source = sourceOf(element, element.attribute("src"));
         if (!source || !isFileOf(type, *source))
             return refuse(element);
-        if (const TBaseResource* known = equalResource(type, element, {element.attribute("src")}))
+        if (const TBaseResource* known = equalFile(type, element, *source))
             return ifChanged(known->id(), element.intAttribute("id"));
         const Resource* added = takeFile<Resource>(element, *source);
         return added ? NewId(added->id()) : refuse(element);

@@ -300,6 +300,10 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
     EXPECT_EQ(find<T3DModelResource>("m")->readPivots(), (ModelPivot{10, 20, 30}));
     EXPECT_TRUE(result.complete);
     EXPECT_THAT(prompts.texts(), IsEmpty());
+
+    QMap<int, int> again = importResources(*project, list).newIds;
+    again[74] = 8;
+    EXPECT_EQ(again, result.newIds) << "what has been renamed is found again; only models are not compared";
 }
 
 TEST_F(Adding, AnImportTellsFilesOfOneNameAndLengthApart) {
