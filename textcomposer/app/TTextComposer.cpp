@@ -23,6 +23,8 @@ namespace {
 
 constexpr char kBuildMark[] = "2014.10.08-1";
 constexpr int kWidestTree = 700;
+/// Longer than a writer rests between two words.
+constexpr int kPauseMs = 3000;
 constexpr QSize kToolIconSize(32, 32);
 
 bool isDialogOpen() {
@@ -55,10 +57,10 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
         if (!action("actionAlways_on_Top")->isChecked())
             comeToFront(*this);
     });
-    m_autosaveTimer.callOnTimeout(this, [this] {
-        if (!isDialogOpen())
-            m_session.autosaveFile();
-    });
+    m_typing.setSingleShot(true);
+    m_typing.setInterval(kPauseMs);
+    qApp->installEventFilter(this);
+    m_autosaveTimer.callOnTimeout(this, &TTextComposer::autosave);
 
     connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive && !isDialogOpen())
@@ -291,6 +293,20 @@ void TTextComposer::showOptions() {
     Settings own;
     checkStored(own, m_session.services().prompts);
     updateAutosaveTimer();
+}
+
+bool TTextComposer::eventFilter(QObject* target, QEvent* event) {
+    if (event->type() == QEvent::KeyPress)
+        m_typing.start();
+    return QMainWindow::eventFilter(target, event);
+}
+
+void TTextComposer::autosave() {
+    // Its question would take the next letters, and a blank would answer it.
+    if (m_typing.isActive())
+        QTimer::singleShot(m_typing.remainingTime() + 1, this, &TTextComposer::autosave);
+    else if (!isDialogOpen())
+        m_session.autosaveFile();
 }
 
 void TTextComposer::updateAutosaveTimer() {

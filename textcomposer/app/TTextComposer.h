@@ -33,6 +33,7 @@ signals:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    bool eventFilter(QObject* target, QEvent* event) override;
 
 private:
     /// When an action can be used.
@@ -63,6 +64,7 @@ private:
     void readOutsideChanges();
     void showTreeMenu(const QPoint& position);
     void showOptions();
+    void autosave();
     void updateAutosaveTimer();
 
     EditorOptions m_options;
@@ -73,6 +75,8 @@ private:
     ExchangeCommands m_exchange;
     TFindItemDialog* m_findDialog;
     QTimer m_autosaveTimer;
+    /// Runs while somebody types, and a little longer.
+    QTimer m_typing;
     QList<QPair<QAction*, Needs>> m_conditions;
     WindowLayout m_layout{*this};
 };

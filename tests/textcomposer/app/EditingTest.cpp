@@ -384,7 +384,8 @@ QStringList wrongWords(const QString& text, const QString& code, SpellCheckDicti
 
 TEST(SpellChecking, TheShippedDictionaryJudgesEnglishOnly) {
     SpellCheckDictionaries dictionaries(dictionaryConfigPath());
-    const QString text = "(Hello),  wrold -- e-mail red|blue red|bleu\u2026 one\ntwo stop\u00A0! $c0xFF8000ABred$id12";
+    const QString text =
+        "(Hello),  wrold -- e-mail red|blue red|bleu\u2026 one\ntwo#red_blue stop\u00A0! $c0xFF8000ABred$id12";
     EXPECT_THAT(wrongWords(text, "en", dictionaries), ElementsAre("wrold", "red|bleu\u2026"));
     EXPECT_THAT(wrongWords(text, "de", dictionaries), ElementsAre());
 }

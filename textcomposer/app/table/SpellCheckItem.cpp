@@ -27,7 +27,7 @@ void SpellCheckItem::check(const QString& text) {
     const auto isCorrect = [this](const QString& part) { return m_dictionaries->checkWord(part, m_languageCode); };
     // Besides the markup that the editor inserts, an import may bring line breaks, and some languages put a no-break
     // space before their punctuation.
-    static const QRegularExpression breaks(R"(\$c0x[0-9A-Fa-f]{8}|\$id\d+|[|\s\x{A0}\x{202F}])");
+    static const QRegularExpression breaks(R"(\$c0x[0-9A-Fa-f]{8}|\$id\d+|[|#_\s\x{A0}\x{202F}])");
     m_verdicts.clear();
     for (const QString& word : text.split(' '))
         m_verdicts.append({word, std::ranges::all_of(word.split(breaks), isCorrect)});
