@@ -5,6 +5,7 @@
 #include "levelcomposer/sceneview/building/BuildingMode.h"
 #include "levelcomposer/sceneview/guides/RulersWidget.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "levelcomposer/sceneview/painting/ScenePainter.h"
 
 #include <QEvent>
 #include <QGridLayout>
@@ -16,6 +17,10 @@ namespace tessarine::level {
 namespace {
 
 constexpr double kRulerMarkReach = 6;
+
+bool isDrawn(const SceneObject* object) {
+    return !object || (!object->isHiddenInGame() && isDrawn(object->parentObject()));
+}
 
 } // namespace
 
@@ -207,7 +212,11 @@ void SceneView::paintScreen(QPainter& painter) {
         return;
     const QTransform view = m_state.viewMatrix();
     const QRect visible = m_area->visibleRect();
-    m_renderer.draw(painter, visible, *screen, m_state.selected());
+    const SceneObject* selected = m_state.selected();
+    m_renderer.draw(painter, visible, *screen, selected);
+    // What covers the object, such as one with more depth that a new picture was dropped on, leaves its frame.
+    if (selected && selected->kind() == ItemKind::Object && !selected->isHiddenInEditor() && isDrawn(selected))
+        ScenePainter(painter, m_state.context.resources, {}).drawFrame(*selected);
 
     if (m_state.building) {
         painter.save();

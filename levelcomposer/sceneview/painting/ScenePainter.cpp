@@ -97,6 +97,13 @@ void ScenePainter::drawSubtree(const SceneObject& object) {
     m_painter->setWorldTransform(m_view);
 }
 
+void ScenePainter::drawFrame(const SceneObject& object) {
+    m_painter->setWorldTransform(matrixOf(&object) * m_view);
+    m_painter->setPen(framePen(frameColor(object), 0));
+    paintFrame(object, objectRect(object));
+    m_painter->setWorldTransform(m_view);
+}
+
 void ScenePainter::draw(const SceneObject& object, const QTransform& parentMatrix, double parentAlpha) {
     if (object.isHiddenInGame())
         return;
@@ -136,17 +143,20 @@ void ScenePainter::paint(const SceneObject& object, const QTransform& matrix, do
     const QRectF rect = objectRect(object);
     if (!isInSight(object, rect, matrix))
         return;
-    const QTransform toView = matrix * m_view;
-    m_painter->setWorldTransform(toView);
+    m_painter->setWorldTransform(matrix * m_view);
     m_painter->setPen(framePen(frameColor(object), 0));
     if (object.type() == QLatin1String("rectangle"))
         paintRectangle(object, rect);
     else
         paintImages(object, rect, alpha);
-
     m_painter->setOpacity(1);
+    paintFrame(object, rect);
+}
+
+void ScenePainter::paintFrame(const SceneObject& object, const QRectF& rect) {
     m_painter->setBrush(Qt::NoBrush);
     m_painter->drawRect(truncatedSize(rect));
+    const QTransform toView = m_painter->worldTransform();
     m_painter->setWorldTransform(QTransform::fromTranslate(toView.dx(), toView.dy()));
     m_painter->setBrush(frameColor(object));
     m_painter->drawEllipse(QPointF(), kPivotRadius, kPivotRadius);

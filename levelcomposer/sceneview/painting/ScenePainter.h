@@ -26,12 +26,15 @@ public:
     void drawScenes(const Screen& screen);
     /// One subtree, in the place that it has on its screen.
     void drawSubtree(const SceneObject& object);
+    /// Its frame and its pivot alone.
+    void drawFrame(const SceneObject& object);
     /// The grid lines and the frame of the screen.
     void drawGrid(const Screen& screen, int step);
 
 private:
     void draw(const SceneObject& object, const QTransform& parentMatrix, double parentAlpha);
     void paint(const SceneObject& object, const QTransform& matrix, double alpha);
+    void paintFrame(const SceneObject& object, const QRectF& rect);
     void paintImages(const SceneObject& object, const QRectF& rect, double alpha);
     void paintMainImage(const SceneObject& object, const QRectF& rect, const QPixmap& pixmap);
     void paintOnCorners(const SceneObject& object, const QPixmap& pixmap);

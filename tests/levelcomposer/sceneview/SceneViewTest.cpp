@@ -74,6 +74,10 @@ TEST_F(SceneViewTest, ClickSelectsAndDragAndArrowsMove) {
     drag({110, 110}, {140, 130});
     EXPECT_EQ(treeObject, &red);
     EXPECT_EQ(picture().pixelColor(180, 110), QColor(Qt::green));
+    SceneObject& cover = addImage(*scene, 11, 130, 100, 6);
+    cover.setFloatProperty("z", 1);
+    EXPECT_EQ(picture().pixelColor(180, 110), QColor(Qt::green)) << "what is selected can be found";
+    cover.setHiddenInGame(true);
     QTest::keyClick(&canvas, Qt::Key_Right, Qt::ShiftModifier);
     QTest::keyClick(&canvas, Qt::Key_Up);
     EXPECT_EQ(values(red), "140 119");
