@@ -26,6 +26,10 @@ SpecialEditorDialog::SpecialEditorDialog(const EditorServices& services, const F
         if (isEditable() && !context().options.isMultiUser())
             context().host.saveProject();
     });
+    connect(new QShortcut(Qt::Key_F5, this), &QShortcut::activated, this, [this] {
+        if (isEditable())
+            context().host.runViewer();
+    });
 }
 
 SpecialEditorDialog::~SpecialEditorDialog() {
