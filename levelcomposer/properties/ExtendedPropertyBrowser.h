@@ -19,7 +19,10 @@ public:
         Hidden,
     };
 
-    using BasePropertyBrowser::BasePropertyBrowser;
+    explicit ExtendedPropertyBrowser(const PanelContext& context, QWidget* parent = nullptr)
+        : BasePropertyBrowser(context, parent) {
+        copyValues();
+    }
 
     /// No object, or an address that leads nowhere, empties the browser.
     void setOwner(SceneObject* object, const SpecialAddress& address);

@@ -207,26 +207,27 @@ void CommonPropertyBrowser::mouseDoubleClickEvent(QMouseEvent* event) {
 bool CommonPropertyBrowser::event(QEvent* event) {
     if (event->type() != QEvent::ShortcutOverride)
         return QTreeWidget::event(event);
-    // Delete and Paste belong to the row, not to the window, which would delete or paste a whole object.
+    // Delete belongs to the row, not to a shortcut of the window that would delete the whole object.
     const auto* key = static_cast<QKeyEvent*>(event);
-    if (key->matches(QKeySequence::Delete) || (currentRow() && key->matches(QKeySequence::Paste))) {
+    if (key->matches(QKeySequence::Delete) ||
+        (m_copiesValues && (key->matches(QKeySequence::Copy) || key->matches(QKeySequence::Paste)))) {
         event->accept();
         return true;
     }
-    // The window copies the object, too: which of the two is meant only shows where it is pasted.
-    if (currentRow() && key->matches(QKeySequence::Copy))
-        QApplication::clipboard()->setText(currentRow()->value);
     return QTreeWidget::event(event);
 }
 
 void CommonPropertyBrowser::keyPressEvent(QKeyEvent* event) {
     PropertyRow* row = state() == EditingState ? nullptr : currentRow();
     const int key = event->key();
-    const bool typed =
-        event->matches(QKeySequence::Paste) || (!event->text().isEmpty() && event->text().front().isPrint() &&
-                                                !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)));
+    const bool pasted =
+        m_copiesValues && event->matches(QKeySequence::Paste) && !QApplication::clipboard()->text().isEmpty();
+    const bool typed = pasted || (!event->text().isEmpty() && event->text().front().isPrint() &&
+                                  !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier)));
     if (row && key == Qt::Key_Delete) {
         emit deleteItemValue(row);
+    } else if (row && m_copiesValues && event->matches(QKeySequence::Copy)) {
+        QApplication::clipboard()->setText(row->value);
     } else if (row && (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_F2 || key == Qt::Key_Space)) {
         activate(*row, true);
     } else if (row && typed && row->opensEditor()) {

@@ -48,6 +48,8 @@ signals:
     void browserDoubleClicked();
 
 protected:
+    /// Has Copy and Paste take the row's value, where else the window would take a whole block.
+    void copyValues() { m_copiesValues = true; }
     /// Sets the text and the icon of the value column from the row's value.
     virtual void showValue(PropertyRow& row) = 0;
     /// Adds the row at the end of `parent`, or of the top level.
@@ -82,6 +84,7 @@ private:
     int m_widestWord = 0;
     int m_widestButton = 0;
     bool m_fittingColumns = false;
+    bool m_copiesValues = false;
 };
 
 } // namespace tessarine::level

@@ -9,6 +9,8 @@
 #include "levelcomposer/properties/browser/NumberEditor.h"
 
 #include <QAction>
+#include <QApplication>
+#include <QClipboard>
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -35,6 +37,13 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override {
+        if (!isEditable() && event->matches(QKeySequence::Paste)) {
+            if (const int entry = findData(QApplication::clipboard()->text()); entry >= 0) {
+                setCurrentIndex(entry);
+                emit activated(entry);
+            }
+            return;
+        }
         const QString typed = event->text();
         const bool isSearch = !typed.isEmpty() && typed.front().isPrint() && typed != " ";
         if (isEditable() || (!isSearch && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down)) {

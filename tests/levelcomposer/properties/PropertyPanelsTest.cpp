@@ -121,15 +121,8 @@ TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
     EXPECT_EQ(QApplication::focusWidget(), &panel) << "a list that would lack what is new";
 }
 
-TEST_F(PropertyPanel, AValueIsCopiedByItselfAndANumberTypedAfterAStepReplacesIt) {
+TEST_F(PropertyPanel, ANumberTypedAfterAStepReplacesIt) {
     type(panel, panel.findRow("x"), "55");
-    panel.setCurrentItem(panel.findRow("x"), PropertyRow::kValueColumn);
-    QTest::keyClick(&panel, Qt::Key_C, Qt::ControlModifier);
-    panel.setCurrentItem(panel.findRow("y"), PropertyRow::kValueColumn);
-    QTest::keyClick(&panel, Qt::Key_V, Qt::ControlModifier);
-    panel.commitPendingEdit();
-    EXPECT_EQ(object.value("y"), "55");
-
     QWidget* number = click(panel, panel.findRow("x"));
     QTest::keyClick(number, Qt::Key_Up);
     EXPECT_EQ(object.value("x"), "56");
@@ -353,6 +346,13 @@ TEST_F(PropertyPanel, SpecialBlocksAreEditedThroughTheColumnFilter) {
     click(browser, browser.findRow("B"));
     type(browser, browser.findRow("r"), "tail");
     EXPECT_EQ(pet.specialData()->value(first + SpecialAddress{{"B", 0}}, "r"), "tail");
+
+    // A page may copy the whole block by the same keys.
+    QTest::keyClick(&browser, Qt::Key_C, Qt::ControlModifier);
+    type(browser, browser.findRow("r"), "head");
+    QTest::keyClick(&browser, Qt::Key_V, Qt::ControlModifier);
+    browser.commitPendingEdit();
+    EXPECT_EQ(browser.findRow("r")->value, "tail");
 }
 
 struct StatesEditor : testing::Test, test::PanelRig {
