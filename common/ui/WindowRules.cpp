@@ -122,9 +122,12 @@ public:
         if (event->type() != QEvent::MouseButtonDblClick || !qobject_cast<QLineEdit*>(target))
             return false;
         auto* number = qobject_cast<QAbstractSpinBox*>(target->parent());
-        if (number)
-            number->selectAll();
-        return number != nullptr;
+        if (!number)
+            return false;
+        // First, as a third click counts from here.
+        target->event(event);
+        number->selectAll();
+        return true;
     }
 };
 

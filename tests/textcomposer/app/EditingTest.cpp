@@ -120,10 +120,10 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
     EXPECT_EQ(editWith(Qt::Key_J, "a"), "ja");
 
     QApplication::clipboard()->setText("nein");
-    table.setCurrentCell(0, Word);
-    table.setCurrentCell(1, Word);
-    QTest::keyClick(&table, Qt::Key_V, Qt::ControlModifier);
-    QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Return);
+    for (int paste = 0; paste < 2; ++paste) {
+        QTest::keyClick(&table, Qt::Key_V, Qt::ControlModifier);
+        QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Return);
+    }
     EXPECT_EQ(text(0).text(kGerman, Word), "nein");
 
     // An input method sends no keys.

@@ -58,8 +58,10 @@ bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* e
 
 void TTableWidget::keyPressEvent(QKeyEvent* event) {
     // A voice is no text, but the id of a sound.
-    if (!event->matches(QKeySequence::Paste) || currentColumn() == Voice || !edit(currentIndex(), AnyKeyPressed, event))
-        QTableWidget::keyPressEvent(event);
+    if (!event->matches(QKeySequence::Paste) || currentColumn() == Voice)
+        return QTableWidget::keyPressEvent(event);
+    m_written = QModelIndex();
+    edit(currentIndex(), AnyKeyPressed, event);
 }
 
 void TTableWidget::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {

@@ -19,7 +19,8 @@ public:
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
-    /// What is typed or pasted over a cell that one has come to replaces its text. Any other edit goes on in it.
+    /// What is pasted over a cell, or typed over one that one has come to, replaces its text. Any other edit goes on in
+    /// it.
     bool edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) override;
     [[nodiscard]] QStringList mimeTypes() const override;
     [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::CopyAction | Qt::MoveAction; }
