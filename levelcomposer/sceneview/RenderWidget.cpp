@@ -73,7 +73,7 @@ void RenderWidget::mouseReleaseEvent(QMouseEvent* event) {
 
 void RenderWidget::mouseDoubleClickEvent(QMouseEvent* event) {
     if (event->button() == Qt::LeftButton)
-        emit mouseDoubleClicked();
+        emit mouseDoubleClicked(event->pos());
 }
 
 void RenderWidget::keyPressEvent(QKeyEvent* event) {

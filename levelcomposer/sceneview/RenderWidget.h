@@ -26,7 +26,7 @@ signals:
     void mousePressed(QPoint position);
     void mouseMoved(QPoint position, Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers);
     void mouseReleased();
-    void mouseDoubleClicked();
+    void mouseDoubleClicked(QPoint position);
     /// An arrow key; the step is one unit long.
     void arrowPressed(QPoint step, Qt::KeyboardModifiers modifiers);
     /// Return or, with false, Escape.

@@ -73,16 +73,23 @@ void SceneView::connectCanvas() {
     connect(m_area, &ScrollRenderArea::areaScrolledSignal, this, &SceneView::updateRulers);
     connect(canvas, &RenderWidget::paintRequested, this, &SceneView::paintScreen);
     connect(canvas, &RenderWidget::mousePressed, this, [this](QPoint position) { m_input.mousePress(position); });
-    connect(canvas, &RenderWidget::mouseReleased, this, [this] { m_input.mouseRelease(); });
+    connect(canvas, &RenderWidget::mouseReleased, this, [this] {
+        m_input.mouseRelease();
+        const bool opens = std::exchange(m_doubleClicked, false) && !m_input.hasMoved();
+        if (SceneObject* object = m_state.selected(); opens && object && object->type() == "machine")
+            m_editors.openObjectEditor(*object);
+    });
     connect(canvas, &RenderWidget::mouseMoved, this,
             [this, canvas](QPoint position, Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers) {
                 m_input.mouseMove(position, buttons, modifiers);
                 showMousePos(canvas->mapToGlobal(position));
                 emit statusMessage(m_input.describe(position));
             });
-    connect(canvas, &RenderWidget::mouseDoubleClicked, this, [this] {
-        if (SceneObject* object = m_state.selected(); object && !isBuilding() && object->type() == "machine")
-            m_editors.openObjectEditor(*object);
+    // Somebody may also click an object and drag it at once.
+    connect(canvas, &RenderWidget::mouseDoubleClicked, this, [this](QPoint position) {
+        m_doubleClicked = !isBuilding();
+        if (m_doubleClicked)
+            m_input.mousePress(position);
     });
     connect(canvas, &RenderWidget::arrowPressed, this,
             [this](QPoint step, Qt::KeyboardModifiers modifiers) { m_input.arrowPress(step, modifiers); });

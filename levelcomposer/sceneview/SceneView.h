@@ -83,6 +83,7 @@ private:
     BuildingModes m_building;
     ResourceDropTarget m_dropTarget;
     TurboRender m_renderer;
+    bool m_doubleClicked = false;
     QTimer m_sizeTimer;
     QPointer<Screen> m_shownScreen;
     QSizeF m_shownSize;

@@ -12,6 +12,8 @@ namespace tessarine::level {
 namespace {
 
 constexpr int kShiftStep = 10;
+/// A hand that only clicks may slip by less.
+constexpr int kLeastDragPixels = 3;
 constexpr double kGuideReachPixels = 3;
 /// In units, and at least as many pixels.
 constexpr double kKnotReach = 3;
@@ -24,6 +26,8 @@ void SceneViewInput::mousePress(QPoint position) {
     if (!screen)
         return;
     m_lastPosition = position;
+    m_pressPosition = position;
+    m_hasMoved = false;
 
     if (m_state.modifier.mode() != TransformMode::None) {
         if (m_state.mayChange(m_state.selected()) && m_state.modifier.hitHandle(position, m_state.viewMatrix())) {
@@ -79,6 +83,7 @@ void SceneViewInput::mouseMove(QPoint position, Qt::MouseButtons buttons, Qt::Ke
     if (buttons != Qt::LeftButton || !m_state.screen())
         return;
 
+    m_hasMoved = m_hasMoved || (position - m_pressPosition).manhattanLength() >= kLeastDragPixels;
     if (m_drag == Drag::Guide || m_drag == Drag::NewGuide)
         dragGuide(position);
     else if (!m_state.movementsEnabled)
@@ -93,7 +98,7 @@ void SceneViewInput::mouseMove(QPoint position, Qt::MouseButtons buttons, Qt::Ke
 
 void SceneViewInput::dragObject(QPoint position) {
     SceneObject* object = m_state.selected();
-    if (!isMovable(object))
+    if (!m_hasMoved || !isMovable(object))
         return;
     const QPointF way = wayInParent(*object, m_state.toScreen(position) - m_pressPoint);
     m_state.modifier.moveTo(*object, m_startPosition + QPointF(std::round(way.x()), std::round(way.y())));

@@ -23,6 +23,8 @@ public:
 
     /// Whether the mouse is moving or transforming the selection, so that nothing else changes.
     [[nodiscard]] bool isChangingSelection() const { return m_drag == Drag::Object || m_drag == Drag::Handle; }
+    /// Whether the last press has become a drag.
+    [[nodiscard]] bool hasMoved() const { return m_hasMoved; }
     /// The pointer's coordinates for the status bar.
     [[nodiscard]] QString describe(QPoint position) const;
 
@@ -43,6 +45,8 @@ private:
     SceneViewState& m_state;
     Drag m_drag = Drag::None;
     QPoint m_lastPosition;
+    QPoint m_pressPosition;
+    bool m_hasMoved = false;
     /// Where the pointer was on the screen, and the object in its parent, when the drag began.
     QPointF m_pressPoint;
     QPointF m_startPosition;

@@ -81,6 +81,13 @@ TEST_F(SceneViewTest, ClickSelectsAndDragAndArrowsMove) {
     QTest::keyClick(&canvas, Qt::Key_Right, Qt::ShiftModifier);
     QTest::keyClick(&canvas, Qt::Key_Up);
     EXPECT_EQ(values(red), "140 119");
+
+    drag({150, 130}, {151, 131});
+    EXPECT_EQ(values(red), "140 119") << "a click that has slipped";
+    sendMouse(canvas, QEvent::MouseButtonDblClick, pixel({150, 130}));
+    sendMouse(canvas, QEvent::MouseMove, pixel({160, 130}));
+    sendMouse(canvas, QEvent::MouseButtonRelease, pixel({160, 130}));
+    EXPECT_EQ(values(red), "150 119") << "dragged right after a click";
 }
 
 TEST_F(SceneViewTest, APictureThatIsTooLargeToBeShownIsNamedOnce) {
