@@ -70,7 +70,7 @@ void SpecialEditorDialog::commitPendingEdit() {
     const QList<QAbstractItemView*> views = findChildren<QAbstractItemView*>();
     for (const QPointer<QAbstractItemView>& view : QList<QPointer<QAbstractItemView>>(views.begin(), views.end())) {
         if (view)
-            commitOpenEditor(*view, AfterCommit::CloseEditor);
+            commitOpenEditor(*view, AfterCommit::KeepEditor);
     }
 }
 

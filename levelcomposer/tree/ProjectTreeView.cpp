@@ -93,7 +93,7 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     connect(&m_project.structure(), &ProjectStructure::moved, this, [this] { scrollTo(currentIndex()); });
     connect(&m_project.document(), &ProjectDocument::currentLayoutChanged, this, [this] { setFocus(); });
     connect(&m_project, &Project::pendingEditsNeeded, this,
-            [this] { commitOpenEditor(*this, AfterCommit::CloseEditor); });
+            [this] { commitOpenEditor(*this, AfterCommit::KeepEditor); });
 }
 
 void ProjectTreeView::setUpColumns() {
