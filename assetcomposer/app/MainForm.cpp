@@ -56,6 +56,10 @@ void MainForm::arrangeWidgets() {
     panelDock.setMaximumHeight(kLargestPanelHeight);
     window.addDockWidget(Qt::BottomDockWidgetArea, &panelDock);
     panelDock.hide();
+    // Later, when the tree has its new height.
+    QObject::connect(
+        &panelDock, &QDockWidget::visibilityChanged, &tree, [this] { tree.scrollTo(tree.currentIndex()); },
+        Qt::QueuedConnection);
 }
 
 void MainForm::fillMenus() {

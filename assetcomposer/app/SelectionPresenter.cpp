@@ -186,7 +186,7 @@ void SelectionPresenter::showNothing() {
     m_form.viewer.Reset();
     m_form.viewer.player().setAnimation(nullptr);
     m_form.panels.sound->stopPlayback();
-    m_form.panelDock.hide();
+    m_form.panelDock.showIf(false);
     showView(false);
 }
 

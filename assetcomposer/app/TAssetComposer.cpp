@@ -181,7 +181,7 @@ void TAssetComposer::restoreLayout() {
     restoreState(store.value(kWindowKeys + QString("state")).toByteArray(), kStateVersion);
     // Only the places come back. The panel comes with what it shows.
     m_form.viewerDock.show();
-    m_form.panelDock.hide();
+    m_form.panelDock.showIf(false);
     keepPanelsInFront(*this);
     const int iconSize = m_session.options().toolbarIconSize;
     m_form.toolBar.setIconSize({iconSize, iconSize});

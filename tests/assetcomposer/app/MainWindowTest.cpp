@@ -19,6 +19,7 @@
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QTableWidget>
+#include <QTest>
 
 namespace tessarine::assets {
 namespace {
@@ -636,6 +637,21 @@ TEST_F(MainWindowTest, GoesOnWithACopyOfTheGameThatUsesTheSameResources) {
             folder.write("copy/go.ridova", QByteArray(game).replace("path='main", QByteArray("path='") + path)));
         EXPECT_EQ(link.folder, folder / place);
     }
+}
+
+TEST_F(MainWindowTest, TheTreeKeepsItsHeightDuringAClick) {
+    base().addImage(picture("hero.png"));
+    open();
+    window.show();
+    select("main");
+    form.tree.expandAll();
+    const QPoint hero = form.tree.visualRect(indexOf("hero")).center();
+    const QPoint place = form.tree.viewport()->mapTo(&window, hero);
+    QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, place);
+    EXPECT_TRUE(form.tree.selectionModel()->isSelected(indexOf("hero")));
+    EXPECT_FALSE(form.panelDock.isVisible()) << "a drag would miss its row";
+    QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, place);
+    EXPECT_TRUE(test::waitUntil([&] { return form.panelDock.isVisible(); }));
 }
 
 TEST_F(MainWindowTest, AnUndockedPanelStaysSoAtTheNextStart) {
