@@ -63,7 +63,7 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
     m_autosaveTimer.callOnTimeout(this, &TTextComposer::autosave);
 
     connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
-        if (state == Qt::ApplicationActive && !isDialogOpen())
+        if (state == Qt::ApplicationActive)
             readOutsideChanges();
     });
 
@@ -271,6 +271,8 @@ void TTextComposer::closeEvent(QCloseEvent* event) {
 }
 
 void TTextComposer::readOutsideChanges() {
+    if (isDialogOpen())
+        return;
     const TRecord* record = m_session.currentRecord();
     const int id = record ? record->id : -1;
     if (!m_session.readOutsideChanges())
@@ -293,6 +295,13 @@ void TTextComposer::showOptions() {
     Settings own;
     checkStored(own, m_session.services().prompts);
     updateAutosaveTimer();
+}
+
+bool TTextComposer::event(QEvent* event) {
+    // Also for what a dialog has held up.
+    if (event->type() == QEvent::WindowActivate)
+        QTimer::singleShot(0, this, &TTextComposer::readOutsideChanges);
+    return QMainWindow::event(event);
 }
 
 bool TTextComposer::eventFilter(QObject* target, QEvent* event) {

@@ -33,6 +33,7 @@ signals:
 
 protected:
     void closeEvent(QCloseEvent* event) override;
+    bool event(QEvent* event) override;
     bool eventFilter(QObject* target, QEvent* event) override;
 
 private:

@@ -122,14 +122,26 @@ TEST_F(Session, FollowsItsFileWhileNothingIsUnsaved) {
     comeBack();
     EXPECT_EQ(static_cast<TTextRecord*>(session.currentRecord())->text(kEnglish, Word), "Halt");
 
+    {
+        QDialog dialog(&window);
+        dialog.setModal(true);
+        dialog.show();
+        folder.write("texts.xml", textsFileWith(kSampleRecords));
+        comeBack();
+        EXPECT_EQ(text(1).text(kEnglish, Word), "Halt");
+    }
+    QEvent back(QEvent::WindowActivate);
+    QApplication::sendEvent(&window, &back);
+    EXPECT_TRUE(waitUntil([&] { return text(1).text(kEnglish, Word) == "Stop"; })) << "what a dialog has held up";
+
     for (const char* unreadable : {"<<<<<<< .mine", ""}) {
         folder.write("texts.xml", unreadable);
         comeBack();
     }
     session.setUnsaved();
-    folder.write("texts.xml", textsFileWith(kSampleRecords));
+    folder.write("texts.xml", textsFileWith(QByteArray(kSampleRecords).replace("Stop", "Halt")));
     comeBack();
-    EXPECT_EQ(text(1).text(kEnglish, Word), "Halt");
+    EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
     EXPECT_TRUE(prompts.shown.empty());
 }
 
