@@ -369,9 +369,12 @@ bool ProjectDataManager::syncLayouts() {
 }
 
 void ProjectDataManager::followImages(bool marksProject) {
+    // Without the scene's lock there is nothing to write, and every editor works these values out for itself. Nor is it
+    // an edit of the user's, for which another program's newer version of the project would have to go.
+    const bool marks =
+        marksProject && !m_joined && std::ranges::none_of(m_context.stored.files, &KnownFile::isOutdated);
     for (Scene* scene : m_context.document.followImages()) {
-        // Without the scene's lock there is nothing to write, and every editor works these values out for itself.
-        if (marksProject && !m_joined)
+        if (marks)
             scene->setProjectModified();
     }
     emit m_context.resourceBaseReread();

@@ -305,6 +305,15 @@ TEST_F(Session, ObjectsFollowAnImageThatChangesInTheBase) {
     EXPECT_FALSE(project.canUndo());
 }
 
+TEST_F(Session, ArtThatCameWithAColleaguesScenesIsNoEdit) {
+    trigger(Action::SaveProject);
+    for (const QString& file : {storage.getProjectFilePath(), storage.resources().resourceBaseFile()})
+        ASSERT_TRUE(writeFile(file, readFile(file)->replace("px=\"50\"", "px=\"7\"") + "\n"));
+    bench().bases.updateResources();
+    EXPECT_EQ(object().getPivotX(), 7);
+    EXPECT_FALSE(document.isModified()) << "a save would offer to replace the scenes";
+}
+
 TEST_F(Session, ClosingTheWindowAsksAboutAPathThatIsBeingBuilt) {
     project.selectById(objectId);
     bench().objectEditors.splineEditor(object(), "1,2", [](const QString&) {});
