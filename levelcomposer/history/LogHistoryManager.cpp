@@ -32,6 +32,8 @@ LogHistoryManager::LogHistoryManager(ProjectStructure& structure, const Clock& c
     : m_structure(structure), m_log(clock), m_historySize(std::max(historySize, 0)) {
     structure.document().context().setHistory(this);
     connect(&structure.document(), &ProjectDocument::currentLayoutChanged, this, &LogHistoryManager::clear);
+    connect(&structure.document(), &ProjectDocument::modifiedChanged, this,
+            [this](bool modified) { m_savedSinceEdit = m_savedSinceEdit || !modified; });
 }
 
 LogHistoryManager::~LogHistoryManager() {
@@ -153,7 +155,11 @@ bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
 }
 
 void LogHistoryManager::store(HistoryEntry entry) {
-    const auto continuesStep = [this] { return !m_undoList.empty() && m_undoList.back().command == m_command; };
+    // What has been saved, and perhaps tried, can be reached again.
+    const bool afterSave = std::exchange(m_savedSinceEdit, false);
+    const auto continuesStep = [&] {
+        return !afterSave && !m_undoList.empty() && m_undoList.back().command == m_command;
+    };
     closeRedoList();
     if (m_command == 0 || !continuesStep())
         trimHistory();

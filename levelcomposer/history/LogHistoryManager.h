@@ -120,6 +120,7 @@ private:
     std::vector<HistoryEntry>* m_back = nullptr;
     int m_historySize;
     int m_pauses = 0;
+    bool m_savedSinceEdit = false;
     int m_command = 0;
     int m_commandCount = 0;
     /// The command of what was last tried out.

@@ -41,6 +41,12 @@ TEST_F(History, ARunOfChangesToOneValueIsOneStep) {
     ASSERT_TRUE(manager.redoAction() && manager.redoAction());
     EXPECT_EQ(QPointF(object.getX(), object.getY()), QPointF(150, 250));
     EXPECT_EQ(object.getZ(), 20);
+
+    document.resetModified();
+    object.setZ(30);
+    object.setZ(40);
+    ASSERT_TRUE(manager.undoAction());
+    EXPECT_EQ(object.getZ(), 20) << "what was saved";
 }
 
 TEST_F(History, AGestureIsOneStepHoweverLongAndMergesWithNothing) {
