@@ -217,7 +217,7 @@ void TreeCommands::deleteTreeItem() {
         const DeletionScope scope(m_project, rows);
         if (!scope.lockedItem().isEmpty())
             return m_project.prompts().warn(message(Message::Warning), lockedText(scope.lockedItem()));
-        const Answer answer = askDeletion(scope, news, TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr);
+        const Answer answer = askDeletion(scope, news, rows);
         news.clear();
         if (answer == Answer::Yes) {
             news = m_editor.deleteSeen(rows, scope);
@@ -228,8 +228,14 @@ void TreeCommands::deleteTreeItem() {
     } while (!news.isEmpty() && std::ranges::all_of(rows, &QPersistentModelIndex::isValid));
 }
 
-Answer TreeCommands::askDeletion(const DeletionScope& scope, const QStringList& news, bool canHide) {
-    QString question = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject);
+Answer TreeCommands::askDeletion(const DeletionScope& scope, const QStringList& news,
+                                 const QList<QPersistentModelIndex>& rows) {
+    const TreeItem& first = *TreeRows::itemOf(rows.first());
+    // Hiding it would hide it on those, too.
+    const bool staysElsewhere = rows.size() == 1 && first.scene() && first.scene()->isShared();
+    const bool canHide = first.sceneOrObject() && !staysElsewhere;
+    QString question = staysElsewhere ? QObject::tr("Take the scene off this screen? The others keep it.")
+                                      : message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject);
     if (m_project.isMultiUser())
         question += '\n' + QObject::tr("In a shared project a deletion cannot be undone.");
     return m_project.prompts().ask(

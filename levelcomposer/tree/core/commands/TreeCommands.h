@@ -66,7 +66,7 @@ private:
     [[nodiscard]] QModelIndexList deletableRows() const;
     void deleteTreeItem();
     /// Names all that will go, or the `news` that an earlier question has left out.
-    Answer askDeletion(const DeletionScope& scope, const QStringList& news, bool canHide);
+    Answer askDeletion(const DeletionScope& scope, const QStringList& news, const QList<QPersistentModelIndex>& rows);
 
     void toggleLocked();
     void setAllLocked(bool locked);

@@ -224,6 +224,15 @@ TEST_F(Tree, ACopyGoesWithoutWhatAGameHasOnce) {
     EXPECT_EQ(outline("extras/level"), "field(tree saving)");
 }
 
+TEST_F(Tree, ALinkedSceneIsTakenOffOneScreenOnly) {
+    paste("menu/back", PasteLinkInto, "extras/level");
+    prompts.answers = {Answer::Yes};
+    run(Delete, "extras/level/back");
+    EXPECT_TRUE(prompts.said("The others keep it"));
+    EXPECT_FALSE(prompts.shown.back().answers.testFlag(Answer::No)) << "hiding it would hide it everywhere";
+    EXPECT_TRUE(outline().startsWith("menu(back"));
+}
+
 TEST_F(Tree, SeveralObjectsAreNotCopiedAndNothingOlderIsPastedForThem) {
     const QString before = outline();
     for (const TreeCommand command : {Copy, Cut}) {
