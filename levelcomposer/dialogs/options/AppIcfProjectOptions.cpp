@@ -64,7 +64,8 @@ QWidget* AppIcfProjectOptions::createGeneralTab() {
 
 QWidget* AppIcfProjectOptions::createLayoutTab() {
     m_settings->addItems(loadScreenSettings());
-    selectCurrentSetting();
+    if (!selectCurrentSetting())
+        appendSetting(ScreenSetting{{m_icf.winWidth, m_icf.winHeight}, m_icf.dispFixRot}.toText());
     m_shownSetting = m_settings->currentItem()->text();
 
     m_orientation->addItems({"Landscape", "Portrait"});
@@ -75,7 +76,8 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     auto* remove = named<QPushButton>("deleteSettings", icon("remove"), tr("Delete"));
     connect(remove, &QPushButton::clicked, this, [this] {
         delete m_settings->currentItem();
-        m_settings->setCurrentRow(0);
+        if (!selectCurrentSetting())
+            m_settings->setCurrentRow(0);
         saveSettingsList();
     });
     return columnWidget(
@@ -122,13 +124,15 @@ bool AppIcfProjectOptions::checkOptions() {
     return true;
 }
 
-void AppIcfProjectOptions::selectCurrentSetting() {
+bool AppIcfProjectOptions::selectCurrentSetting() {
     const ScreenSetting current{{m_icf.winWidth, m_icf.winHeight}, m_icf.dispFixRot};
     for (int i = 0; i < m_settings->count(); ++i) {
-        if (ScreenSetting::fromText(m_settings->item(i)->text()) == current)
-            return m_settings->setCurrentRow(i);
+        if (ScreenSetting::fromText(m_settings->item(i)->text()) == current) {
+            m_settings->setCurrentRow(i);
+            return true;
+        }
     }
-    appendSetting(current.toText());
+    return false;
 }
 
 void AppIcfProjectOptions::appendSetting(const QString& text) {

@@ -28,7 +28,7 @@ private:
     QWidget* createLayoutTab();
     QWidget* createLoadingTab(const QMap<int, QString>& imageNames);
     QWidget* memoryField(const char* name, QString& value);
-    void selectCurrentSetting();
+    bool selectCurrentSetting();
     void appendSetting(const QString& text);
     void saveSettingsList();
     [[nodiscard]] ScreenSetting typedSetting() const;

@@ -100,6 +100,14 @@ TEST_F(Options, TheChosenScreenSettingAndSwitchesReachTheGamesFile) {
     EXPECT_TRUE(stored.debugEnabled);
 }
 
+TEST_F(Options, AnotherScreenSettingIsDeletedWithoutBeingUsed) {
+    ProjectOptionsDialog dialog(context, nullptr);
+    auto& sizes = find<QListWidget>(dialog, "screenSettings");
+    sizes.setCurrentItem(sizes.findItems("960x640 Landscape ratio:1.5", Qt::MatchExactly).at(0));
+    click(dialog, "deleteSettings");
+    EXPECT_EQ(sizes.currentItem()->text(), "800x600 Landscape ratio:1.33333");
+}
+
 TEST_F(Options, AScreenSettingIsUsedAlsoInThePlaceOfADeletedOne) {
     settings.icf.winWidth = 1282;
     ProjectOptionsDialog dialog(context, nullptr);
