@@ -79,6 +79,9 @@ void ViewerLauncher::runViewer(Start start) {
         return;
 
     closeGameOfOtherProject();
+    // A game that is open would go on with its own time and size.
+    if (start == Start::WithOptions)
+        closeGame();
     const ProcessCall call{viewerDir() + programFileName(Program::Viewer), arguments(where, *options), workingFolder()};
     if (start == Start::ThroughScript ? !startThroughScript(call) : !m_viewerProcess.startOrActivate(call))
         showError(m_project.prompts(), message(Message::ViewerNotStarted));
