@@ -12,9 +12,12 @@ void commitOpenEditor(QAbstractItemView& view, AfterCommit after) {
         return;
     const QPointer<QAbstractItemDelegate> delegate = view.itemDelegate();
     const QPointer<QLineEdit> line = qobject_cast<QLineEdit*>(editor);
+    const QString typed = line ? line->text() : QString();
     const int cursor = line ? line->cursorPosition() : 0;
     emit delegate->commitData(editor);
-    // Qt's own delegate sets the text anew.
+    // Qt's own delegate sets the text anew, and without the blank after which the next word is to come.
+    if (line && line->text() != typed && line->text() == typed.trimmed())
+        line->setText(typed);
     if (line && line->cursorPosition() != cursor)
         line->setCursorPosition(cursor);
     // The new value may have replaced the view's rows, or closed the view itself.

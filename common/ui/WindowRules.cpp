@@ -92,14 +92,15 @@ public:
         const auto* key = static_cast<const QKeyEvent*>(event);
         if (key->modifiers() != Qt::ControlModifier || (key->key() != Qt::Key_E && key->key() != Qt::Key_Y))
             return false;
+        QObject* field = fieldOf(target);
+        if (!field)
+            return false;
         if (key->key() == Qt::Key_E)
             return event->type() == QEvent::ShortcutOverride;
-        QObject* field = fieldOf(target);
-        if (field && event->type() == QEvent::KeyPress)
+        if (event->type() == QEvent::KeyPress)
             QMetaObject::invokeMethod(field, "redo");
-        if (field)
-            event->accept();
-        return field != nullptr;
+        event->accept();
+        return true;
     }
 
 private:

@@ -1,6 +1,7 @@
 #include "tests/support/editors/EditorsRig.h"
 
 #include "levelcomposer/editors/BlockPage.h"
+#include "levelcomposer/properties/dialogs/ObjectEditorDialog.h"
 #include "project/model/scans/ReferenceRemap.h"
 #include "tests/support/archives/Zip.h"
 #include "tests/support/panels/BrowserGestures.h"
@@ -8,6 +9,7 @@
 #include <QComboBox>
 #include <QListWidget>
 #include <QPushButton>
+#include <QTest>
 #include <QTimer>
 #include <QTranslator>
 
@@ -40,6 +42,15 @@ TEST_F(LevelEditor, AnEconomyIsFilledRenamedAndReordered) {
     }
     rename(1, "   ");
     EXPECT_EQ(outline(list(1)), "Park Mill Dock");
+    list(1).edit(list(1).currentIndex());
+    QWidget* name = list(1).indexWidget(list(1).currentIndex());
+    QTest::keyClicks(name, "Old ");
+    static_cast<ObjectEditorDialog*>(static_cast<QDialog*>(dialog))->commitPendingEdit();
+    QTest::keyClicks(name, "dock");
+    QTest::keyClick(name, Qt::Key_Return);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(list(1).currentIndex().data().toString(), "Old dock") << "saved between two words";
+    rename(1, "Dock");
 
     selectRow(list(1), "Park");
     add(2, "level");
