@@ -54,6 +54,8 @@ CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(pare
     setIndentation(kIndentation);
     setWordWrap(true);
     setExpandsOnDoubleClick(false);
+    // Else Tab would go on to the next row from an open field only, and from a finished one to another panel.
+    setTabKeyNavigation(true);
     setIconSize(kIconSize);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     // Else a row that is in view could move as it becomes the current one, and a drop would miss it.

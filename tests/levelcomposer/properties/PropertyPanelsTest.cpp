@@ -121,6 +121,15 @@ TEST_F(PropertyPanel, TypingGoesOnAfterASaveOrALookIntoAnotherWindow) {
     EXPECT_EQ(QApplication::focusWidget(), &panel) << "a list that would lack what is new";
 }
 
+TEST_F(PropertyPanel, TabGoesToTheNextValueAlsoFromAFinishedOne) {
+    QApplication::setActiveWindow(&panel);
+    type(panel, panel.findRow("x"), "5");
+    QTest::keyClick(&panel, Qt::Key_Tab);
+    QTest::keyClicks(QApplication::focusWidget(), "7");
+    panel.commitPendingEdit();
+    EXPECT_EQ(object.value("x") + ' ' + object.value("y"), "5 7");
+}
+
 TEST_F(PropertyPanel, ANumberTypedAfterAStepReplacesIt) {
     type(panel, panel.findRow("x"), "55");
     QWidget* number = click(panel, panel.findRow("x"));
@@ -417,6 +426,26 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
+}
+
+TEST_F(StatesEditor, ANewStateGetsTheKeysAndSoItsOwnName) {
+    QApplication::setActiveWindow(dialog);
+    const auto act = [&](const char* command) {
+        ASSERT_TRUE(trigger(*dialog, command));
+        QCoreApplication::processEvents();
+    };
+    for (const char* name : {"closed", "locked", "open"}) {
+        act("addState");
+        QTest::keyClicks(QApplication::focusWidget(), name);
+    }
+    act("copyState");
+    act("pasteState");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_F2);
+    EXPECT_EQ(dialog->currentColumn()->state()->getName(), "open_1");
+    QStringList names;
+    for (const auto& state : machine.states())
+        names << state->getName();
+    EXPECT_EQ(names.join(' '), "closed locked open open_1");
 }
 
 TEST_F(StatesEditor, CommandsGoOnInTheStateThatWasDroppedInto) {
