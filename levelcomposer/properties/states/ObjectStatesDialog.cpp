@@ -232,7 +232,10 @@ void ObjectStatesDialog::retire(StateColumn& column) {
 
 void ObjectStatesDialog::setCurrentState(const ObjectState* state) {
     const auto found = std::ranges::find(m_columns, state, &StateColumn::state);
-    m_current = found == m_columns.end() ? nullptr : *found;
+    const StateColumn* former = std::exchange(m_current, found == m_columns.end() ? nullptr : *found);
+    // Else the former column, to which the keys still go, would soon be the current one again.
+    if (m_current && former && former != m_current && former->isAncestorOf(focusWidget()))
+        m_current->browser().setFocus();
     for (StateColumn* column : qAsConst(m_columns))
         column->setCurrent(column == m_current);
 

@@ -76,6 +76,8 @@ void SwitchCaseDialog::addCase(const QString& value, const QString& state) {
     m_table->setCellWidget(row, kValueColumn, valueEditor);
     m_table->setCellWidget(row, kStateColumn, stateEditor);
     m_table->setCurrentCell(row, kValueColumn);
+    // A table that is not visible yet does not do so.
+    valueEditor->setFocus();
 }
 
 QString SwitchCaseDialog::cases() const {
