@@ -80,8 +80,8 @@ public:
     }
 };
 
-/// On Linux, Qt's fields take Ctrl+E, which goes to the end of the line there, and leave Ctrl+Y to the window. The
-/// window's own command would then never get the one, and would redo something else by the other.
+/// Ctrl+Z and Ctrl+Y belong to a field once something has been typed there, and else to its window. Qt's fields keep
+/// the one in any case and, on Linux, never take the other. There they also take Ctrl+E, to go to the end of the line.
 class FieldKeys : public QObject {
 public:
     using QObject::QObject;
@@ -89,14 +89,16 @@ public:
     bool eventFilter(QObject* target, QEvent* event) override {
         if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
             return false;
-        const auto* key = static_cast<const QKeyEvent*>(event);
-        if (key->modifiers() != Qt::ControlModifier || (key->key() != Qt::Key_E && key->key() != Qt::Key_Y))
-            return false;
-        QObject* field = fieldOf(target);
+        const auto* press = static_cast<const QKeyEvent*>(event);
+        const int key = press->key();
+        const bool ours = key == Qt::Key_E || key == Qt::Key_Z || key == Qt::Key_Y;
+        QObject* field = ours && press->modifiers() == Qt::ControlModifier ? fieldOf(target) : nullptr;
         if (!field)
             return false;
-        if (key->key() == Qt::Key_E)
+        if (key == Qt::Key_E || !wasTypedIn(field))
             return event->type() == QEvent::ShortcutOverride;
+        if (key == Qt::Key_Z)
+            return false;
         if (event->type() == QEvent::KeyPress)
             QMetaObject::invokeMethod(field, "redo");
         event->accept();
@@ -107,9 +109,19 @@ private:
     static QObject* fieldOf(QObject* target) {
         const bool holdsOne = qobject_cast<QAbstractSpinBox*>(target) || qobject_cast<QComboBox*>(target);
         QObject* field = holdsOne ? target->findChild<QLineEdit*>() : target;
-        const bool takesText =
-            qobject_cast<QLineEdit*>(field) || qobject_cast<QTextEdit*>(field) || qobject_cast<QPlainTextEdit*>(field);
+        const bool takesText = qobject_cast<QLineEdit*>(field) || documentOf(field);
         return takesText && !field->property("readOnly").toBool() ? field : nullptr;
+    }
+    static QTextDocument* documentOf(QObject* field) {
+        if (auto* text = qobject_cast<QTextEdit*>(field))
+            return text->document();
+        auto* plain = qobject_cast<QPlainTextEdit*>(field);
+        return plain ? plain->document() : nullptr;
+    }
+    static bool wasTypedIn(QObject* field) {
+        const auto hasHistory = [](const auto& text) { return text.isUndoAvailable() || text.isRedoAvailable(); };
+        const auto* line = qobject_cast<QLineEdit*>(field);
+        return line ? hasHistory(*line) : hasHistory(*documentOf(field));
     }
 };
 

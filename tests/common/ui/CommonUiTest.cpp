@@ -176,6 +176,28 @@ TEST(WindowRules, ANumberIsReplacedWholeAndTakesItsOwnRedo) {
     EXPECT_EQ(number.text(), "42");
 }
 
+TEST(WindowRules, AFieldLeavesUndoToItsWindowUntilSomethingIsTypedThere) {
+    setWindowRules(*qApp);
+    QMainWindow window;
+    auto* field = new QLineEdit("12");
+    window.setCentralWidget(field);
+    auto* undo = new QAction(&window);
+    undo->setShortcut(QKeySequence::Undo);
+    window.addAction(undo);
+    int runs = 0;
+    QObject::connect(undo, &QAction::triggered, [&] { ++runs; });
+    window.show();
+    QApplication::setActiveWindow(&window);
+    field->setFocus();
+    QTest::keyClick(field, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(runs, 1);
+    QTest::keyClicks(field, "3");
+    for (int press = 0; press < 2; ++press)
+        QTest::keyClick(field, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(runs, 1) << "one press too many must not undo something else";
+    EXPECT_EQ(field->text(), "12");
+}
+
 TEST(WindowRules, TypingInACellGoesOnAfterALookIntoAnotherWindow) {
     setWindowRules(*qApp);
     QTableWidget table(1, 1);
