@@ -91,8 +91,13 @@ QString editedValue(const PropertyRow& row, const QWidget& editor) {
     }
 
     const auto& box = static_cast<const QComboBox&>(editor);
-    if (box.isEditable())
-        return withoutLineEnd(box.currentText());
+    if (box.isEditable()) {
+        const QString typed = withoutLineEnd(box.currentText());
+        // The panel of that object shows its parameters by their labels, which are the hints here.
+        const bool isLabel = row.def.code == PropertyTypeCode::ObjParam && box.findText(typed) < 0;
+        const int labelled = isLabel ? box.findData(typed, Qt::ToolTipRole) : -1;
+        return labelled < 0 ? typed : box.itemData(labelled).toString();
+    }
     if (box.currentIndex() < 0)
         return row.value;
     const QString chosen = box.currentData().toString();

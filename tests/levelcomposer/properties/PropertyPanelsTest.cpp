@@ -626,6 +626,19 @@ TEST(PropertyPanels, WhatMayBeAReferenceIsClearedInACommandOfAnotherProject) {
     }
 }
 
+TEST(PropertyPanels, AParameterMayBeTypedAsItsPanelNamesIt) {
+    test::PanelRig rig;
+    rig.sets.loadSets(rig.prompts);
+    ObjectState& state = rig.addObject(*rig.scene, 10, "machine").addState();
+    state.setAddedProperties(SpecialBlock{"set", {{"obj", "-2"}, {"par", ""}, {"val", "5"}}}.toPairs());
+    StateMachinePropertyBrowser browser(rig.panels, state, true, nullptr);
+    browser.show();
+    for (const auto& [typed, stored] : {std::pair("X", "x"), {"Opacity", "al"}, {"al", "al"}, {"val", "val"}}) {
+        type(browser, browser.findRow("par"), typed);
+        EXPECT_EQ(browser.findRow("par")->value, stored);
+    }
+}
+
 TEST_F(StatesEditor, StatesAreCopiedMovedAndDeletedAndKeepUniqueNames) {
     addState("a");
     addState("a");
