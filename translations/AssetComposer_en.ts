@@ -292,7 +292,7 @@ Yes replaces it, Ignore skips it, and Cancel stops adding files.
     </message>
     <message>
         <source>Файл(ы) уже добавлены в проект! Вы пытаетесь добавить файл(ы) из папок проекта...</source>
-        <translation>These files are already in the project: they lie in its own folders.</translation>
+        <translation>These files lie in the project&apos;s own folders. Copy them to another place, and add them from there.</translation>
     </message>
     <message>
         <source>Импортируем изображения, пожалуйста подождите...</source>
