@@ -1,10 +1,17 @@
 #include "common/ui/OpenEditor.h"
 
 #include <QAbstractItemView>
+#include <QAbstractSpinBox>
 #include <QLineEdit>
 #include <QPointer>
 
 namespace tessarine {
+
+namespace {
+
+constexpr char kLeftText[] = "leftText";
+
+} // namespace
 
 void commitOpenEditor(QAbstractItemView& view, AfterCommit after) {
     const QPointer<QWidget> editor = view.indexWidget(view.currentIndex());
@@ -20,9 +27,22 @@ void commitOpenEditor(QAbstractItemView& view, AfterCommit after) {
         line->setText(typed);
     if (line && line->cursorPosition() != cursor)
         line->setCursorPosition(cursor);
+    if (after == AfterCommit::KeepEditor && editor)
+        noteLeftOpen(*editor);
     // The new value may have replaced the view's rows, or closed the view itself.
     if (after == AfterCommit::CloseEditor && delegate && editor)
         emit delegate->closeEditor(editor);
+}
+
+void noteLeftOpen(QObject& editor) {
+    if (qobject_cast<QAbstractSpinBox*>(&editor))
+        editor.setProperty(kLeftText, editor.property("text"));
+}
+
+bool isLeftNumber(QObject& editor) {
+    const QVariant left = editor.property(kLeftText);
+    editor.setProperty(kLeftText, {});
+    return left.isValid() && left == editor.property("text");
 }
 
 } // namespace tessarine

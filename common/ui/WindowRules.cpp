@@ -125,21 +125,22 @@ private:
     }
 };
 
-/// A double click selects a number whole. Qt takes its sign and its point for the ends of a word, and what is typed
-/// then would replace only a part.
+/// A double click selects a number whole: Qt takes its sign and its point for the ends of a word, and what is typed
+/// then would replace only a part. So does the first click on one that has stayed open.
 class WholeNumbers : public QObject {
 public:
     using QObject::QObject;
 
     bool eventFilter(QObject* target, QEvent* event) override {
-        if (event->type() != QEvent::MouseButtonDblClick || !qobject_cast<QLineEdit*>(target))
-            return false;
-        auto* number = qobject_cast<QAbstractSpinBox*>(target->parent());
-        if (!number)
+        const bool twice = event->type() == QEvent::MouseButtonDblClick;
+        auto* line = twice || event->type() == QEvent::MouseButtonRelease ? qobject_cast<QLineEdit*>(target) : nullptr;
+        auto* number = line ? qobject_cast<QAbstractSpinBox*>(line->parent()) : nullptr;
+        if (!number || (!twice && !isLeftNumber(*number)))
             return false;
         // First, as a third click counts from here.
         target->event(event);
-        number->selectAll();
+        if (twice || !line->hasSelectedText())
+            number->selectAll();
         return true;
     }
 };
@@ -161,6 +162,7 @@ public:
         if (box && (!box->isEditable() || box->lineEdit()->selectedText() == box->currentText()))
             return false;
         const QPointer<QObject> editor = target;
+        noteLeftOpen(*target);
         if (QApplication::activeWindow())
             takeOver(target);
         // Past the view's delegate, which would close it.

@@ -130,7 +130,8 @@ TEST_F(PropertyPanel, TabGoesToTheNextValueAlsoFromAFinishedOne) {
     EXPECT_EQ(object.value("x") + ' ' + object.value("y"), "5 7");
 }
 
-TEST_F(PropertyPanel, ANumberTypedAfterAStepReplacesIt) {
+TEST_F(PropertyPanel, ANumberTypedAfterAStepOrASaveReplacesIt) {
+    setWindowRules(*qApp);
     type(panel, panel.findRow("x"), "55");
     QWidget* number = click(panel, panel.findRow("x"));
     QTest::keyClick(number, Qt::Key_Up);
@@ -138,6 +139,12 @@ TEST_F(PropertyPanel, ANumberTypedAfterAStepReplacesIt) {
     QTest::keyClicks(number, "250");
     panel.commitPendingEdit();
     EXPECT_EQ(object.value("x"), "250");
+
+    // Saved and tried, it is clicked again.
+    QTest::mouseClick(number->findChild<QLineEdit*>(), Qt::LeftButton, {}, {30, 5});
+    QTest::keyClicks(number, "60");
+    panel.commitPendingEdit();
+    EXPECT_EQ(object.value("x"), "60");
 }
 
 TEST_F(PropertyPanel, ARowThatBecomesCurrentStaysUnderThePointer) {
