@@ -83,7 +83,7 @@ void ObjectStatesDialog::buildToolBar() {
     addCommand("copyState", "copy", tr("Copy state"), Needs::State, [this] { m_clipboard = currentState()->clone(); },
                {"Ctrl+Shift+C"});
     addCommand("pasteState", "paste", tr("Paste state"), Needs::CopiedState,
-               [this] { setCurrentState(&object()->insertState(currentIndex() + 1, m_clipboard->clone())); },
+               [this] { showNewState(object()->insertState(currentIndex() + 1, m_clipboard->clone())); },
                {"Ctrl+Shift+V"});
     m_toolBar->addSeparator();
     addCommand(

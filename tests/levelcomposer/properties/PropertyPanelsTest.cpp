@@ -447,12 +447,13 @@ TEST_F(StatesEditor, ANewStateGetsTheKeysAndSoItsOwnName) {
     }
     act("copyState");
     act("pasteState");
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_F2);
     EXPECT_EQ(dialog->currentColumn()->state()->getName(), "open_1");
+    QTest::keyClicks(QApplication::focusWidget(), "wide");
+    dialog->commitPendingEdit();
     QStringList names;
     for (const auto& state : machine.states())
         names << state->getName();
-    EXPECT_EQ(names.join(' '), "closed locked open open_1");
+    EXPECT_EQ(names.join(' '), "closed locked open wide");
 }
 
 TEST_F(StatesEditor, CommandsGoOnInTheStateThatWasDroppedInto) {
