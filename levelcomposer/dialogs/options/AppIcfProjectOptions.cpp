@@ -64,8 +64,7 @@ QWidget* AppIcfProjectOptions::createGeneralTab() {
 
 QWidget* AppIcfProjectOptions::createLayoutTab() {
     m_settings->addItems(loadScreenSettings());
-    if (!selectCurrentSetting())
-        appendSetting(ScreenSetting{{m_icf.winWidth, m_icf.winHeight}, m_icf.dispFixRot}.toText());
+    selectCurrentSetting();
     m_shownSetting = m_settings->currentItem()->text();
 
     m_orientation->addItems({"Landscape", "Portrait"});
@@ -74,10 +73,16 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     auto* add = named<QPushButton>("addSettingsButton", icon("add"), tr("Add"));
     connect(add, &QPushButton::clicked, this, &AppIcfProjectOptions::addTypedSetting);
     auto* remove = named<QPushButton>("deleteSettings", icon("remove"), tr("Delete"));
+    connect(m_settings, &QListWidget::currentItemChanged, this, [this](QListWidgetItem*, QListWidgetItem* former) {
+        m_formerSetting = former ? former->text() : QString();
+    });
     connect(remove, &QPushButton::clicked, this, [this] {
+        // The click that chose it for its deletion is no choice of the game's size.
+        const QString former = m_formerSetting;
         delete m_settings->currentItem();
-        if (!selectCurrentSetting())
-            m_settings->setCurrentRow(0);
+        m_settings->setCurrentRow(0);
+        if (const auto chosen = m_settings->findItems(former, Qt::MatchExactly); !chosen.isEmpty())
+            m_settings->setCurrentItem(chosen.first());
         saveSettingsList();
     });
     return columnWidget(
@@ -124,15 +129,13 @@ bool AppIcfProjectOptions::checkOptions() {
     return true;
 }
 
-bool AppIcfProjectOptions::selectCurrentSetting() {
+void AppIcfProjectOptions::selectCurrentSetting() {
     const ScreenSetting current{{m_icf.winWidth, m_icf.winHeight}, m_icf.dispFixRot};
     for (int i = 0; i < m_settings->count(); ++i) {
-        if (ScreenSetting::fromText(m_settings->item(i)->text()) == current) {
-            m_settings->setCurrentRow(i);
-            return true;
-        }
+        if (ScreenSetting::fromText(m_settings->item(i)->text()) == current)
+            return m_settings->setCurrentRow(i);
     }
-    return false;
+    appendSetting(current.toText());
 }
 
 void AppIcfProjectOptions::appendSetting(const QString& text) {

@@ -28,7 +28,7 @@ private:
     QWidget* createLayoutTab();
     QWidget* createLoadingTab(const QMap<int, QString>& imageNames);
     QWidget* memoryField(const char* name, QString& value);
-    bool selectCurrentSetting();
+    void selectCurrentSetting();
     void appendSetting(const QString& text);
     void saveSettingsList();
     [[nodiscard]] ScreenSetting typedSetting() const;
@@ -44,8 +44,9 @@ private:
     QComboBox* m_orientation;
     /// What the three fields held when they were last added, or at first.
     ScreenSetting m_addedSetting;
-    /// What was chosen in the list at first.
+    /// What was chosen in the list at first, and before the current entry.
     QString m_shownSetting;
+    QString m_formerSetting;
 };
 
 } // namespace tessarine::level
