@@ -237,6 +237,14 @@ TEST_F(Editing, AnOpenTextKeepsClicksBeyondItsColumnAndMakesRoomForASound) {
     EXPECT_TRUE(text(0).text(kGerman, Voice).contains("ja.ogg"));
 }
 
+TEST_F(Editing, AShortTextLeavesTheNextCellToAClick) {
+    table.setColumnWidth(Word, 200);
+    table.setCurrentCell(1, Word);
+    table.editItem(table.currentItem());
+    const QPoint next = table.visualItemRect(table.item(1, Sentence1)).center();
+    EXPECT_EQ(table.viewport()->childAt(next), nullptr);
+}
+
 TEST_F(Editing, ALongTextIsWrittenInView) {
     table.item(1, Word)->setText(QString("Der alte W\u00E4rter sah auf. ").repeated(20));
     table.setColumnWidth(Word, 4000);

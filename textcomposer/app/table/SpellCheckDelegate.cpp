@@ -63,6 +63,7 @@ QWidget* SpellCheckDelegate::createEditor(QWidget* parent, const QStyleOptionVie
     editor->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     editor->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     editor->document()->setDocumentMargin(1);
+    connect(editor, &QTextEdit::textChanged, editor, &TextEdit::growWithText);
     connect(editor, &TextEdit::editingFinished, this, &SpellCheckDelegate::commitAndCloseEditor);
     return editor;
 }
@@ -73,9 +74,10 @@ void SpellCheckDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptio
     QRect room = option.rect;
     if (room.right() > table.left()) {
         room.setLeft(std::max(room.left(), table.left()));
-        room.setRight(table.right());
+        room.setRight(std::min(room.right(), table.right()));
     }
     editor->setGeometry(room);
+    static_cast<TextEdit*>(editor)->growWithText();
 }
 
 void SpellCheckDelegate::setEditorData(QWidget* editor, const QModelIndex& index) const {

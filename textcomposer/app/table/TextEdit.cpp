@@ -7,6 +7,8 @@
 #include <QMenu>
 #include <QMimeData>
 
+#include <cmath>
+
 namespace tessarine::texts {
 
 namespace {
@@ -25,6 +27,14 @@ TextEdit::TextEdit(QWidget* parent) : QTextEdit(parent) {
 
 QString TextEdit::text() const {
     return document()->toRawText().replace(QChar::ParagraphSeparator, '\n');
+}
+
+void TextEdit::growWithText() {
+    const int frame = width() - viewport()->width() + cursorWidth();
+    const int needed = static_cast<int>(std::ceil(document()->idealWidth())) + frame;
+    const int room = parentWidget() ? parentWidget()->rect().right() + 1 - x() : needed;
+    if (width() < needed)
+        resize(std::max(width(), std::min(needed, room)), height());
 }
 
 void TextEdit::keyPressEvent(QKeyEvent* event) {

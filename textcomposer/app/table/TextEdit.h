@@ -17,6 +17,8 @@ public:
     /// Unlike `toPlainText`, keeps no-break spaces.
     [[nodiscard]] QString text() const;
 
+    /// Takes as much room of the cells beside it as the text needs.
+    void growWithText();
     void updateTextColor();
     void updateImgID();
     /// What the placeholder of an image has taken the place of.
