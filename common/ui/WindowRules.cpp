@@ -8,6 +8,7 @@
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QClipboard>
 #include <QComboBox>
 #include <QDragEnterEvent>
 #include <QKeyEvent>
@@ -89,7 +90,12 @@ public:
     bool eventFilter(QObject* target, QEvent* event) override {
         if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
             return false;
-        const auto* press = static_cast<const QKeyEvent*>(event);
+        auto* press = static_cast<QKeyEvent*>(event);
+        // The field would replace its text by nothing. What was copied may be for the panel.
+        if (press->matches(QKeySequence::Paste) && fieldOf(target) && QApplication::clipboard()->text().isEmpty()) {
+            event->ignore();
+            return true;
+        }
         const int key = press->key();
         const bool ours = key == Qt::Key_E || key == Qt::Key_Z || key == Qt::Key_Y;
         QObject* field = ours && press->modifiers() == Qt::ControlModifier ? fieldOf(target) : nullptr;

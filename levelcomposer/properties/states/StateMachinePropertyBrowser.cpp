@@ -234,6 +234,9 @@ bool StateMachinePropertyBrowser::event(QEvent* event) {
 
 void StateMachinePropertyBrowser::keyPressEvent(QKeyEvent* event) {
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
+    // Some of these come from a field that is open.
+    if (event->modifiers().testFlag(Qt::ControlModifier))
+        commitPendingEdit();
     if (event->matches(QKeySequence::Copy))
         copy();
     else if (event->matches(QKeySequence::Paste))

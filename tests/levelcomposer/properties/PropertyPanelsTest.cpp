@@ -420,7 +420,8 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
 
     dialog->selectStateColumn("idle");
     addCommand(0);
-    QTest::keyClick(&browser(), Qt::Key_V, Qt::ControlModifier);
+    setWindowRules(*qApp);
+    QTest::keyClick(click(browser(), browser().findRow("go")), Qt::Key_V, Qt::ControlModifier);
     QTest::keyClick(&browser(), Qt::Key_Up, Qt::ControlModifier);
     EXPECT_EQ(script(0), "set=b obj=-2 st=idle set=e click=b go= click=e");
     auto& comment = *dialog->findChild<QPlainTextEdit*>();
