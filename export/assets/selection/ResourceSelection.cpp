@@ -51,13 +51,18 @@ bool addSystemImage(ExportContext& context) {
 }
 
 /// No object shows them, so only the game's settings tell of them.
-void addLoadingPictures(ExportContext& context) {
+bool addLoadingPictures(ExportContext& context) {
     const auto& base = context.resources.base;
     for (const int id : level::LoadingPictures::allIn(context.projectFolder())) {
         const bool exists = base.images.contains(id) || base.animations.contains(id);
         if (exists && context.state.selection.images.add(id))
             context.state.selection.resourcePackMap.insert(id, 0);
+        const auto where = QObject::tr("It is chosen under Project Options > Appicf Options > Loading screen.");
+        if (!exists && !context.reporter.report(ReportLevel::Warning,
+                                                message(Message::ImageResourceNotFound).arg(id) + '\n' + where))
+            return false;
     }
+    return true;
 }
 
 void removeIds(level::IdList& list, const QList<int>& ids) {
@@ -145,7 +150,8 @@ bool findResourcesToExport(ExportContext& context) {
         if (!context.reporter.proceed())
             return false;
     }
-    addLoadingPictures(context);
+    if (!addLoadingPictures(context))
+        return false;
     if (context.kind == RunKind::Editor)
         return true;
     collectTilesetImages(context);

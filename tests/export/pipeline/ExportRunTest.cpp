@@ -108,6 +108,12 @@ TEST_F(ExportRunTest, ATextThatWasDeletedIsReportedWithWhatShowsIt) {
     }
 }
 
+TEST_F(ExportRunTest, ALoadingPictureThatWasDeletedIsReported) {
+    write("app.icf", "[Progress]\nfirstBg=77\n");
+    ASSERT_TRUE(run()) << log();
+    EXPECT_TRUE(log().contains("Image resource (id=77) not found!\nIt is chosen under")) << log();
+}
+
 struct CountingTools : SystemToolRunner {
     using SystemToolRunner::SystemToolRunner;
     int encodings = 0;
