@@ -49,6 +49,7 @@ QWidget* AppIcfProjectOptions::createGeneralTab() {
     QLineEdit* appTitle = m_fields.line("lineEditAppTitle", m_icf.appTitle);
     appTitle->setValidator(new QRegExpValidator(QRegExp("^([A-Za-z0-9!-&(-/;-@_-+]*)$"), this));
     explainRefusals(*appTitle, tr("Latin letters, digits and signs, without spaces"));
+    appTitle->setToolTip(tr("Players' saved games lie under this title: don't change it once the game is out."));
     return columnWidget({formWidget({{tr("App Title:"), appTitle},
                                      {tr("Win Title:"), m_fields.line("lineEditWinTitle", m_icf.winTitle)},
                                      {tr("Align type"),
