@@ -19,8 +19,9 @@ void EditorPage::release() {
         browser->setOwner(nullptr, {});
 }
 
-bool EditorPage::confirmsDeletion() const {
-    return prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty));
+bool EditorPage::confirmsDeletion(const QString& name) const {
+    const QString question = message(Message::ConfirmDeleteProperty);
+    return prompts().confirm(message(Message::Warning), name.isEmpty() ? question : question + '\n' + name);
 }
 
 } // namespace tessarine::level

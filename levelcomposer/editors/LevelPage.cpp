@@ -160,7 +160,7 @@ void LevelPage::addBlock(int level) {
 }
 
 void LevelPage::deleteBlock(int level) {
-    if (!hasSelection(level) || !confirmsDeletion())
+    if (!hasSelection(level) || !confirmsDeletion(m_columns[level].list->currentItem()->text()))
         return;
     if (const SpecialAddress deleted = address(level); isEditable() && specialData()->remove(deleted))
         selectRow(level, deleted.last().index);

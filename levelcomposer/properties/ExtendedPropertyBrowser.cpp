@@ -105,7 +105,7 @@ void ExtendedPropertyBrowser::addBlock(const SpecialAddress& parent, const QStri
     if (!added)
         return;
     emit updatePropertyBrowsers();
-    selectBlock(m_blocks.indexOf(*added));
+    showBlock(*added);
 }
 
 void ExtendedPropertyBrowser::deleteCurrentBlock() {

@@ -34,6 +34,9 @@ public:
     void setHiddenId(const QString& id) { m_hiddenId = id; }
     void reachAllScreens() { values().reachAllScreens(); }
 
+    /// Makes a nested block current, if it is shown here.
+    void showBlock(const SpecialAddress& address) { selectBlock(m_blocks.indexOf(address)); }
+
     void fillContextMenu(QMenu& menu) override;
 
 signals:

@@ -162,13 +162,16 @@ void ObjectTaskorganizerPageWidget::addBlock(int level) {
         return;
     if (level == 0)
         select(m_tree->taskItem(tasks().add(Tree::folderOf(m_tree->currentItem()))));
-    else
-        specialData()->add(tasks().address(currentTask()), m_nestedKind);
+    else if (const auto added = specialData()->add(tasks().address(currentTask()), m_nestedKind)) {
+        for (ExtendedPropertyBrowser* browser : std::as_const(m_browsers))
+            browser->showBlock(*added);
+    }
 }
 
 void ObjectTaskorganizerPageWidget::deleteBlock(int level) {
     const int task = currentTask();
-    if (!hasSelection(level) || !confirmsDeletion() || !isEditable() || !specialData()->remove(tasks().address(task)))
+    if (!hasSelection(level) || !confirmsDeletion(m_tree->taskItem(task)->text(0)) || !isEditable() ||
+        !specialData()->remove(tasks().address(task)))
         return;
     QTreeWidgetItem* next = m_tree->taskItem(task);
     select(next->type() == Tree::Task ? next : m_tree->lastItem());

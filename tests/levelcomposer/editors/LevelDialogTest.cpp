@@ -200,7 +200,7 @@ TEST_F(SalesEditor, ACampaignIsComposedOfDeclaredEvents) {
     EXPECT_EQ(outline(list(1)), "e7 e3 e9");
     prompts.answers = {Answer::Yes};
     press("deleteLevel1PushButton");
-    EXPECT_TRUE(prompts.said("Are you sure you want to delete property?"));
+    EXPECT_TRUE(prompts.said("Are you sure you want to delete property?\ne"));
 
     showTab("Users group");
     add(2, "campaign");
