@@ -267,6 +267,8 @@ void PropertyDelegate::setModelData(QWidget* editor, QAbstractItemModel*, const 
     const auto* box = qobject_cast<const QComboBox*>(editor);
     if (value != row.value || (box && box->currentIndex() >= 0))
         m_browser.commitValue(row, value);
+    else if (auto* number = qobject_cast<NumberEditor*>(editor); number && number->text().isEmpty())
+        number->setValue(value);
 }
 
 void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,

@@ -4,6 +4,7 @@
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"
+#include "levelcomposer/properties/browser/NumberEditor.h"
 #include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
 #include "levelcomposer/properties/states/StateColumn.h"
@@ -145,6 +146,10 @@ TEST_F(PropertyPanel, ANumberTypedAfterAStepOrASaveReplacesIt) {
     QTest::keyClicks(number, "60");
     panel.commitPendingEdit();
     EXPECT_EQ(object.value("x"), "60");
+
+    static_cast<NumberEditor*>(number)->clear();
+    panel.commitPendingEdit();
+    EXPECT_EQ(static_cast<NumberEditor*>(number)->text(), object.value("x")) << "no object is without a place";
 }
 
 TEST_F(PropertyPanel, ARowThatBecomesCurrentStaysUnderThePointer) {
