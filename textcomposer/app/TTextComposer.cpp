@@ -275,10 +275,15 @@ void TTextComposer::readOutsideChanges() {
         return;
     const TRecord* record = m_session.currentRecord();
     const int id = record ? record->id : -1;
+    auto& table = *findChild<TTableWidget*>();
+    const int row = table.currentRow(), column = table.currentColumn();
+    const bool wasOpen = table.indexWidget(table.currentIndex()) != nullptr;
     if (!m_session.readOutsideChanges())
         return;
     TTextsFile& base = *m_session.base();
     m_tree->setCurrentIndex(base.model().indexForItem(base.recordsById().value(id)));
+    if (QTableWidgetItem* cell = wasOpen ? table.item(row, column) : nullptr)
+        table.writeOn(*cell);
 }
 
 void TTextComposer::showTreeMenu(const QPoint& position) {

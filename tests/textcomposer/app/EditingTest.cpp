@@ -153,6 +153,21 @@ TEST_F(Editing, ALookIntoAnotherWindowLeavesTheCellOpen) {
     EXPECT_EQ(text(0).text(kGerman, Sentence1), "Hallo Welt");
 }
 
+TEST_F(Editing, ACellStaysOpenWhenAColleaguesTextsAreRead) {
+    QApplication::setActiveWindow(&window);
+    table.setCurrentCell(1, Sentence1);
+    table.editItem(table.currentItem());
+    QTest::keyClicks(QApplication::focusWidget(), "Hallo");
+    action("actionSave").trigger();
+    const QString file = session.base()->fileName();
+    folder.write("texts.xml", readFile(file)->replace("Stop", "Halt"));
+    emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    QTest::keyClicks(QApplication::focusWidget(), " Welt");
+    action("actionSave").trigger();
+    EXPECT_EQ(text(0).text(kGerman, Sentence1), "Hallo Welt");
+    EXPECT_EQ(text(1).text(kEnglish, Word), "Halt");
+}
+
 TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {
     QApplication::clipboard()->setText("Auf\vund\u2028ab\r\n");
     TextEdit cell(nullptr);

@@ -41,6 +41,12 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
     showCurrent();
 }
 
+void TTableWidget::writeOn(QTableWidgetItem& cell) {
+    setCurrentItem(&cell);
+    m_written = currentIndex();
+    editItem(&cell);
+}
+
 bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) {
     // Tab leads to a cell without an event, by all triggers at once.
     if (!(trigger & AnyKeyPressed) || state() == EditingState)

@@ -16,6 +16,8 @@ public:
     TTableWidget(TextsSession& session, const QString& dictionaryConfig, QWidget* parent);
 
     using QTableWidget::edit;
+    /// Opens the cell behind its text.
+    void writeOn(QTableWidgetItem& cell);
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
