@@ -91,9 +91,10 @@ public:
         if (event->type() != QEvent::ShortcutOverride && event->type() != QEvent::KeyPress)
             return false;
         auto* press = static_cast<QKeyEvent*>(event);
-        // The field would replace its text by nothing. What was copied may be for the panel.
+        // The field would replace its text by nothing. What was copied may be for its panel, but not for the window,
+        // which would paste a whole object.
         if (press->matches(QKeySequence::Paste) && fieldOf(target) && QApplication::clipboard()->text().isEmpty()) {
-            event->ignore();
+            event->setAccepted(event->type() == QEvent::ShortcutOverride);
             return true;
         }
         const int key = press->key();

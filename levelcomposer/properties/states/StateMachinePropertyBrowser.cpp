@@ -175,6 +175,8 @@ void StateMachinePropertyBrowser::paste() {
         else
             commitValue(*currentRow(), QString::number(objectId));
     } else if (PropertyList command = copiedCommand(); !command.isEmpty()) {
+        // The key may come from a field that is open.
+        commitPendingEdit();
         const QStringList cleared = clearForeignIds(context(), *owner(), command);
         const int position = endOfBlock(insertionBlock());
         owner()->insertProperties(position, command);
@@ -186,6 +188,7 @@ void StateMachinePropertyBrowser::paste() {
 void StateMachinePropertyBrowser::moveCommand(int step) {
     if (!isEditable() || currentBlock() == PropertyRow::kNoBlock)
         return;
+    commitPendingEdit();
     const int start = currentBlock();
     const int place = blockStarts().indexOf(start) + step;
     if (place < 0 || place >= blockStarts().size())
@@ -234,9 +237,6 @@ bool StateMachinePropertyBrowser::event(QEvent* event) {
 
 void StateMachinePropertyBrowser::keyPressEvent(QKeyEvent* event) {
     const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
-    // Some of these come from a field that is open.
-    if (event->modifiers().testFlag(Qt::ControlModifier))
-        commitPendingEdit();
     if (event->matches(QKeySequence::Copy))
         copy();
     else if (event->matches(QKeySequence::Paste))

@@ -441,6 +441,14 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
 }
 
+TEST_F(StatesEditor, AKeyThatCommandsNothingStoresNothing) {
+    addState("fly");
+    QWidget* name = click(browser(), browser().findRow("id"));
+    QTest::keyClicks(name, "ho");
+    QTest::keyClick(name, Qt::Key_Control, Qt::ControlModifier);
+    EXPECT_EQ(machine.states()[0]->getName(), "fly");
+}
+
 TEST_F(StatesEditor, ANewStateGetsTheKeysAndSoItsOwnName) {
     QApplication::setActiveWindow(dialog);
     const auto act = [&](const char* command) {
