@@ -276,14 +276,16 @@ void TTextComposer::readOutsideChanges() {
     const TRecord* record = m_session.currentRecord();
     const int id = record ? record->id : -1;
     auto& table = *findChild<TTableWidget*>();
-    const int row = table.currentRow(), column = table.currentColumn();
-    const bool wasOpen = table.indexWidget(table.currentIndex()) != nullptr;
+    const TTableWidget::Place place = table.place();
+    const bool wasNaming = m_tree->indexWidget(m_tree->currentIndex()) != nullptr;
     if (!m_session.readOutsideChanges())
         return;
     TTextsFile& base = *m_session.base();
     m_tree->setCurrentIndex(base.model().indexForItem(base.recordsById().value(id)));
-    if (QTableWidgetItem* cell = wasOpen ? table.item(row, column) : nullptr)
-        table.writeOn(*cell);
+    table.goBackTo(place);
+    // Else the table would get the keys, and the name would become a text.
+    if (wasNaming)
+        m_tree->edit(m_tree->currentIndex());
 }
 
 void TTextComposer::showTreeMenu(const QPoint& position) {

@@ -125,6 +125,8 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
         QTest::keyClick(table.indexWidget(table.currentIndex()), Qt::Key_Return);
     }
     EXPECT_EQ(text(0).text(kGerman, Word), "nein");
+    QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, table.visualItemRect(table.item(1, Word)).center());
+    EXPECT_EQ(editWith(Qt::Key_D, "och"), "doch");
 
     // An input method sends no keys.
     table.setCurrentCell(0, Word);
@@ -166,6 +168,16 @@ TEST_F(Editing, ACellStaysOpenWhenAColleaguesTextsAreRead) {
     action("actionSave").trigger();
     EXPECT_EQ(text(0).text(kGerman, Sentence1), "Hallo Welt");
     EXPECT_EQ(text(1).text(kEnglish, Word), "Halt");
+
+    // A name in the tree, too.
+    tree.setFocus();
+    tree.edit(tree.currentIndex());
+    folder.write("texts.xml", readFile(file)->replace("Halt", "Stop"));
+    emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    QTest::keyClicks(QApplication::focusWidget(), "greeting");
+    action("actionSave").trigger();
+    EXPECT_EQ(text(0).name(), "greeting");
+    EXPECT_EQ(text(0).text(kGerman, Sentence1), "Hallo Welt");
 }
 
 TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {

@@ -41,10 +41,30 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
     showCurrent();
 }
 
-void TTableWidget::writeOn(QTableWidgetItem& cell) {
-    setCurrentItem(&cell);
-    m_written = currentIndex();
-    editItem(&cell);
+TTableWidget::Place TTableWidget::place() const {
+    const auto* editor = qobject_cast<TextEdit*>(indexWidget(currentIndex()));
+    const bool isText = currentRow() >= 0 && dynamic_cast<const TTextRecord*>(m_session.currentRecord());
+    return {currentRow(), currentColumn(), isText ? m_activeLanguages.at(currentRow()) : -1,
+            editor ? editor->textCursor().position() : -1, currentIndex() == m_written};
+}
+
+void TTableWidget::goBackTo(const Place& place) {
+    const auto language = std::ranges::find(m_activeLanguages, place.language);
+    const int row = place.language < 0 ? place.row : static_cast<int>(language - m_activeLanguages.begin());
+    QTableWidgetItem* cell = item(row, place.column);
+    if (!cell)
+        return;
+    setCurrentItem(cell);
+    if (place.written || place.cursor >= 0)
+        m_written = currentIndex();
+    if (place.cursor < 0)
+        return;
+    editItem(cell);
+    if (auto* editor = qobject_cast<TextEdit*>(indexWidget(currentIndex()))) {
+        QTextCursor cursor = editor->textCursor();
+        cursor.setPosition(std::min<int>(place.cursor, editor->text().size()));
+        editor->setTextCursor(cursor);
+    }
 }
 
 bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* event) {
@@ -68,6 +88,11 @@ void TTableWidget::keyPressEvent(QKeyEvent* event) {
         return QTableWidget::keyPressEvent(event);
     m_written = QModelIndex();
     edit(currentIndex(), AnyKeyPressed, event);
+}
+
+void TTableWidget::mousePressEvent(QMouseEvent* event) {
+    m_written = QModelIndex();
+    QTableWidget::mousePressEvent(event);
 }
 
 void TTableWidget::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {

@@ -16,8 +16,19 @@ public:
     TTableWidget(TextsSession& session, const QString& dictionaryConfig, QWidget* parent);
 
     using QTableWidget::edit;
-    /// Opens the cell behind its text.
-    void writeOn(QTableWidgetItem& cell);
+
+    /// Where somebody writes, for when the record is shown anew, perhaps with other languages.
+    struct Place {
+        int row;
+        int column;
+        /// -1 for an address.
+        int language;
+        /// -1 while the cell is closed.
+        int cursor;
+        bool written;
+    };
+    [[nodiscard]] Place place() const;
+    void goBackTo(const Place& place);
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
@@ -29,6 +40,7 @@ protected:
     void dragMoveEvent(QDragMoveEvent* event) override;
     void dropEvent(QDropEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void commitData(QWidget* editor) override;
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
