@@ -37,7 +37,7 @@ void dragAnObject(benchmark::State& state) {
 
     int step = 0;
     for ([[maybe_unused]] const auto iteration : state) {
-        test::sendMouse(canvas, QEvent::MouseMove, start - QPoint(0, 1 + ++step % 400));
+        test::sendMouse(canvas, QEvent::MouseMove, start - QPoint(0, 4 + ++step % 400));
         QApplication::processEvents();
     }
     if (dragged.getY() >= 740)

@@ -141,7 +141,7 @@ void taskImport(benchmark::State& state) {
     LargeEditor rig("taskorganizer", state);
     SpecialData& data = rig.dataOf("taskorganizer");
     const auto size = static_cast<int>(state.range(0));
-    exportTask(data, tasks(data, size, size), rig.folder.path());
+    exportTask(rig.bench().storage, data, tasks(data, size, size), rig.folder.path());
     rig.measure([&](int) { test::chooseFromMenu(rig.widget<ObjectTaskorganizerPageWidget>(), "import tasks"); },
                 [&](int) {
                     data.setBlocks(tasks(data, size, 0));
