@@ -14,6 +14,7 @@
 #include <QDockWidget>
 #include <QLabel>
 #include <QMenuBar>
+#include <QScrollBar>
 #include <QToolBar>
 #include <QVBoxLayout>
 
@@ -275,14 +276,14 @@ void TTextComposer::readOutsideChanges() {
         return;
     const TRecord* record = m_session.currentRecord();
     const int id = record ? record->id : -1;
-    auto& table = *findChild<TTableWidget*>();
-    const TTableWidget::Place place = table.place();
+    const int scrolled = m_tree->verticalScrollBar()->value();
     const bool wasNaming = m_tree->indexWidget(m_tree->currentIndex()) != nullptr;
     if (!m_session.readOutsideChanges())
         return;
     TTextsFile& base = *m_session.base();
-    m_tree->setCurrentIndex(base.model().indexForItem(base.recordsById().value(id)));
-    table.goBackTo(place);
+    if (id >= 0)
+        m_tree->setCurrentIndex(base.model().indexForItem(base.recordsById().value(id)));
+    m_tree->verticalScrollBar()->setValue(scrolled);
     // Else the table would get the keys, and the name would become a text.
     if (wasNaming)
         m_tree->edit(m_tree->currentIndex());

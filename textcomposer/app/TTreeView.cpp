@@ -24,9 +24,35 @@ void TTreeView::showBase() {
     TTextsFile* base = m_session.base();
     if (!base)
         return setModel(nullptr);
+    const QHash<QString, QModelIndex> former = folders();
+    QStringList open;
+    for (auto folder = former.begin(); folder != former.end(); ++folder) {
+        if (isExpanded(*folder))
+            open << folder.key();
+    }
+    const QString current = former.key(currentIndex());
     base->model().setIconProvider([](const QString& name) { return icon(name); });
     setModel(&base->model());
     expand(base->model().indexForItem(&base->rootFolder()));
+    // It may be the same base, read again.
+    const QHash<QString, QModelIndex> shown = folders();
+    for (const QString& path : std::as_const(open))
+        expand(shown.value(path));
+    setCurrentIndex(shown.value(current));
+}
+
+QHash<QString, QModelIndex> TTreeView::folders() const {
+    QHash<QString, QModelIndex> folders;
+    const auto* shown = static_cast<const TTreeModel*>(model());
+    const auto add = [&](const TTextDirectory& parent, const auto& addNext) -> void {
+        for (const TTextDirectory* folder : parent.folders()) {
+            folders.insert(folder->path() + folder->name(), shown->indexForItem(folder));
+            addNext(*folder, addNext);
+        }
+    };
+    if (shown)
+        add(static_cast<const TTextDirectory&>(*shown->itemFromIndex({})), add);
+    return folders;
 }
 
 void TTreeView::followLock() {

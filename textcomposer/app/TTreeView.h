@@ -22,6 +22,8 @@ protected:
 
 private:
     void showBase();
+    /// By their paths.
+    [[nodiscard]] QHash<QString, QModelIndex> folders() const;
     void followLock();
 
     TextsSession& m_session;

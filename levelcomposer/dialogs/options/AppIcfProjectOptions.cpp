@@ -66,7 +66,7 @@ QWidget* AppIcfProjectOptions::createGeneralTab() {
 QWidget* AppIcfProjectOptions::createLayoutTab() {
     m_settings->addItems(loadScreenSettings());
     selectCurrentSetting();
-    m_shownSetting = m_settings->currentItem()->text();
+    m_wantedSetting = m_shownSetting = m_settings->currentItem()->text();
 
     m_orientation->addItems({"Landscape", "Portrait"});
     m_orientation->setToolTip(tr("Orientation"));
@@ -74,16 +74,10 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     auto* add = named<QPushButton>("addSettingsButton", icon("add"), tr("Add"));
     connect(add, &QPushButton::clicked, this, &AppIcfProjectOptions::addTypedSetting);
     auto* remove = named<QPushButton>("deleteSettings", icon("remove"), tr("Delete"));
-    connect(m_settings, &QListWidget::currentItemChanged, this, [this](QListWidgetItem*, QListWidgetItem* former) {
-        m_formerSetting = former ? former->text() : QString();
-    });
     connect(remove, &QPushButton::clicked, this, [this] {
-        // The click that chose it for its deletion is no choice of the game's size.
-        const QString former = m_formerSetting;
         delete m_settings->currentItem();
-        m_settings->setCurrentRow(0);
-        if (const auto chosen = m_settings->findItems(former, Qt::MatchExactly); !chosen.isEmpty())
-            m_settings->setCurrentItem(chosen.first());
+        // The clicks that chose entries for their deletion are no choice of the game's size.
+        m_settings->setCurrentItem(m_settings->findItems(m_wantedSetting, Qt::MatchExactly).value(0));
         saveSettingsList();
     });
     return columnWidget(
@@ -116,7 +110,8 @@ ScreenSetting AppIcfProjectOptions::typedSetting() const {
 
 void AppIcfProjectOptions::addTypedSetting() {
     m_addedSetting = typedSetting();
-    appendSetting(m_addedSetting.toText());
+    m_wantedSetting = m_addedSetting.toText();
+    appendSetting(m_wantedSetting);
     saveSettingsList();
 }
 

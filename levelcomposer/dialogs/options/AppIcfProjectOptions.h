@@ -44,9 +44,9 @@ private:
     QComboBox* m_orientation;
     /// What the three fields held when they were last added, or at first.
     ScreenSetting m_addedSetting;
-    /// What was chosen in the list at first, and before the current entry.
+    /// What was chosen in the list at first, and what is chosen again after a deletion.
     QString m_shownSetting;
-    QString m_formerSetting;
+    QString m_wantedSetting;
 };
 
 } // namespace tessarine::level

@@ -2,7 +2,6 @@
 
 #include "project/model/types/PropertyDef.h"
 
-#include <QKeyEvent>
 #include <QLineEdit>
 #include <QRegularExpression>
 
@@ -55,14 +54,6 @@ QString NumberEditor::format(double number) const {
     // All digits that were typed, and adding zero turns a negative zero into a plain one.
     return m_whole ? QString::number(std::llround(number))
                    : QString::number(number + 0.0, 'g', std::numeric_limits<double>::digits10);
-}
-
-void NumberEditor::keyPressEvent(QKeyEvent* event) {
-    const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
-    if (vertical && event->modifiers().testFlag(Qt::ControlModifier))
-        event->ignore();
-    else
-        QAbstractSpinBox::keyPressEvent(event);
 }
 
 void NumberEditor::stepBy(int steps) {

@@ -30,8 +30,6 @@ signals:
     void stepped();
 
 protected:
-    /// Ctrl with an arrow is the panel's.
-    void keyPressEvent(QKeyEvent* event) override;
     [[nodiscard]] StepEnabled stepEnabled() const override;
 
 private:

@@ -13,6 +13,7 @@
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMimeData>
+#include <QShortcut>
 
 namespace tessarine::level {
 
@@ -51,6 +52,11 @@ StateMachinePropertyBrowser::StateMachinePropertyBrowser(const PanelContext& con
                                 {"guest", QString::number(kGuestObject)}});
     setEditable(editable);
     bindOwners({&state});
+    // Also from an open field, which would keep these keys.
+    for (const auto& [keys, step] : {std::pair("Ctrl+Up", -1), {"Ctrl+Down", 1}}) {
+        connect(new QShortcut(QKeySequence(keys), this, nullptr, nullptr, Qt::WidgetWithChildrenShortcut),
+                &QShortcut::activated, this, [this, step = step] { moveCommand(step); });
+    }
 }
 
 void StateMachinePropertyBrowser::fillProperties() {
@@ -236,13 +242,10 @@ bool StateMachinePropertyBrowser::event(QEvent* event) {
 }
 
 void StateMachinePropertyBrowser::keyPressEvent(QKeyEvent* event) {
-    const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
     if (event->matches(QKeySequence::Copy))
         copy();
     else if (event->matches(QKeySequence::Paste))
         paste();
-    else if (vertical && event->modifiers().testFlag(Qt::ControlModifier))
-        moveCommand(event->key() == Qt::Key_Up ? -1 : 1);
     else
         OwnerPropertyBrowser::keyPressEvent(event);
 }

@@ -411,7 +411,7 @@ TEST_F(SmallStatesEditor, ShowsItsColumnsAndCommandsWhole) {
     EXPECT_EQ(faultsOf(*dialog), QStringList());
 }
 
-TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
+TEST_F(StatesEditor, AScriptIsWrittenCopiedAndUndone) {
     addState("idle");
     addState("take");
     addCommand(1);
@@ -427,8 +427,7 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     addCommand(0);
     setWindowRules(*qApp);
     QTest::keyClick(click(browser(), browser().findRow("go")), Qt::Key_V, Qt::ControlModifier);
-    QTest::keyClick(&browser(), Qt::Key_Up, Qt::ControlModifier);
-    EXPECT_EQ(script(0), "set=b obj=-2 st=idle set=e click=b go= click=e");
+    EXPECT_EQ(script(0), "click=b go= click=e set=b obj=-2 st=idle set=e");
     auto& comment = *dialog->findChild<QPlainTextEdit*>();
     comment.setPlainText("waits");
     ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
@@ -439,6 +438,18 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
+}
+
+TEST_F(StatesEditor, ACommandIsMovedAlsoFromAnOpenField) {
+    QApplication::setActiveWindow(dialog);
+    addState("idle");
+    for (const int command : {0, 1})
+        addCommand(command);
+    QCoreApplication::processEvents();
+    auto* choice = qobject_cast<QComboBox*>(click(browser(), browser().findRow("st")));
+    choice->hidePopup();
+    QTest::keyClick(choice, Qt::Key_Up, Qt::ControlModifier);
+    EXPECT_EQ(script(0), "set=b obj= st= set=e click=b go= click=e");
 }
 
 TEST_F(StatesEditor, AKeyThatCommandsNothingStoresNothing) {

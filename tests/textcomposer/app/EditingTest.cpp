@@ -180,6 +180,37 @@ TEST_F(Editing, ACellStaysOpenWhenAColleaguesTextsAreRead) {
     EXPECT_EQ(text(0).text(kGerman, Sentence1), "Hallo Welt");
 }
 
+TEST_F(Editing, GoesOnInTheSameCellWhenARecordIsShownAnew) {
+    QApplication::setActiveWindow(&window);
+    const auto exported = [&] {
+        session.setReadOnly(true);
+        session.setReadOnly(false);
+    };
+    const auto colleagueSaved = [&] {
+        action("actionSave").trigger();
+        folder.write("texts.xml", readFile(session.base()->fileName())->replace("Stop", "Stop!"));
+        emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    };
+    table.setFocus();
+    table.setCurrentCell(1, Sentence1);
+    QTest::keyClicks(&table, "J");
+    for (const auto& happens : {std::function<void()>(exported), std::function<void()>(colleagueSaved)}) {
+        happens();
+        QTest::keyClicks(QApplication::focusWidget(), "a");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        happens();
+        QTest::keyClicks(QApplication::focusWidget(), "a");
+    }
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(text(0).text(kGerman, Sentence1), "Jaaaa");
+
+    window.records().findText(1);
+    table.setFocus();
+    QTest::keyClicks(&table, "N");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(text(1).text(kGerman, Sentence1), "N") << "the next translation goes to the same place";
+}
+
 TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {
     QApplication::clipboard()->setText("Auf\vund\u2028ab\r\n");
     TextEdit cell(nullptr);

@@ -3,6 +3,8 @@
 #include "common/link/ImportAnswer.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/textcomposer/app/WindowTest.h"
+#include "textcomposer/app/TTreeView.h"
+#include "textcomposer/app/table/TTableWidget.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -143,6 +145,28 @@ TEST_F(Session, FollowsItsFileWhileNothingIsUnsaved) {
     comeBack();
     EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
     EXPECT_TRUE(prompts.shown.empty());
+}
+
+TEST_F(Session, ShowsAChangedFileWhereItsWriterLeftIt) {
+    const QByteArray records = QByteArray(kSampleRecords).replace("texts.xml/\" iid=\"1", "texts.xml/menu/\" iid=\"1");
+    session.openTextsOrProject(folder.write("texts.xml", textsFileWith(records)));
+    auto& tree = *window.findChild<TTreeView*>();
+    auto& table = *window.findChild<TTableWidget*>();
+    const auto menu = [&] { return session.base()->model().indexForItem(session.base()->rootFolder().folder("menu")); };
+    tree.expand(menu());
+    window.records().findText(0);
+    const int width = table.columnWidth(Word);
+
+    const auto change = [&](const char* text) {
+        folder.write("texts.xml", textsFileWith(QByteArray(records).replace("Go", text)));
+        emit qApp->applicationStateChanged(Qt::ApplicationActive);
+    };
+    change("Go on, as far as the road leads, and then some more");
+    EXPECT_EQ(table.columnWidth(Word), width) << "the next click comes to the cell under it";
+    EXPECT_TRUE(tree.isExpanded(menu()));
+    tree.setCurrentIndex(menu());
+    change("Go");
+    EXPECT_EQ(tree.currentIndex(), menu());
 }
 
 TEST_F(Session, WhatCannotBeOpenedLeavesTheOpenBase) {

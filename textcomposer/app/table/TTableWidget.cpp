@@ -43,21 +43,37 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
 
 TTableWidget::Place TTableWidget::place() const {
     const auto* editor = qobject_cast<TextEdit*>(indexWidget(currentIndex()));
-    const bool isText = currentRow() >= 0 && dynamic_cast<const TTextRecord*>(m_session.currentRecord());
-    return {currentRow(), currentColumn(), isText ? m_activeLanguages.at(currentRow()) : -1,
-            editor ? editor->textCursor().position() : -1, currentIndex() == m_written};
+    Place place{m_record, currentRow(), currentColumn()};
+    if (place.row >= 0 && !m_activeLanguages.empty())
+        place.language = m_activeLanguages.at(place.row);
+    if (editor)
+        place.cursor = editor->textCursor().position();
+    place.written = editor || (place.row >= 0 && currentIndex() == m_written);
+    const QWidget* focus = window()->focusWidget();
+    place.hadKeys = focus == this || isAncestorOf(focus);
+    for (int column = 0; column + 1 < columnCount(); ++column)
+        place.widths.push_back(columnWidth(column));
+    return place;
 }
 
 void TTableWidget::goBackTo(const Place& place) {
+    const bool isSame = place.record == m_record;
+    for (int column = 0; isSame && column < std::min<int>(place.widths.size(), columnCount() - 1); ++column)
+        setColumnWidth(column, place.widths[column]);
     const auto language = std::ranges::find(m_activeLanguages, place.language);
     const int row = place.language < 0 ? place.row : static_cast<int>(language - m_activeLanguages.begin());
     QTableWidgetItem* cell = item(row, place.column);
     if (!cell)
         return;
     setCurrentItem(cell);
-    if (place.written || place.cursor >= 0)
-        m_written = currentIndex();
-    if (place.cursor < 0)
+    if (!isSame)
+        return;
+    if (place.hadKeys)
+        setFocus();
+    if (!place.written)
+        return;
+    m_written = currentIndex();
+    if (place.cursor < 0 || !cell->flags().testFlag(Qt::ItemIsEditable))
         return;
     editItem(cell);
     if (auto* editor = qobject_cast<TextEdit*>(indexWidget(currentIndex()))) {
@@ -117,7 +133,11 @@ void TTableWidget::showCurrent() {
     if (m_stale)
         return;
     const QSignalBlocker blocker(this);
+    if (!m_record.isEmpty())
+        m_place = place();
     const TRecord* record = m_session.currentRecord();
+    m_record = record ? m_session.base()->fileName() + '/' + QString::number(record->id) : QString();
+    m_activeLanguages.clear();
     clear();
     if (const auto* text = dynamic_cast<const TTextRecord*>(record))
         showText(*text);
@@ -126,6 +146,8 @@ void TTableWidget::showCurrent() {
     else
         setHeaders({}, {});
     setEnabled(record);
+    if (record)
+        goBackTo(m_place);
 }
 
 void TTableWidget::setHeaders(const QStringList& rows, const QStringList& columns) {

@@ -17,18 +17,6 @@ public:
 
     using QTableWidget::edit;
 
-    /// Where somebody writes, for when the record is shown anew, perhaps with other languages.
-    struct Place {
-        int row;
-        int column;
-        /// -1 for an address.
-        int language;
-        /// -1 while the cell is closed.
-        int cursor;
-        bool written;
-    };
-    [[nodiscard]] Place place() const;
-    void goBackTo(const Place& place);
     bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
 
 protected:
@@ -46,6 +34,24 @@ protected:
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
 
 private:
+    /// Where somebody writes, for when the record is shown anew, perhaps with other languages, or the next one is.
+    struct Place {
+        /// The file with the id of its record. Only there does the writer go on in a text.
+        QString record;
+        int row = -1;
+        int column = -1;
+        /// -1 for an address.
+        int language = -1;
+        /// -1 while the cell is closed.
+        int cursor = -1;
+        bool written = false;
+        bool hadKeys = false;
+        /// Else the next click would come to another cell.
+        std::vector<int> widths;
+    };
+    [[nodiscard]] Place place() const;
+    void goBackTo(const Place& place);
+
     void showCurrent();
     void showText(const TTextRecord& record);
     void showUrls(const TUrlRecord& record);
@@ -56,8 +62,11 @@ private:
 
     TextsSession& m_session;
     SpellCheckDictionaries m_dictionaries;
+    /// Empty while no record is shown.
+    QString m_record;
     /// The language of each row of a text record.
     std::vector<int> m_activeLanguages;
+    Place m_place;
     /// The current cell, once its text has been edited.
     QPersistentModelIndex m_written;
     /// Storing a cell may open a dialog, during which the cell's editor must live on.

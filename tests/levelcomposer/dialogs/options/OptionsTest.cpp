@@ -106,6 +106,8 @@ TEST_F(Options, AnotherScreenSettingIsDeletedWithoutBeingUsed) {
     sizes.setCurrentItem(sizes.findItems("960x640 Landscape ratio:1.5", Qt::MatchExactly).at(0));
     click(dialog, "deleteSettings");
     EXPECT_EQ(sizes.currentItem()->text(), "800x600 Landscape ratio:1.33333");
+    click(dialog, "deleteSettings");
+    EXPECT_FALSE(sizes.currentItem()) << "neither is the next entry";
 
     click(dialog, "addSettingsButton");
     const QString added = sizes.currentItem()->text();
