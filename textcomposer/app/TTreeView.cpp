@@ -74,6 +74,12 @@ void TTreeView::currentChanged(const QModelIndex& current, const QModelIndex& pr
     m_session.setCurrentIndex(current);
 }
 
+void TTreeView::focusOutEvent(QFocusEvent* event) {
+    // Calls off the name that a click is about to open: it would take what is typed elsewhere.
+    edit(currentIndex(), CurrentChanged, nullptr);
+    QTreeView::focusOutEvent(event);
+}
+
 void TTreeView::startDrag(Qt::DropActions actions) {
     QModelIndexList dragged;
     std::ranges::copy_if(selectedIndexes(), std::back_inserter(dragged),

@@ -19,6 +19,7 @@ public:
 protected:
     void startDrag(Qt::DropActions actions) override;
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
+    void focusOutEvent(QFocusEvent* event) override;
 
 private:
     void showBase();

@@ -70,6 +70,12 @@ void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
         QTreeView::mousePressEvent(event);
 }
 
+void QProjectTreeView::focusOutEvent(QFocusEvent* event) {
+    // Calls off the name that a click is about to open: it would take what is typed elsewhere.
+    edit(currentIndex(), CurrentChanged, nullptr);
+    QTreeView::focusOutEvent(event);
+}
+
 void QProjectTreeView::selectAll() {
     QItemSelection selection;
     for (QModelIndex index = m_model->index(0, 0, {}); index.isValid(); index = indexBelow(index)) {

@@ -211,6 +211,24 @@ TEST_F(Editing, GoesOnInTheSameCellWhenARecordIsShownAnew) {
     EXPECT_EQ(text(1).text(kGerman, Sentence1), "N") << "the next translation goes to the same place";
 }
 
+TEST_F(Editing, AClickOnTheCurrentRecordOpensNoNameOnceTheTableHasTheKeys) {
+    const int interval = QApplication::doubleClickInterval();
+    QApplication::setDoubleClickInterval(20);
+    QApplication::setActiveWindow(&window);
+    const auto opensName = [&](bool goesOn) {
+        QTest::mouseClick(tree.viewport(), Qt::LeftButton, {}, tree.visualRect(tree.currentIndex()).center());
+        if (goesOn)
+            table.setFocus();
+        QTest::qWait(60);
+        return tree.indexWidget(tree.currentIndex()) != nullptr;
+    };
+    tree.setFocus();
+    EXPECT_FALSE(opensName(true));
+    tree.setFocus();
+    EXPECT_TRUE(opensName(false));
+    QApplication::setDoubleClickInterval(interval);
+}
+
 TEST_F(Editing, PastedLineBreaksOfOfficeProgramsStay) {
     QApplication::clipboard()->setText("Auf\vund\u2028ab\r\n");
     TextEdit cell(nullptr);
