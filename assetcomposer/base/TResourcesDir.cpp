@@ -114,7 +114,7 @@ TAnimationResource* TResourcesDir::addAnimation(const QString& name, const QList
                                                 bool filesInPlace) {
     if (!filesInPlace && !checkFolderName(name))
         return nullptr;
-    return addResource<TAnimationResource>(name, files);
+    return addResource<TAnimationResource>(name, files, filesInPlace);
 }
 
 TSoundResource* TResourcesDir::addSound(const SourceFile& file) {

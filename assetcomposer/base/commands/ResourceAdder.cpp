@@ -18,6 +18,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/SameContent.h"
 #include "common/formats/Mp3Frames.h"
+#include "common/formats/pictures/PictureFile.h"
 
 #include <QDebug>
 #include <QDir>
@@ -30,6 +31,7 @@ namespace tessarine::assets {
 namespace {
 
 constexpr char kAddFilesTitle[] = "ADD_FILES";
+const QString kUnusable = "A game cannot use what these files hold:\n%1";
 constexpr int kNoImage = -1;
 
 /// The names that an image of this file's name may have in a folder.
@@ -246,8 +248,12 @@ void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& di
 }
 
 ResourceAdder::Verdict ResourceAdder::importFile(const QString& path, TResourcesDir& folder) {
-    if (!imageSuffixes().contains(QFileInfo(path).suffix().toLower()))
+    if (!imageSuffixes().contains(QFileInfo(path).suffix().toLower())) {
+        // Texts and such may lie among the pictures.
+        if (pictureSize(path).isValid())
+            m_context.tellRefusal({Severity::Warning, kAddingFilesTitle, kUnusable.arg(path)});
         return Verdict::Skip;
+    }
     SourceFile file = SourceFile::lowerCased(path);
     const bool isFit = checkFileName(path.toLower(), m_refusesLetters);
     const Verdict verdict = isFit ? settleImageClash(folder, file, &m_replacesAll) : Verdict::Skip;
@@ -326,8 +332,7 @@ void ResourceAdder::warnOfUnusable(const TResourcesDir& folder, const QList<Sour
             unusable << file.name;
     }
     if (!unusable.isEmpty())
-        m_context.prompts.warn(kAddingFilesTitle,
-                               QString("A game cannot use what these files hold:\n%1").arg(unusable.join('\n')));
+        m_context.prompts.warn(kAddingFilesTitle, kUnusable.arg(unusable.join('\n')));
 }
 
 void ResourceAdder::addMedia(TResourcesDir& folder, const QStringList& files, ItemType type) {

@@ -33,7 +33,7 @@ QString joined(const std::vector<TAnimationResource::Step>& order, int TAnimatio
 
 } // namespace
 
-bool TAnimationResource::create(const QList<SourceFile>& files) {
+bool TAnimationResource::create(const QList<SourceFile>& files, bool filesInPlace) {
     QStringList misfits;
     for (const SourceFile& file : files) {
         if (frameOfFile(file.name)) {
@@ -56,7 +56,8 @@ bool TAnimationResource::create(const QList<SourceFile>& files) {
     }
     if (m_frames.empty() && !files.isEmpty())
         return false;
-    reportMisfits(misfits);
+    if (!filesInPlace)
+        reportMisfits(misfits);
     createElement();
     writeXml();
     node().setAttribute("frames_order", joined(m_order, &Step::frame, ", "));
@@ -64,6 +65,10 @@ bool TAnimationResource::create(const QList<SourceFile>& files) {
 }
 
 void TAnimationResource::placeLike(const std::vector<TImageResource*>& images) {
+    QStringList misfits;
+    const auto canvasOf = [](const TImageResource& image) {
+        return image.canvas().isValid() ? image.canvas() : QSize(image.frame().cw, image.frame().ch);
+    };
     for (const TImageResource* source : images) {
         const TFrame* image = &source->frame();
         TFrame* frame = frameOfFile(image->src);
@@ -71,12 +76,15 @@ void TAnimationResource::placeLike(const std::vector<TImageResource*>& images) {
             continue;
         if (frame == m_frames.front().get())
             m_commonPivot = {image->cx + image->px, image->cy + image->py};
+        if (canvasOf(*source) != canvasOf(*images.front()))
+            misfits << image->src;
         // Its file may have been the whole canvas.
         frame->cx += image->cx - image->tx;
         frame->cy += image->cy - image->ty;
         m_sourceSize =
             m_sourceSize.expandedTo(source->canvas()).expandedTo({frame->cx + frame->cw, frame->cy + frame->ch});
     }
+    reportMisfits(misfits);
     setCommonPivot(m_commonPivot);
     writeXml();
 }

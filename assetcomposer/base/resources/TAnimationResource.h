@@ -27,7 +27,8 @@ public:
 
     using TBaseResource::TBaseResource;
 
-    [[nodiscard]] bool create(const QList<SourceFile>& files);
+    /// With `filesInPlace`, `placeLike` comes next.
+    [[nodiscard]] bool create(const QList<SourceFile>& files, bool filesInPlace);
     /// Puts each frame where the image that had its file was cropped from, and the pivot where that of the first one
     /// was.
     void placeLike(const std::vector<TImageResource*>& images);

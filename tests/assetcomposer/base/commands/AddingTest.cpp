@@ -152,12 +152,13 @@ TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
     picture("sub/b.jpg");
     picture("sub.old/c.png");
     artFile("notes.txt");
+    const QString unusable = picture("d.bmp");
     {
         const test::FolderLink loop(toPath(folder / "art"), toPath(folder / "art/sub/loop"));
         adder.addImagesFromFolder(base(), folder / "art/");
     }
     EXPECT_THAT(baseFiles(), ElementsAre("art/a.png", "art/sub.old/c.png", "art/sub/b.jpg"));
-    EXPECT_THAT(prompts.texts(), IsEmpty());
+    EXPECT_THAT(prompts.texts(), ElementsAre("A game cannot use what these files hold:\n" + unusable));
 
     progress.cancelAfter = progress.steps + 1;
     adder.addImagesFromFolder(*base().addFolder("again"), folder / "art");

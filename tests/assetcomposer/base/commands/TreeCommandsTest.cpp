@@ -170,6 +170,7 @@ TEST_F(Commands, AnAnimationOfCroppedImagesStandsStillAndCounts) {
     ASSERT_TRUE(copyFile(folder / "art/10.png", second, IfExists::Replace));
     noteRepaintedPictures(*project, QDateTime::fromSecsSinceEpoch(1));
     const TAnimationResource* animation = convertDirToAnimation(*walk, {});
+    EXPECT_THAT(prompts.shown, IsEmpty()) << "all fit";
     EXPECT_EQ(animation->commonPivot(), QPoint(9, 11));
     EXPECT_EQ(animation->sourceSize(), QSize(20, 20));
     EXPECT_EQ(test::attributesOf(*animation->node().children()[1], "cx cy px py"), "cx=8 cy=6 px=1 py=5");
