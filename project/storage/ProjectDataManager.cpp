@@ -6,6 +6,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/NameOnDisk.h"
 #include "common/files/qt/Places.h"
+#include "common/files/qt/VanishedFolder.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/RepeatedIds.h"
 #include "project/storage/DuplicateIds.h"
@@ -285,6 +286,11 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
     if (!isOpen())
         return reportError(m_context.prompts, message(Message::ProjectNotOpen));
     const ProjectPaths target(path);
+    // What the game had beside the levels would be missing in the place of what is there.
+    if (target.folder() != getProjectDir() && isStored(target.projectFile())) {
+        if (const Status present = checkNotVanished(getProjectDir()); !present)
+            return reportNotSaved(m_context.prompts, reasonOf(present));
+    }
     ProjectDocument& document = m_context.document;
     if (replacesSharedFiles(target, mode) && !checkNobodyWorksIn(target.folder()))
         return false;

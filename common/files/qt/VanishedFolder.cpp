@@ -18,7 +18,8 @@ Status checkNotVanished(const QString& projectFolder) {
     // The lock of the save that asks is no part of the project. On Windows such a name alone hides nothing.
     if (std::ranges::any_of(entries, [](const auto& entry) { return !pathToUtf8(entry.filename()).starts_with('.'); }))
         return {};
-    return failure(QObject::tr("Nothing is left in %1. Has its disk been disconnected?").arg(projectFolder));
+    return failure(QObject::tr("Nothing is left in %1. Has it been renamed or moved, or its disk been disconnected?")
+                       .arg(projectFolder));
 }
 
 } // namespace tessarine

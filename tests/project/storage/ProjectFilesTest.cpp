@@ -771,6 +771,16 @@ TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToItAnd
         EXPECT_TRUE(left.filter(name).isEmpty()) << left.join('\n');
 }
 
+TEST_F(ProjectFiles, AProjectWhoseFolderWasMovedReplacesNothing) {
+    folder.write("Game/script/main.lua", "own");
+    ASSERT_TRUE(QFile::rename(folder / "Game", folder / "Moved"));
+    const auto moved = snapshot("Moved");
+    EXPECT_FALSE(storage.saveProject(folder / "Moved/Game.ridova", SaveMode::OneFile));
+    EXPECT_TRUE(prompts.said("Has it been renamed or moved"));
+    EXPECT_EQ(snapshot("Moved"), moved);
+    EXPECT_TRUE(storage.saveProject(folder / "Rescued/Game.ridova", SaveMode::OneFile)) << prompts.texts().join('\n');
+}
+
 TEST_F(ProjectFiles, TheViewersCopySavedOverItsOriginalLeavesTheGameItsFiles) {
     const QStringList names{"script/main.lua", "levels/1.xml", "app.icf", "default.dat"};
     addObject(*layout().getSceneById(sceneId), "levels", "levels", {{"data", "levels/1.xml"}});
