@@ -117,10 +117,16 @@ bool TreeActions::eventFilter(QObject*, QEvent* event) {
 void TreeActions::run(TreeCommand command) {
     if (command == Collapse || command == Expand)
         return m_view.setCurrentItemExpanded(command == Expand);
-    if (command != MakeSceneUnshared)
+    if (command == MakeSceneUnshared) {
+        const WaitCursor waiting;
         return m_commands.run(command);
-    const WaitCursor waiting;
+    }
+    const QPersistentModelIndex former = m_view.currentIndex();
     m_commands.run(command);
+    // The others have been asked for their names.
+    const bool addsObject = command == NewSceneObjectInItem || command == NewSceneObjectAfterItem;
+    if (addsObject && m_view.currentIndex() != former)
+        m_view.edit(m_view.currentIndex());
 }
 
 void TreeActions::retranslate() {

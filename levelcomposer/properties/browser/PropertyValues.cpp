@@ -7,6 +7,7 @@
 #include "project/model/scans/PropertyWalk.h"
 #include "project/model/scans/StateReferences.h"
 #include "project/model/types/BuiltInStates.h"
+#include "project/storage/elements/ElementNames.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
@@ -164,6 +165,11 @@ const PropertyOwner* PropertyValues::findObject(int id) const {
             if (object->id() == id)
                 m_foundObjects.insert(id, object);
         }
+        // Every script may save values in it.
+        const Layout* layout = m_context.document.currentLayout();
+        SceneObject* other = layout && !m_foundObjects.value(id) ? layout->findObject(id) : nullptr;
+        if (other && other->type() == xml::kOptionsType)
+            m_foundObjects.insert(id, other);
     }
     return m_foundObjects.value(id);
 }
@@ -272,6 +278,10 @@ QList<PropertyChoice> PropertyValues::objectChoices() const {
         }
     };
     offer(nearObjects(), {});
+    if (const Layout* layout = m_context.document.currentLayout()) {
+        for (SceneObject* options : layout->objectsOfType(xml::kOptionsType))
+            offer({options}, options->holdingScene()->getParentScreens().front()->getName());
+    }
     for (const Screen* each : screens()) {
         QVector<SceneObject*> objects;
         each->collectObjects(objects);

@@ -221,6 +221,16 @@ TEST_F(PropertyPanel, AnObjectOfAnotherScreenIsOfferedWhereItCanBeMeant) {
     }
 }
 
+TEST_F(PropertyPanel, TheObjectForSavedValuesIsOfferedOnEachScreen) {
+    addObject(addScene(addScreen(3), 4), 11, "options");
+    object.setPropertyValueSilently("obj", "11");
+    panel.setOwner(&object);
+    const PropertyRow& row = *panel.findRow("obj");
+    const PropertyChoice options = panel.choicesFor(row).last();
+    EXPECT_EQ(options.text + ' ' + options.hint, "o11 (id=11) screen3");
+    EXPECT_EQ(row.text(PropertyRow::kValueColumn), options.text);
+}
+
 TEST_F(PropertyPanel, DropsFillReferencesAndDeleteEmptiesThem) {
     EXPECT_TRUE(drop("res", *resourceDrag(DraggedType::Animation, {7})));
     EXPECT_EQ(object.value("w"), "100");

@@ -75,6 +75,15 @@ TEST_F(TreeView, KeysDeleteAndOpenEditors) {
     EXPECT_EQ(outline("menu/back"), "sky sun(ray) logic");
 }
 
+TEST_F(TreeView, ANewObjectIsOpenForItsName) {
+    QApplication::setActiveWindow(&view);
+    select({"menu/back/sun"});
+    actions.action(NewSceneObjectAfterItem)->trigger();
+    QTest::keyClicks(QApplication::focusWidget(), "sky2");
+    emit project.pendingEditsNeeded();
+    EXPECT_EQ(outline("menu/back"), "sky sun(ray) sky2");
+}
+
 TEST_F(TreeView, ANameStillBeingTypedIsTakenOverBeforeASave) {
     setWindowRules(*qApp);
     select({"menu/back/sky"});
