@@ -277,6 +277,7 @@ TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
         <subt1 loc="0"/></task><task id="32" reusable="2" tmGen="1000"/>)");
     rig.tell("check");
     EXPECT_EQ(rig.status(31), 4);
+    EXPECT_EQ(rig.object(11).getParamStr("obj"), "") << "a script may use the same timer";
     rig.step(6000);
     EXPECT_EQ(rig.rows(), "31");
     rig.restart(1058);

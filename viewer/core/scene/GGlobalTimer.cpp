@@ -97,24 +97,35 @@ void GGlobalTimer::followClock() {
 
 void GGlobalTimer::enterState(int code) {
     recordState(code);
+    if (is(State::Add))
+        add(*sharedParams());
+    else if (is(State::Clear))
+        clear(*sharedParams());
+}
+
+void GGlobalTimer::add(const GData& wanted) {
     followClock();
     saveSoon(engine());
-    if (is(State::Add) && getParamInt("obj", kNoId) >= 0) {
-        GData& timer = timers().addChild(kTimerTag);
-        for (const std::string_view key : kIdentifyingKeys)
-            timer.setAttr(key, getParamStr(key));
-        timer.setValueInt("time", getParamInt("time"));
-        timer.setValueInt64("end", engine().clock.now() + getParamInt("time"));
-    } else if (is(State::Clear)) {
-        const GObject* target = engine().objects.at(getParamInt("obj", kNoId));
-        for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
-            const auto isSame = [&](std::string_view key) {
-                const std::string value = timer->getStr(key);
-                return value == getParamStr(key) || (key == "st" && areOneState(target, value, getParamStr(key)));
-            };
-            if (std::ranges::all_of(kIdentifyingKeys, isSame))
-                timers().removeChild(timer.get());
-        }
+    if (wanted.getInt("obj", kNoId) < 0)
+        return;
+    GData& timer = timers().addChild(kTimerTag);
+    for (const std::string_view key : kIdentifyingKeys)
+        timer.setAttr(key, wanted.getStr(key));
+    timer.setValueInt("time", wanted.getInt("time"));
+    timer.setValueInt64("end", engine().clock.now() + wanted.getInt("time"));
+}
+
+void GGlobalTimer::clear(const GData& unwanted) {
+    followClock();
+    saveSoon(engine());
+    const GObject* target = engine().objects.at(unwanted.getInt("obj", kNoId));
+    for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
+        const auto isSame = [&](std::string_view key) {
+            const std::string value = timer->getStr(key);
+            return value == unwanted.getStr(key) || (key == "st" && areOneState(target, value, unwanted.getStr(key)));
+        };
+        if (std::ranges::all_of(kIdentifyingKeys, isSame))
+            timers().removeChild(timer.get());
     }
 }
 

@@ -17,6 +17,9 @@ public:
     StateNames stateNames() const override;
     void onLoaded() override;
 
+    /// What the states of these names do with the object's own parameters, for another that shares it.
+    void add(const GData& wanted);
+    void clear(const GData& unwanted);
     /// The timer that puts that object into a state for one of its tasks; null without one.
     [[nodiscard]] GDataPtr timerOf(int objectId, std::string_view state, std::string_view taskId);
     /// Seconds until the time-out of a task of that object; 0 without one.

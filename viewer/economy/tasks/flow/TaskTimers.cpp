@@ -11,18 +11,27 @@ constexpr std::string_view kActivateState = "time_to_activate";
 
 } // namespace
 
-Widget TaskTimers::timerFor(const Task& task, std::string_view state) const {
-    const Widget timer = m_tasks.ui["gltimer"].ofType(TypeCode::GlobalTimer);
-    return timer.set("obj", m_tasks.object.id()).set("st", state).set("paramName", "taskID").set("paramValue", task.id);
+GGlobalTimer* TaskTimers::timer() const {
+    return m_tasks.object.getParamObject<GGlobalTimer>("gltimer");
+}
+
+GData TaskTimers::entryOf(const Task& task, std::string_view state) const {
+    GData entry;
+    entry.setValueInt("obj", m_tasks.object.id());
+    entry.setAttr("st", state);
+    entry.setAttr("paramName", "taskID");
+    entry.setValueInt("paramValue", task.id);
+    return entry;
 }
 
 void TaskTimers::start(const char* operation, const Task& task, std::string_view state, int seconds) const {
-    const Widget timer = timerFor(task, state);
-    if (!timer)
+    if (!timer())
         return logWithConsole("\nGTaskOrganizer::%s ERROR: global timer is not set up!!!", operation);
+    GData entry = entryOf(task, state);
     // One left from an earlier round of the task would run out too soon.
-    timer.enter("clear");
-    timer.set("time", seconds).enter("add");
+    timer()->clear(entry);
+    entry.setValueInt("time", seconds);
+    timer()->add(entry);
 }
 
 void TaskTimers::SetTimerForTimeout(Task& task) const {
@@ -43,24 +52,22 @@ void TaskTimers::SetTimerForActivate(Task& task) const {
 }
 
 void TaskTimers::ClearTimerForTask(const Task& task) const {
-    if (const Widget timer = task.timeLimitSeconds > 0 ? timerFor(task, kTimeoutState) : m_tasks.ui[kNoId]) {
-        logMessage("\nGTaskOrganizer::ClearTimerForTask %d", task.id);
-        timer.enter("clear");
-    }
+    if (task.timeLimitSeconds <= 0 || !timer())
+        return;
+    logMessage("\nGTaskOrganizer::ClearTimerForTask %d", task.id);
+    timer()->clear(entryOf(task, kTimeoutState));
 }
 
 bool TaskTimers::isDue(const Task& task) const {
-    auto* timer = m_tasks.object.getParamObject<GGlobalTimer>("gltimer");
     return task.status == Task::Status::Waiting &&
-           !(timer && timer->timerOf(m_tasks.object.id(), kActivateState, std::to_string(task.id)));
+           !(timer() && timer()->timerOf(m_tasks.object.id(), kActivateState, std::to_string(task.id)));
 }
 
 std::int64_t TaskTimers::secondsLeft(const Task& task) const {
     // It runs from its opening.
     if (task.status == Task::Status::New && !task.checksNew)
         return task.timeLimitSeconds;
-    auto* timer = m_tasks.object.getParamObject<GGlobalTimer>("gltimer");
-    return timer ? boundedTime(timer->timeLeft(m_tasks.object.id(), std::to_string(task.id))) : 0;
+    return timer() ? boundedTime(timer()->timeLeft(m_tasks.object.id(), std::to_string(task.id))) : 0;
 }
 
 void TaskTimers::AddStateInQueue(const char* state) const {

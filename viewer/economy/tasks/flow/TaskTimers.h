@@ -2,6 +2,10 @@
 
 #include "viewer/economy/tasks/Tasks.h"
 
+namespace tessarine::viewer {
+class GGlobalTimer;
+}
+
 namespace tessarine::viewer::economy {
 
 /// What an organizer leaves to the global timer, which also runs while the game is closed, and to the states manager.
@@ -19,8 +23,9 @@ public:
     void AddStateInQueue(const char* state) const;
 
 private:
-    /// The global timer, told which timer is meant. It is none when the organizer names none.
-    [[nodiscard]] Widget timerFor(const Task& task, std::string_view state) const;
+    /// Null when the organizer names none. Scripts may use it for other things.
+    [[nodiscard]] GGlobalTimer* timer() const;
+    [[nodiscard]] GData entryOf(const Task& task, std::string_view state) const;
     void start(const char* operation, const Task& task, std::string_view state, int seconds) const;
 
     Tasks& m_tasks;
