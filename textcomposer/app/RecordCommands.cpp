@@ -102,8 +102,9 @@ void RecordCommands::deleteRecord() {
         if (index.isValid())
             m_tree.model()->removeRow(index.row(), index.parent());
     }
-    if (!doomed.empty())
-        m_session.setUnsaved();
+    // Qt has made the next row current without selecting it, and a cell may still have the keys.
+    m_tree.reveal(m_tree.currentIndex());
+    m_session.setUnsaved();
 }
 
 void RecordCommands::findText(int id) {

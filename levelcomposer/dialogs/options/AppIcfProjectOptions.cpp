@@ -65,8 +65,12 @@ QWidget* AppIcfProjectOptions::createGeneralTab() {
 
 QWidget* AppIcfProjectOptions::createLayoutTab() {
     m_settings->addItems(loadScreenSettings());
+    connect(m_settings, &QListWidget::currentTextChanged, this, [this](const QString& chosen) {
+        m_chosenSettings.removeAll(chosen);
+        m_chosenSettings << chosen;
+    });
     selectCurrentSetting();
-    m_wantedSetting = m_shownSetting = m_settings->currentItem()->text();
+    m_shownSetting = m_settings->currentItem()->text();
 
     m_orientation->addItems({"Landscape", "Portrait"});
     m_orientation->setToolTip(tr("Orientation"));
@@ -75,9 +79,13 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     connect(add, &QPushButton::clicked, this, &AppIcfProjectOptions::addTypedSetting);
     auto* remove = named<QPushButton>("deleteSettings", icon("remove"), tr("Delete"));
     connect(remove, &QPushButton::clicked, this, [this] {
+        // The click that chose it for its deletion is no choice of the game's size, and nor is the next entry.
+        const QSignalBlocker blocker(m_settings);
         delete m_settings->currentItem();
-        // The clicks that chose entries for their deletion are no choice of the game's size.
-        m_settings->setCurrentItem(m_settings->findItems(m_wantedSetting, Qt::MatchExactly).value(0));
+        if (!m_chosenSettings.isEmpty())
+            m_chosenSettings.removeLast();
+        m_settings->setCurrentItem(
+            m_settings->findItems(m_chosenSettings.value(m_chosenSettings.size() - 1), Qt::MatchExactly).value(0));
         saveSettingsList();
     });
     return columnWidget(
@@ -110,8 +118,7 @@ ScreenSetting AppIcfProjectOptions::typedSetting() const {
 
 void AppIcfProjectOptions::addTypedSetting() {
     m_addedSetting = typedSetting();
-    m_wantedSetting = m_addedSetting.toText();
-    appendSetting(m_wantedSetting);
+    appendSetting(m_addedSetting.toText());
     saveSettingsList();
 }
 

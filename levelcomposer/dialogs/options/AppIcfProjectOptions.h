@@ -44,9 +44,10 @@ private:
     QComboBox* m_orientation;
     /// What the three fields held when they were last added, or at first.
     ScreenSetting m_addedSetting;
-    /// What was chosen in the list at first, and what is chosen again after a deletion.
+    /// What was chosen in the list at first.
     QString m_shownSetting;
-    QString m_wantedSetting;
+    /// The last one is current.
+    QStringList m_chosenSettings;
 };
 
 } // namespace tessarine::level

@@ -168,7 +168,7 @@ const PropertyOwner* PropertyValues::findObject(int id) const {
         // Every script may save values in it.
         const Layout* layout = m_context.document.currentLayout();
         SceneObject* other = layout && !m_foundObjects.value(id) ? layout->findObject(id) : nullptr;
-        if (other && other->type() == xml::kOptionsType)
+        if (other && other->type() == xml::kOptionsType && !other->holdingScene()->getParentScreens().isEmpty())
             m_foundObjects.insert(id, other);
     }
     return m_foundObjects.value(id);
@@ -279,8 +279,11 @@ QList<PropertyChoice> PropertyValues::objectChoices() const {
     };
     offer(nearObjects(), {});
     if (const Layout* layout = m_context.document.currentLayout()) {
-        for (SceneObject* options : layout->objectsOfType(xml::kOptionsType))
-            offer({options}, options->holdingScene()->getParentScreens().front()->getName());
+        for (SceneObject* options : layout->objectsOfType(xml::kOptionsType)) {
+            // A lost scene has none.
+            for (const Screen* holder : options->holdingScene()->getParentScreens())
+                offer({options}, holder->getName());
+        }
     }
     for (const Screen* each : screens()) {
         QVector<SceneObject*> objects;

@@ -229,6 +229,8 @@ TEST_F(PropertyPanel, TheObjectForSavedValuesIsOfferedOnEachScreen) {
     const PropertyChoice options = panel.choicesFor(row).last();
     EXPECT_EQ(options.text + ' ' + options.hint, "o11 (id=11) screen3");
     EXPECT_EQ(row.text(PropertyRow::kValueColumn), options.text);
+    layout->getScreenById(3)->setScenes({});
+    EXPECT_NE(panel.choicesFor(row).last().text, options.text) << "a lost scene is on no screen";
 }
 
 TEST_F(PropertyPanel, DropsFillReferencesAndDeleteEmptiesThem) {

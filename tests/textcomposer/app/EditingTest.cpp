@@ -26,6 +26,7 @@ namespace {
 
 using namespace test;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 std::unique_ptr<QMimeData> dragOf(const QString& project, const QList<DraggedResource>& resources) {
     return dragMimeData(encodeDrag(ResourceDrag{project, resources}));
@@ -405,6 +406,13 @@ TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
     const QString& named = prompts.shown.back().informativeText;
     EXPECT_TRUE(named.contains("menu") && named.contains("\na\n") && !named.contains("Quit")) << named;
     EXPECT_EQ(table.isEnabled(), session.currentRecord() != nullptr);
+
+    base.addTextRecord("b", base.rootFolder());
+    prompts.answers = {Answer::Ok, Answer::Ok};
+    window.records().findText(1);
+    action("actionDelete_Record").trigger();
+    action("actionDelete_Record").trigger();
+    EXPECT_THAT(outlineOf(base), IsEmpty()) << "the next one was selected";
 
     tree.setCurrentIndex(base.model().indexForItem(base.rootFolder().folder("Untranslatable")));
     action("actionDelete_Record").trigger();

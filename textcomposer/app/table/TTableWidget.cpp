@@ -65,9 +65,10 @@ void TTableWidget::goBackTo(const Place& place) {
     QTableWidgetItem* cell = item(row, place.column);
     if (!cell)
         return;
-    setCurrentItem(cell);
+    // Marked, it would seem to have the keys.
     if (!isSame)
-        return;
+        return setCurrentItem(cell, QItemSelectionModel::NoUpdate);
+    setCurrentItem(cell);
     if (place.hadKeys)
         setFocus();
     if (!place.written)
@@ -109,6 +110,11 @@ void TTableWidget::keyPressEvent(QKeyEvent* event) {
 void TTableWidget::mousePressEvent(QMouseEvent* event) {
     m_written = QModelIndex();
     QTableWidget::mousePressEvent(event);
+}
+
+void TTableWidget::focusInEvent(QFocusEvent* event) {
+    QTableWidget::focusInEvent(event);
+    selectionModel()->select(currentIndex(), QItemSelectionModel::ClearAndSelect);
 }
 
 void TTableWidget::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {

@@ -108,6 +108,11 @@ TEST_F(Options, AnotherScreenSettingIsDeletedWithoutBeingUsed) {
     EXPECT_EQ(sizes.currentItem()->text(), "800x600 Landscape ratio:1.33333");
     click(dialog, "deleteSettings");
     EXPECT_FALSE(sizes.currentItem()) << "neither is the next entry";
+    sizes.setCurrentRow(1);
+    const QString wanted = sizes.currentItem()->text();
+    sizes.setCurrentRow(2);
+    click(dialog, "deleteSettings");
+    EXPECT_EQ(sizes.currentItem()->text(), wanted);
 
     click(dialog, "addSettingsButton");
     const QString added = sizes.currentItem()->text();
