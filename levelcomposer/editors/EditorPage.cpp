@@ -20,8 +20,7 @@ void EditorPage::release() {
 }
 
 bool EditorPage::confirmsDeletion(const QString& name) const {
-    const QString question = message(Message::ConfirmDeleteProperty);
-    return prompts().confirm(message(Message::Warning), name.isEmpty() ? question : question + '\n' + name);
+    return prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty) + '\n' + name);
 }
 
 } // namespace tessarine::level

@@ -34,7 +34,7 @@ protected:
     [[nodiscard]] const EditorServices& services() const { return m_services; }
     [[nodiscard]] Prompts& prompts() const { return m_services.panels.prompts(); }
     /// Asks whether something may go with all that it holds, since nothing brings it back.
-    [[nodiscard]] bool confirmsDeletion(const QString& name = {}) const;
+    [[nodiscard]] bool confirmsDeletion(const QString& name) const;
 
     virtual void follow(const SpecialChange& /*change*/) {}
 

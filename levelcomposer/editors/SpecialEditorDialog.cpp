@@ -6,11 +6,58 @@
 
 #include <QAbstractItemView>
 #include <QShortcut>
+#include <QTabWidget>
 
 namespace tessarine::level {
 namespace {
 
 constexpr int kIconButtonWidth = 25;
+
+std::vector<int> rowsTo(const QModelIndex& index) {
+    std::vector<int> rows;
+    for (QModelIndex each = index; each.isValid(); each = each.parent())
+        rows.insert(rows.begin(), each.row());
+    return rows;
+}
+
+/// The tabs and views of a content, the outer ones first, without the lists of its fields.
+QList<QWidget*> partsOf(const QWidget& content) {
+    QList<QWidget*> parts = content.findChildren<QWidget*>();
+    parts.erase(std::remove_if(parts.begin(), parts.end(),
+                               [&](QWidget* part) {
+                                   const bool holdsPlace =
+                                       qobject_cast<QTabWidget*>(part) || qobject_cast<QAbstractItemView*>(part);
+                                   return !holdsPlace || part->window() != content.window();
+                               }),
+                parts.end());
+    return parts;
+}
+
+std::vector<std::vector<int>> placesIn(const QWidget& content) {
+    std::vector<std::vector<int>> places;
+    for (const QWidget* part : partsOf(content)) {
+        const auto* tabs = qobject_cast<const QTabWidget*>(part);
+        places.push_back(tabs ? std::vector{tabs->currentIndex()}
+                              : rowsTo(static_cast<const QAbstractItemView*>(part)->currentIndex()));
+    }
+    return places;
+}
+
+void goBackTo(const std::vector<std::vector<int>>& places, const QWidget& content) {
+    const QList<QWidget*> parts = partsOf(content);
+    for (int i = 0; i < std::min<int>(parts.size(), places.size()); ++i) {
+        if (auto* tabs = qobject_cast<QTabWidget*>(parts[i])) {
+            tabs->setCurrentIndex(places[i].front());
+            continue;
+        }
+        auto* view = static_cast<QAbstractItemView*>(parts[i]);
+        QModelIndex index;
+        for (const int row : places[i])
+            index = view->model()->index(row, 0, index);
+        if (index.isValid())
+            view->setCurrentIndex(index);
+    }
+}
 
 } // namespace
 
@@ -42,6 +89,9 @@ QString SpecialEditorDialog::titleFor(const SceneObject& object) const {
 }
 
 void SpecialEditorDialog::objectChanged() {
+    // As when an export begins and ends.
+    const bool isSame = m_content && object() && m_data == object()->specialData();
+    const std::vector<std::vector<int>> places = isSame ? placesIn(*m_content) : std::vector<std::vector<int>>();
     retireContent();
     m_data = object() ? object()->specialData() : nullptr;
     if (!m_data)
@@ -50,6 +100,7 @@ void SpecialEditorDialog::objectChanged() {
     m_content = createContent({m_services, *object(), isEditable()});
     m_place->layout()->addWidget(m_content);
     m_content->setFocus();
+    goBackTo(places, *m_content);
 }
 
 void SpecialEditorDialog::retireContent() {

@@ -84,13 +84,14 @@ void IsomapTables::followMovedNode(int node) {
     }
 }
 
-void IsomapTables::addRow(Table table, int currentRow) {
+int IsomapTables::addRow(Table table, int currentRow) {
     if (table == Edges)
-        return;
+        return currentRow;
     Rows& rows = m_rows[table];
-    rows.insert(table == Nodes ? rows.end() : rows.begin() + (currentRow + 1),
-                Row{QVector<QString>(columnCount(table)).toList(), {}});
+    const int added = table == Nodes ? rowCount(table) : currentRow + 1;
+    rows.insert(rows.begin() + added, Row{QVector<QString>(columnCount(table)).toList(), {}});
     m_edited = m_storeDue = true;
+    return added;
 }
 
 void IsomapTables::deleteRows(Table table, int first, int count) {

@@ -37,7 +37,8 @@ public:
     [[nodiscard]] bool isEdited() const { return m_edited; }
 
     /// An empty crossroad goes behind `currentRow`, an empty node last. Edges are only drawn.
-    void addRow(Table table, int currentRow);
+    /// Gives its row.
+    int addRow(Table table, int currentRow);
     /// A node takes its edges along, and the edges and crossroads that stay are renumbered.
     void deleteRows(Table table, int first, int count);
 

@@ -62,24 +62,22 @@ void ObjectIsomapPageWidget::reshape(const std::function<void()>& change) {
 
 void ObjectIsomapPageWidget::addProperty() {
     const Table table = currentTable();
-    const QModelIndex current = m_views[table]->currentIndex();
-    reshape([&] { m_tables.addRow(table, current.row()); });
-    m_views[table]->setCurrentIndex(m_models[table]->index(current.row(), current.column()));
-    if (table == Table::Nodes)
-        m_views[table]->scrollToBottom();
+    int added = currentRow();
+    reshape([&] { added = m_tables.addRow(table, added); });
+    showCell(table, added, 0);
 }
 
 void ObjectIsomapPageWidget::deleteProperty() {
     const Table table = currentTable();
     const int row = currentRow();
-    if (row < 0 || !confirmsDeletion() || !isEditable())
+    if (row < 0 || !confirmsDeletion(m_models[table]->index(row, 0).data().toString()) || !isEditable())
         return;
     reshape([&] { m_tables.deleteRows(table, row, 1); });
     showCell(table, std::min(row, m_tables.rowCount(table) - 1), 0);
 }
 
 void ObjectIsomapPageWidget::deleteAllProperties() {
-    if (m_tables.rowCount(currentTable()) == 0 || !confirmsDeletion() || !isEditable())
+    if (m_tables.rowCount(currentTable()) == 0 || !confirmsDeletion(m_tabs->tabText(currentTable())) || !isEditable())
         return;
     reshape([this] { m_tables.deleteRows(currentTable(), 0, m_tables.rowCount(currentTable())); });
 }

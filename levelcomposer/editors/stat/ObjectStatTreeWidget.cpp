@@ -131,7 +131,7 @@ void ObjectStatTreeWidget::addChild() {
 void ObjectStatTreeWidget::removeItem() {
     const Item item = currentItem();
     const Item parent = m_model->itemAt(m_tree->currentIndex().parent());
-    if (!confirmsDeletion() || !isEditable())
+    if (!confirmsDeletion(m_tree->currentIndex().data().toString()) || !isEditable())
         return;
     reshape([&](StatEvents& events) {
         events.remove(item);

@@ -238,7 +238,9 @@ bool GraphMode::press(QPoint point, double reach) {
     const int node = m_graph.findNode(point, reach);
     switch (tool()) {
     case Tool::AddNode:
-        m_graph.addNode(point);
+        // Its twin would lie under it, without roads.
+        if (node == kNoElement)
+            m_graph.addNode(point);
         break;
     case Tool::SelectNode:
         selectNode(node);

@@ -181,6 +181,22 @@ TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {
 TEST_P(EveryEditor, OnlyShowsForAsLongAsReadModeLasts) {
     openEditor(type);
     const QString before = xmlOf(type);
+    const auto rows = [&] {
+        QStringList rows;
+        for (const auto* view : dialog->findChildren<QAbstractItemView*>()) {
+            if (view->window() == dialog)
+                rows << view->currentIndex().data().toString();
+        }
+        return rows.join(' ');
+    };
+    for (auto* view : dialog->findChildren<QAbstractItemView*>()) {
+        if (view->model() && view->model()->rowCount() > 1)
+            view->setCurrentIndex(view->model()->index(1, 0));
+    }
+    const QString place = rows();
+    for (const bool exporting : {true, false})
+        bench().project.setReadMode(exporting);
+    EXPECT_EQ(rows(), place);
     bench().project.setReadMode(true);
     ASSERT_FALSE(qobject_cast<ObjectEditorDialog*>(dialog)->isEditable());
     EXPECT_TRUE(dialog->isVisible() && showsRow(GetParam().shownRow));

@@ -56,12 +56,17 @@ TEST_F(IsomapEditor, ADeletedRowTakesItsEdgesAndRenumbersTheRest) {
 TEST_F(IsomapEditor, TheGraphIsBuiltFromTheTablesAndComesBackToThem) {
     showTab("Nodes");
     press("addPushButton");
+    prompts.answers = {Answer::Yes};
+    press("deletePushButton");
+    EXPECT_EQ(test::outline(table()), "a b c") << "the new row was current";
+    press("addPushButton");
     type(3, 0, "d", false);
     press("buildGraphPushButton");
     ASSERT_TRUE(bench().scene.isBuilding() && !dialog->isVisible());
     EXPECT_EQ(map().getNodes().last(), GraphNode{"d"});
 
     auto& graph = *window.findChild<GraphMode*>();
+    graph.press({51, 1}, 3);
     ASSERT_TRUE(test::trigger(window, "actionDeleteGraphNode"));
     graph.press({50, 0}, 3);
     graph.stopGraphBuildingWithSave();
