@@ -248,6 +248,11 @@ bool ExportScaleDialog::checkInput() {
         m_prompts.inform({}, tr("No layout was chosen for the export."));
         return false;
     }
+    // Else the export would say so once all art has been converted.
+    if (m_form->exportMode->currentIndex() != 0) {
+        m_prompts.inform({}, QObject::tr("Export mode %1 is not supported.").arg(kSplitMode));
+        return false;
+    }
     if (m_form->exportType->checkedId() >= kFirstTypeWithPacks && m_form->packs->checkedNames().isEmpty()) {
         m_prompts.inform({}, tr("You are doing export with additional packs, but no additional packs are selected! \n "
                                 "Select some packs or choose export without them."));

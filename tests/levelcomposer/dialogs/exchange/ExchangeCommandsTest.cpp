@@ -74,11 +74,10 @@ TEST_F(ExchangeCommands, EachPlatformKeepsItsOwnSettings) {
     auto dialog = exportDialog({.layoutNames = {"a", "b"}, .currentLayoutName = "b", .packProfileNames = {"small"}});
     child<QComboBox>(*dialog, "deploymentPlatformComboBox").setCurrentText("Web");
     child<QComboBox>(*dialog, "packingProfileComboBox").setCurrentText("small");
-    child<QComboBox>(*dialog, "exportModeComboBox").setCurrentIndex(1);
     fillIn(*dialog);
     pressOk(*dialog);
     const exporting::ExportSettings chosen = dialog->choice().params.settings;
-    EXPECT_EQ(std::tuple(chosen.mode, chosen.packProfileIndex, chosen.packDynamicResources), std::tuple(2, 0, false));
+    EXPECT_EQ(std::tuple(chosen.packProfileIndex, chosen.packDynamicResources), std::tuple(0, false));
 
     // The profile is gone by now.
     dialog = exportDialog({.layoutNames = {"a", "b", "c"}, .currentLayoutName = "a"});
@@ -118,6 +117,10 @@ TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
     pressOk(*dialog);
     expectRefusal("No layout was chosen");
     child<QListWidget>(*dialog, "layoutsListWidget").item(0)->setCheckState(Qt::Checked);
+    child<QComboBox>(*dialog, "exportModeComboBox").setCurrentIndex(1);
+    pressOk(*dialog);
+    expectRefusal("Export mode 2 is not supported.");
+    child<QComboBox>(*dialog, "exportModeComboBox").setCurrentIndex(0);
     pressOk(*dialog);
     expectRefusal("default folder");
     child<QLineEdit>(*dialog, "lineEdit").setText("/");
