@@ -23,6 +23,9 @@ bool hasDisplay() {
 void prepareForDisplay() {
     if (!hasDisplay())
         qputenv("QT_QPA_PLATFORM", "offscreen");
+    // Else Qt takes AltGr, which types letters such as "ś", for Ctrl+Alt, and so for a shortcut.
+    else if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "windows:altgr");
     // That platform does not look for them itself.
     if (qEnvironmentVariableIsEmpty("QT_QPA_FONTDIR"))
         qputenv("QT_QPA_FONTDIR", qgetenv("WINDIR") + "\\Fonts");
