@@ -162,6 +162,10 @@ public:
     bool eventFilter(QObject* target, QEvent* event) override {
         if (event->type() == QEvent::Drop && target->isWidgetType())
             takeOver(static_cast<QWidget*>(target)->window()->focusWidget());
+        // Behind a message, Qt would give its keys to the window's first field.
+        if (QAbstractItemView* view = event->type() == QEvent::Hide ? viewOf(target) : nullptr;
+            view && view->isVisible() && view->window()->focusWidget() == target)
+            view->setFocus();
         if (event->type() != QEvent::FocusOut || !viewOf(target) ||
             static_cast<QFocusEvent*>(event)->reason() != Qt::ActiveWindowFocusReason)
             return false;

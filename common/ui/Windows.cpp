@@ -22,6 +22,13 @@ QList<QPointer<QWidget>>& usedWindows() {
     return windows;
 }
 
+/// Changing the flag makes the window anew, hidden and anywhere.
+void setStaysOnTop(QWidget& window, bool onTop, const QByteArray& place) {
+    window.setWindowFlag(Qt::WindowStaysOnTopHint, onTop);
+    window.restoreGeometry(place);
+    window.show();
+}
+
 } // namespace
 
 void bringToFront(QWidget& window) {
@@ -49,17 +56,14 @@ QWidget* windowInUse(QWidget* main) {
 }
 
 void setStaysOnTop(QWidget& window, bool onTop) {
-    // Changing the flag makes the window anew, hidden and anywhere. A screen left of the main one begins below 0.
-    const QPoint corner = window.screen()->virtualGeometry().topLeft();
-    const QPoint place(std::max(corner.x(), window.x()), std::max(corner.y(), window.y()));
-    window.setWindowFlag(Qt::WindowStaysOnTopHint, onTop);
-    window.move(place);
-    window.show();
+    setStaysOnTop(window, onTop, window.saveGeometry());
 }
 
 void comeToFront(QWidget& window) {
-    setStaysOnTop(window, true);
-    setStaysOnTop(window, false);
+    // Asked again in between, the window would not know its new frame yet.
+    const QByteArray place = window.saveGeometry();
+    for (const bool onTop : {true, false})
+        setStaysOnTop(window, onTop, place);
     bringToFront(window);
 }
 

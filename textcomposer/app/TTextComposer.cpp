@@ -123,11 +123,11 @@ std::vector<TTextComposer::ActionSpec> TTextComposer::editActions() {
         {"actionCreate_Directory", tr("Add Folder"), tr("Create Empty Directory..."), "folder-add", EditableBase,
          [this] { m_records.createDirectory(); }},
         {"actionAdd_Record", tr("Add Record"), tr("Add new text record..."), "text-add", EditableBase,
-         [this] { m_records.addTextRecord(); }},
+         [this] { addRecord(&RecordCommands::addTextRecord); }},
         {"actionAdd_Record_From_Resource", tr("Collect Text Objects"), tr("Add new text records from resource..."),
          "text-collect", EditableBase, [this] { m_exchange.addTextRecordsFromResource(); }},
         {"actionAdd_Url", tr("Add Url"), tr("Add new url record..."), "url-add", EditableBase,
-         [this] { m_records.addUrlRecord(); }},
+         [this] { addRecord(&RecordCommands::addUrlRecord); }},
         {"actionDelete_Record", tr("Delete Record"), tr("Delete text record"), "remove", EditableBase,
          [this] { m_records.deleteRecord(); }},
         {"actionFindText", tr("Find text"), "", "find", EditableBase, [this] { m_findDialog->prepareFind(); },
@@ -271,6 +271,14 @@ void TTextComposer::closeEvent(QCloseEvent* event) {
     event->accept();
 }
 
+/// Gives the keys to a new record's text.
+void TTextComposer::addRecord(void (RecordCommands::*add)()) {
+    const TRecord* former = m_session.currentRecord();
+    (m_records.*add)();
+    if (m_session.currentRecord() != former)
+        findChild<TTableWidget*>()->setFocus();
+}
+
 void TTextComposer::readOutsideChanges() {
     if (isDialogOpen())
         return;
@@ -307,8 +315,10 @@ void TTextComposer::showOptions() {
 
 bool TTextComposer::event(QEvent* event) {
     // Also for what a dialog has held up.
-    if (event->type() == QEvent::WindowActivate)
+    if (event->type() == QEvent::WindowActivate) {
         QTimer::singleShot(0, this, &TTextComposer::readOutsideChanges);
+        m_typing.start();
+    }
     return QMainWindow::event(event);
 }
 
@@ -319,9 +329,10 @@ bool TTextComposer::eventFilter(QObject* target, QEvent* event) {
 }
 
 void TTextComposer::autosave() {
-    // Its question would take the next letters, and a blank would answer it.
-    if (m_typing.isActive())
-        QTimer::singleShot(m_typing.remainingTime() + 1, this, &TTextComposer::autosave);
+    // Its question would take the next letters, also from another program, and a blank would answer it.
+    const bool isElsewhere = QGuiApplication::applicationState() != Qt::ApplicationActive;
+    if (m_typing.isActive() || (isElsewhere && settings::kAutosaveWarning.get()))
+        QTimer::singleShot(kPauseMs, this, &TTextComposer::autosave);
     else if (!isDialogOpen())
         m_session.autosaveFile();
 }

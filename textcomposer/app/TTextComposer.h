@@ -61,6 +61,7 @@ private:
     void fill(QWidget* menuOrBar, const QStringList& actionNames);
     [[nodiscard]] bool isAvailable(Needs needs) const;
     void updateActions();
+    void addRecord(void (RecordCommands::*add)());
 
     void readOutsideChanges();
     void showTreeMenu(const QPoint& position);

@@ -104,11 +104,15 @@ void ObjectStatesDialog::buildToolBar() {
     addCommand("saveProject", "save", tr("Save project"), Needs::Editing, [&host] { host.saveProject(); }, {"Ctrl+S"});
     addCommand(
         "runViewer", "play", tr("Run the Viewer"), Needs::Nothing, [&host] { host.runViewer(); }, Qt::Key_F5);
-    addCommand("runAssetComposer", "asset-composer", tr("Asset Composer"), Needs::Nothing, [this, &host] {
-        host.runAssetComposer(currentReference({Code::ResId, Code::SndId, Code::VideoId}));
-    });
-    addCommand("runTextComposer", "text-composer", tr("Text Composer"), Needs::Nothing,
-               [this, &host] { host.runTextComposer(currentReference({Code::StrId})); });
+    addCommand(
+        "runAssetComposer", "asset-composer", tr("Asset Composer"), Needs::Nothing,
+        [this, &host] {
+            host.runAssetComposer(currentReference({Code::ResId, Code::SndId, Code::VideoId}));
+        },
+        Qt::Key_F6);
+    addCommand(
+        "runTextComposer", "text-composer", tr("Text Composer"), Needs::Nothing,
+        [this, &host] { host.runTextComposer(currentReference({Code::StrId})); }, Qt::Key_F7);
 }
 
 void ObjectStatesDialog::addCommand(const char* name, const char* iconName, const QString& text, Needs needs,

@@ -393,6 +393,22 @@ TEST_F(Editing, AnAttachedDrawingIsNotShown) {
     EXPECT_NE(viewer.grab().toImage().pixelColor(40, 76), QColor(Qt::red));
 }
 
+TEST_F(Editing, ANewRecordHasTheKeysInItsText) {
+    setWindowRules(*qApp);
+    QApplication::setActiveWindow(&window);
+    QTimer::singleShot(0, [] {
+        auto& dialog = *qobject_cast<QDialog*>(QApplication::activeModalWidget());
+        dialog.findChild<QLineEdit*>()->setText("bye");
+        dialog.accept();
+    });
+    action("actionAdd_Record").trigger();
+    QApplication::setActiveWindow(&window);
+    for (const char* words : {"S", "ee you"})
+        QTest::keyClicks(QApplication::focusWidget(), words);
+    action("actionSave").trigger();
+    EXPECT_EQ(static_cast<TTextRecord*>(session.currentRecord())->text(kEnglish, Word), "See you");
+}
+
 TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
     TTextsFile& base = *session.base();
     const TRecord& inner = base.addTextRecord("a", *base.rootFolder().folder("menu"));

@@ -114,6 +114,8 @@ void TTableWidget::mousePressEvent(QMouseEvent* event) {
 
 void TTableWidget::focusInEvent(QFocusEvent* event) {
     QTableWidget::focusInEvent(event);
+    if (!currentIndex().isValid())
+        setCurrentCell(0, 0);
     selectionModel()->select(currentIndex(), QItemSelectionModel::ClearAndSelect);
 }
 
