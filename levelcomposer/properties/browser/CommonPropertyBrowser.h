@@ -63,6 +63,8 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    /// What is typed on a heading must not go on to a value that begins alike, and replace it.
+    void keyboardSearch(const QString&) override {}
     bool event(QEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void updateGeometries() override;

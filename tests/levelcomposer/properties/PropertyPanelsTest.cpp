@@ -466,6 +466,9 @@ TEST_F(StatesEditor, ACommandIsMovedAlsoFromAnOpenField) {
 
 TEST_F(StatesEditor, AKeyThatCommandsNothingStoresNothing) {
     addState("fly");
+    addCommand(0);
+    QTest::keyClicks(&browser(), "fl");
+    EXPECT_EQ(browser().currentRow()->def.id, "click") << "the new command's heading";
     QWidget* name = click(browser(), browser().findRow("id"));
     QTest::keyClicks(name, "ho");
     QTest::keyClick(name, Qt::Key_Control, Qt::ControlModifier);
