@@ -48,7 +48,11 @@ UtilitiesTable::UtilitiesTable(QWidget* parent)
     layout->addWidget(m_table, 1, 0, 1, -1);
     layout->setColumnStretch(2, 1);
 
-    connect(add, &QToolButton::clicked, this, [this] { addUtilityRow({}); });
+    connect(add, &QToolButton::clicked, this, [this] {
+        addUtilityRow({});
+        m_table->setCurrentCell(m_table->rowCount() - 1, Name);
+        m_table->setFocus();
+    });
     connect(remove, &QToolButton::clicked, this, [this] { m_table->removeRow(m_table->currentRow()); });
 }
 

@@ -163,7 +163,7 @@ public:
         if (event->type() == QEvent::Drop && target->isWidgetType())
             takeOver(static_cast<QWidget*>(target)->window()->focusWidget());
         // Behind a message, Qt would give its keys to the window's first field.
-        if (QAbstractItemView* view = event->type() == QEvent::Hide ? viewOf(target) : nullptr;
+        if (QAbstractItemView* view = event->type() == QEvent::Hide && !event->spontaneous() ? viewOf(target) : nullptr;
             view && view->isVisible() && view->window()->focusWidget() == target)
             view->setFocus();
         if (event->type() != QEvent::FocusOut || !viewOf(target) ||

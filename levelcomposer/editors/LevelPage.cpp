@@ -155,8 +155,12 @@ void LevelPage::addBlock(int level) {
     const std::optional<SpecialAddress> parent = parentAddress(level);
     if (!parent || !isEditable() || m_columns[level].kind.isEmpty())
         return;
-    if (const std::optional<SpecialAddress> added = specialData()->add(*parent, m_columns[level].kind))
-        selectRow(level, added->last().index);
+    const std::optional<SpecialAddress> added = specialData()->add(*parent, m_columns[level].kind);
+    if (!added)
+        return;
+    selectRow(level, added->last().index);
+    if (QListWidgetItem* item = m_columns[level].list->currentItem(); item && item->flags() & Qt::ItemIsEditable)
+        m_columns[level].list->editItem(item);
 }
 
 void LevelPage::deleteBlock(int level) {

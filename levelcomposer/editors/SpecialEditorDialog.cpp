@@ -5,6 +5,7 @@
 #include "common/ui/OpenEditor.h"
 
 #include <QAbstractItemView>
+#include <QComboBox>
 #include <QShortcut>
 #include <QTabWidget>
 
@@ -20,42 +21,53 @@ std::vector<int> rowsTo(const QModelIndex& index) {
     return rows;
 }
 
-/// The tabs and views of a content, the outer ones first, without the lists of its fields.
-QList<QWidget*> partsOf(const QWidget& content) {
-    QList<QWidget*> parts = content.findChildren<QWidget*>();
-    parts.erase(std::remove_if(parts.begin(), parts.end(),
-                               [&](QWidget* part) {
-                                   const bool holdsPlace =
-                                       qobject_cast<QTabWidget*>(part) || qobject_cast<QAbstractItemView*>(part);
-                                   return !holdsPlace || part->window() != content.window();
-                               }),
-                parts.end());
-    return parts;
-}
-
-std::vector<std::vector<int>> placesIn(const QWidget& content) {
-    std::vector<std::vector<int>> places;
-    for (const QWidget* part : partsOf(content)) {
-        const auto* tabs = qobject_cast<const QTabWidget*>(part);
-        places.push_back(tabs ? std::vector{tabs->currentIndex()}
-                              : rowsTo(static_cast<const QAbstractItemView*>(part)->currentIndex()));
+/// The tabs, boxes and lists by which a content is told what to show.
+QList<QWidget*> choosersIn(const QWidget& content) {
+    QList<QWidget*> choosers;
+    for (QWidget* part : content.findChildren<QWidget*>()) {
+        const QWidget* holder = part->parentWidget();
+        const bool isPartOfView = qobject_cast<const QAbstractItemView*>(holder) ||
+                                  qobject_cast<const QAbstractItemView*>(holder->parentWidget());
+        // A box's own list is another window.
+        if (!isPartOfView && part->window() == content.window() &&
+            (qobject_cast<QTabWidget*>(part) || qobject_cast<QComboBox*>(part) ||
+             qobject_cast<QAbstractItemView*>(part)))
+            choosers << part;
     }
-    return places;
+    return choosers;
 }
 
-void goBackTo(const std::vector<std::vector<int>>& places, const QWidget& content) {
-    const QList<QWidget*> parts = partsOf(content);
-    for (int i = 0; i < std::min<int>(parts.size(), places.size()); ++i) {
-        if (auto* tabs = qobject_cast<QTabWidget*>(parts[i])) {
-            tabs->setCurrentIndex(places[i].front());
-            continue;
-        }
-        auto* view = static_cast<QAbstractItemView*>(parts[i]);
-        QModelIndex index;
-        for (const int row : places[i])
-            index = view->model()->index(row, 0, index);
-        if (index.isValid())
-            view->setCurrentIndex(index);
+std::vector<std::vector<int>> choicesIn(const QWidget& content) {
+    std::vector<std::vector<int>> choices;
+    for (const QWidget* chooser : choosersIn(content)) {
+        if (const auto* view = qobject_cast<const QAbstractItemView*>(chooser))
+            choices.push_back(rowsTo(view->currentIndex()));
+        else
+            choices.push_back({chooser->property("currentIndex").toInt()});
+    }
+    return choices;
+}
+
+void choose(QWidget& chooser, const std::vector<int>& choice) {
+    auto* view = qobject_cast<QAbstractItemView*>(&chooser);
+    if (!view) {
+        chooser.setProperty("currentIndex", choice.front());
+        return;
+    }
+    QModelIndex index;
+    for (const int row : choice)
+        index = view->model()->index(row, 0, index);
+    if (index.isValid() && index != view->currentIndex().siblingAtColumn(0))
+        view->setCurrentIndex(index);
+}
+
+void chooseAgain(const std::vector<std::vector<int>>& choices, const QWidget& content) {
+    // What lies within a choice appears only with it, and a splitter gives its parts backwards.
+    constexpr int kDeepestLevel = 4;
+    const QList<QWidget*> choosers = choosersIn(content);
+    for (int level = 0; level < kDeepestLevel; ++level) {
+        for (int i = 0; i < std::min<int>(choosers.size(), choices.size()); ++i)
+            choose(*choosers[i], choices[i]);
     }
 }
 
@@ -91,7 +103,7 @@ QString SpecialEditorDialog::titleFor(const SceneObject& object) const {
 void SpecialEditorDialog::objectChanged() {
     // As when an export begins and ends.
     const bool isSame = m_content && object() && m_data == object()->specialData();
-    const std::vector<std::vector<int>> places = isSame ? placesIn(*m_content) : std::vector<std::vector<int>>();
+    const std::vector<std::vector<int>> choices = isSame ? choicesIn(*m_content) : std::vector<std::vector<int>>();
     retireContent();
     m_data = object() ? object()->specialData() : nullptr;
     if (!m_data)
@@ -100,7 +112,7 @@ void SpecialEditorDialog::objectChanged() {
     m_content = createContent({m_services, *object(), isEditable()});
     m_place->layout()->addWidget(m_content);
     m_content->setFocus();
-    goBackTo(places, *m_content);
+    chooseAgain(choices, *m_content);
 }
 
 void SpecialEditorDialog::retireContent() {

@@ -261,9 +261,12 @@ void LogHistoryManager::announce(const HistoryStep& played, bool forwards) {
         emit modelEditsPlayed(changed);
         return;
     }
-    PropertyOwner* holder = (forwards ? last->to : last->from).parent;
-    PropertyOwner* former = (forwards ? last->from : last->to).parent;
-    emit treeEditPlayed(holder ? last->object.data() : nullptr, holder ? holder : former);
+    const TreePlace& now = forwards ? last->to : last->from;
+    const TreePlace& former = forwards ? last->from : last->to;
+    if (now.parent)
+        emit treeEditPlayed(last->object, now.parent, now.row);
+    else
+        emit treeEditPlayed(nullptr, former.parent, former.row);
 }
 
 void LogHistoryManager::trimHistory() {

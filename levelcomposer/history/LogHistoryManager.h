@@ -79,8 +79,8 @@ public:
 signals:
     /// A step came, went or changed lists.
     void listsChanged();
-    /// A step of the tree has left the item under `parent`; with a null item, has taken something from there.
-    void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent);
+    /// A step of the tree has left the item under `parent`; with a null item, has taken something from that row there.
+    void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent, int row);
     /// Any other step has changed these items.
     void modelEditsPlayed(const QList<tessarine::level::PropertyOwner*>& items);
 

@@ -9,7 +9,8 @@ namespace tessarine::level {
 
 LayoutComboBox::LayoutComboBox(Project& project) : m_project(project) {
     setObjectName("layoutComboBox");
-    setFocusPolicy(Qt::StrongFocus);
+    // After a look into the list, the arrow keys go on where they were.
+    setFocusPolicy(Qt::TabFocus);
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     ProjectDocument& document = project.document();
     connect(&document, &ProjectDocument::layoutsChanged, this, &LayoutComboBox::refill);

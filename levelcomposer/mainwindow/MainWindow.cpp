@@ -111,7 +111,12 @@ void MainWindow::connectToolActions() {
     m_actions.on(Action::RunTextComposer, this, [this] { m_editors.callTextComposer(); });
     m_actions.on(Action::UpdateResources, &m_bases, &BaseReloader::updateResources);
     m_actions.on(Action::UpdateTexts, &m_bases, &BaseReloader::updateTexts);
-    m_actions.on(Action::OpenComment, &m_comment, &QWidget::setVisible);
+    m_actions.on(Action::OpenComment, this, [this](bool shown) {
+        m_comment.setVisible(shown);
+        // Else the comment would be typed over what is selected.
+        if (shown)
+            m_comment.setFocus();
+    });
     m_actions.on(Action::ResetDocks, this, [this] { m_docks.reset(); });
     m_actions.on(Action::Fullscreen, this,
                  [this](bool on) { setWindowState(windowState().setFlag(Qt::WindowFullScreen, on)); });

@@ -224,14 +224,20 @@ bool ProjectTreeView::handlePlainKey(int key) {
 
 void ProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const QModelIndex index = indexAt(event->pos());
-    if (index.column() == TreeRows::EyeColumn) {
+    const bool isOnEye = index.column() == TreeRows::EyeColumn;
+    const bool extends = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
+    m_mayDrag = !isOnEye && (!extends || !currentIndex().isValid() || canExtendSelectionTo(index));
+    if (isOnEye) {
         model()->setData(index, {}, Qt::CheckStateRole);
         viewport()->update();
-        return;
-    }
-    const bool extends = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
-    if (!extends || !currentIndex().isValid() || canExtendSelectionTo(index))
+    } else if (m_mayDrag) {
         QTreeView::mousePressEvent(event);
+    }
+}
+
+void ProjectTreeView::mouseMoveEvent(QMouseEvent* event) {
+    if (m_mayDrag || event->buttons() == Qt::NoButton)
+        QTreeView::mouseMoveEvent(event);
 }
 
 void ProjectTreeView::mouseDoubleClickEvent(QMouseEvent* event) {

@@ -32,6 +32,7 @@ protected:
     bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void startDrag(Qt::DropActions actions) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
@@ -55,6 +56,8 @@ private:
     /// Measures the names once the rows have settled.
     QTimer m_fitTimer;
     bool m_expandsAllNext = true;
+    /// False after a press that selects nothing: Qt would drag what was selected before.
+    bool m_mayDrag = false;
 };
 
 } // namespace tessarine::level

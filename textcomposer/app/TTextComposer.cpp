@@ -24,6 +24,7 @@ namespace {
 
 constexpr char kBuildMark[] = "2014.10.08-1";
 constexpr int kWidestTree = 700;
+constexpr int kLeastTreeWidth = 200;
 /// Longer than a writer rests between two words.
 constexpr int kPauseMs = 3000;
 constexpr QSize kToolIconSize(32, 32);
@@ -43,6 +44,7 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
     : m_options(std::move(options)), m_session(services), m_transfer(m_session, isDialogOpen),
       m_tree(new TTreeView(m_session, this)), m_records(m_session, m_transfer, *m_tree), m_exchange(m_session, this),
       m_findDialog(new TFindItemDialog(m_session, *m_tree)) {
+    m_tree->setMinimumWidth(kLeastTreeWidth);
     m_tree->setMaximumWidth(kWidestTree);
     setCentralWidget(m_tree);
     createActions();
@@ -275,8 +277,11 @@ void TTextComposer::closeEvent(QCloseEvent* event) {
 void TTextComposer::addRecord(void (RecordCommands::*add)()) {
     const TRecord* former = m_session.currentRecord();
     (m_records.*add)();
-    if (m_session.currentRecord() != former)
-        findChild<TTableWidget*>()->setFocus();
+    if (m_session.currentRecord() == former)
+        return;
+    auto& table = *findChild<TTableWidget*>();
+    table.setCurrentCell(0, 0);
+    table.setFocus();
 }
 
 void TTextComposer::readOutsideChanges() {

@@ -66,8 +66,14 @@ void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const TTreeItem* pressed = TProjectModel::itemFromIndex(indexAt(event->pos()));
     const bool extending =
         (event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) && pressed && pressed != currentTreeItem();
-    if (!extending || mayAddToSelection(*pressed))
+    m_mayDrag = !extending || mayAddToSelection(*pressed);
+    if (m_mayDrag)
         QTreeView::mousePressEvent(event);
+}
+
+void QProjectTreeView::mouseMoveEvent(QMouseEvent* event) {
+    if (m_mayDrag || event->buttons() == Qt::NoButton)
+        QTreeView::mouseMoveEvent(event);
 }
 
 void QProjectTreeView::focusOutEvent(QFocusEvent* event) {

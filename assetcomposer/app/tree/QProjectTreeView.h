@@ -31,6 +31,7 @@ public:
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
     void startDrag(Qt::DropActions actions) override;
     void dragMoveEvent(QDragMoveEvent* event) override;
@@ -41,6 +42,8 @@ private:
     [[nodiscard]] static TreeItems movableOf(const TreeItems& items);
 
     TProjectModel* m_model;
+    /// False after a press that selects nothing: Qt would drag what was selected before.
+    bool m_mayDrag = false;
 };
 
 } // namespace tessarine::assets

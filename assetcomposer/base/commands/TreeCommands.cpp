@@ -150,8 +150,10 @@ bool isEditable(const TTreeItem& item) {
     return !item.rootBase().readOnly();
 }
 
-/// Asks before that many files go from the disk. `inUse` names what the game would miss, `note` adds to the question.
-bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse, const QString& note) {
+/// Asks before that many files go from the disk with the items of these names. `inUse` names what the game would miss,
+/// `note` adds to the question.
+bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& names, const QStringList& inUse,
+                    const QString& note) {
     Prompt question{.title = kWarningTitle,
                     .text = filesToDelete(count) + note,
                     .answers = Answer::Yes | Answer::No,
@@ -161,8 +163,8 @@ bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse, const
         question.informativeText =
             localised("Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?") +
             "\n\n";
-        listNames(question, inUse);
     }
+    listNames(question, inUse.isEmpty() ? names : inUse);
     return prompts.ask(question) == Answer::Yes;
 }
 
@@ -259,7 +261,10 @@ bool deleteItems(const TreeItems& items, const UsedIds& used) {
     const int going = static_cast<int>(std::count(files.begin(), files.end(), true));
     // A resource may lack its file here alone, and be used since the last count.
     const bool isLoss = !files.isEmpty() || !inUse.isEmpty() || (!used.complete && !resourcesIn(doomed).empty());
-    if (isLoss && !mayDeleteFiles(project.context().prompts, going, inUse, noteOn(used)))
+    QStringList names;
+    for (const TTreeItem* item : doomed)
+        names << item->name();
+    if (isLoss && !mayDeleteFiles(project.context().prompts, going, names, inUse, noteOn(used)))
         return false;
     logStep(project, "deleting selected items");
     for (TTreeItem* item : doomed) {
@@ -278,7 +283,7 @@ bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, cons
         const TFrame* frame = animation.frame(index);
         return frame && isOwnedByBase(animation, frame->filePath());
     });
-    if (indexes.isEmpty() || !mayDeleteFiles(animation.context().prompts, static_cast<int>(going),
+    if (indexes.isEmpty() || !mayDeleteFiles(animation.context().prompts, static_cast<int>(going), {animation.name()},
                                              namesInUse({&animation}, used), noteOn(used)))
         return false;
     animation.deleteFrames(indexes);

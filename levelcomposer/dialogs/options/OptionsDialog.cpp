@@ -133,11 +133,16 @@ void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, Scen
 QWidget* OptionsDialog::createPackagesTab() {
     for (auto pack = m_formerPackages.cbegin(); pack != m_formerPackages.cend(); ++pack)
         addPackageRow(QString::number(pack.key()), pack.value());
-    return columnWidget(
-        {new QLabel(tr("Downloadable packages")), m_packages,
-         rowWidget({kStretch, actionButton("addBtn", "add", tr("Add package"), [this] { addPackageRow("packID", {}); }),
-                    actionButton("RemoveBtn", "remove", tr("Remove package"),
-                                 [this] { m_packages->removeRow(m_packages->currentRow()); })})});
+    return columnWidget({new QLabel(tr("Downloadable packages")), m_packages,
+                         rowWidget({kStretch,
+                                    actionButton("addBtn", "add", tr("Add package"),
+                                                 [this] {
+                                                     addPackageRow("packID", {});
+                                                     m_packages->setCurrentCell(m_packages->rowCount() - 1, PackId);
+                                                     m_packages->setFocus();
+                                                 }),
+                                    actionButton("RemoveBtn", "remove", tr("Remove package"),
+                                                 [this] { m_packages->removeRow(m_packages->currentRow()); })})});
 }
 
 void OptionsDialog::addPackageRow(const QString& id, const QString& link) {

@@ -160,9 +160,10 @@ void ObjectTaskorganizerPageWidget::rename(QTreeWidgetItem& item) {
 void ObjectTaskorganizerPageWidget::addBlock(int level) {
     if (!isEditable())
         return;
-    if (level == 0)
+    if (level == 0) {
         select(m_tree->taskItem(tasks().add(Tree::folderOf(m_tree->currentItem()))));
-    else if (const auto added = specialData()->add(tasks().address(currentTask()), m_nestedKind)) {
+        m_tree->editItem(m_tree->currentItem());
+    } else if (const auto added = specialData()->add(tasks().address(currentTask()), m_nestedKind)) {
         for (ExtendedPropertyBrowser* browser : std::as_const(m_browsers))
             browser->showBlock(*added);
     }

@@ -222,10 +222,14 @@ void Project::selectCheckedSceneAbove(const QModelIndex& index) {
     }
 }
 
-void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* parent) {
+void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* parent, int row) {
     const QModelIndex holder = m_model.indexForOwner(parent, document().currentScreen());
-    if (holder.isValid())
-        select(item ? m_model.index(m_structure.rowOf(*item, *parent), 0, holder) : holder);
+    if (!holder.isValid())
+        return;
+    // Beside what was pasted lies what had been copied.
+    const int shown = item ? m_structure.rowOf(*item, *parent) : std::max(row - 1, 0);
+    const QModelIndex index = m_model.index(shown, 0, holder);
+    select(index.isValid() ? index : holder);
 }
 
 void Project::showPlayed(const QList<PropertyOwner*>& items) {

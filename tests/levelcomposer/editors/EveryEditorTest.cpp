@@ -109,6 +109,8 @@ struct EveryEditor : testing::TestWithParam<Editor>, test::EditorsRig {
             if (kinds)
                 kinds->setCurrentIndex(kind);
             add->click();
+            if (auto* name = qobject_cast<QLineEdit*>(dialog->focusWidget()))
+                QTest::keyClick(name, Qt::Key_Return);
             QCoreApplication::processEvents();
             found += test::cutTexts(*dialog) + faultsWithBlocksFrom(level + 1);
         }
@@ -184,14 +186,22 @@ TEST_P(EveryEditor, OnlyShowsForAsLongAsReadModeLasts) {
     const auto rows = [&] {
         QStringList rows;
         for (const auto* view : dialog->findChildren<QAbstractItemView*>()) {
-            if (view->window() == dialog)
+            if (view->window() == dialog && !view->inherits("QHeaderView") &&
+                !qobject_cast<const CommonPropertyBrowser*>(view))
                 rows << view->currentIndex().data().toString();
         }
+        for (const auto* box : dialog->findChildren<QComboBox*>(QRegularExpression("^addLevel")))
+            rows << box->currentText();
         return rows.join(' ');
     };
-    for (auto* view : dialog->findChildren<QAbstractItemView*>()) {
-        if (view->model() && view->model()->rowCount() > 1)
-            view->setCurrentIndex(view->model()->index(1, 0));
+    // The second time, the inner lists are filled.
+    for (int level = 0; level < 2; ++level) {
+        for (auto* box : dialog->findChildren<QComboBox*>(QRegularExpression("^addLevel")))
+            box->setCurrentIndex(box->count() - 1);
+        for (auto* view : dialog->findChildren<QAbstractItemView*>()) {
+            if (view->window() == dialog && view->model() && view->model()->rowCount() > 0)
+                view->setCurrentIndex(view->model()->index(std::min(view->model()->rowCount() - 1, 1), 0));
+        }
     }
     const QString place = rows();
     for (const bool exporting : {true, false})

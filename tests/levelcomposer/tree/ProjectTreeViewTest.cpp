@@ -58,6 +58,28 @@ TEST_F(TreeView, ClicksExtendTheSelectionOnlyWithinAScreenAndTheEyeLeavesIt) {
     EXPECT_TRUE(objectAt("extras/level/field/tree").isHiddenInEditor());
 }
 
+TEST_F(TreeView, AClickOnAnEyeThatSlipsDragsNothing) {
+    struct CountingView : ProjectTreeView {
+        using ProjectTreeView::ProjectTreeView;
+        void startDrag(Qt::DropActions) override { ++drags; }
+        int drags = 0;
+    } tree{commands};
+    tree.resize(300, 500);
+    tree.show();
+    const auto slipOn = [&](const QModelIndex& index) {
+        const QPoint place = tree.visualRect(index).center();
+        QTest::mousePress(tree.viewport(), Qt::LeftButton, {}, place);
+        for (const int way : {1, 20}) {
+            QMouseEvent move(QEvent::MouseMove, place + QPoint(way, 0), Qt::NoButton, Qt::LeftButton, {});
+            QApplication::sendEvent(tree.viewport(), &move);
+        }
+        QTest::mouseRelease(tree.viewport(), Qt::LeftButton, {}, place);
+        return std::exchange(tree.drags, 0);
+    };
+    EXPECT_EQ(slipOn(at("menu")), 1);
+    EXPECT_EQ(slipOn(at("extras").siblingAtColumn(TreeRows::EyeColumn)), 0);
+}
+
 TEST_F(TreeView, KeysDeleteAndOpenEditors) {
     QList<PropertyTypeCode> requested;
     QObject::connect(&view, &ProjectTreeView::editorRequested,

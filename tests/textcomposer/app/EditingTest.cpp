@@ -396,6 +396,7 @@ TEST_F(Editing, AnAttachedDrawingIsNotShown) {
 TEST_F(Editing, ANewRecordHasTheKeysInItsText) {
     setWindowRules(*qApp);
     QApplication::setActiveWindow(&window);
+    table.setCurrentCell(1, Voice);
     QTimer::singleShot(0, [] {
         auto& dialog = *qobject_cast<QDialog*>(QApplication::activeModalWidget());
         dialog.findChild<QLineEdit*>()->setText("bye");

@@ -102,7 +102,7 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     };
 
     EXPECT_FALSE(deleteItems({used, ui}));
-    EXPECT_EQ(question(), "2 ");
+    EXPECT_EQ(question(), "2 ui");
     // The stored counts know nothing of art that was chosen a moment ago.
     EXPECT_FALSE(deleteItems({ui}, {{used->id()}}));
     EXPECT_EQ(question(), "2 ui/a");
@@ -110,7 +110,7 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     EXPECT_FALSE(deleteItems({ui}));
     EXPECT_EQ(question(), "2 ui/a");
     EXPECT_FALSE(deleteFrames(*walk, {0}, {{unused->id()}}));
-    EXPECT_EQ(question(), "1 ");
+    EXPECT_EQ(question(), "1 walk");
     EXPECT_EQ(baseFiles(), files);
 
     prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
@@ -120,7 +120,7 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     EXPECT_EQ(storedBase()->child("images")->children().size(), 1);
 
     EXPECT_TRUE(deleteItems({&base()}));
-    EXPECT_EQ(question(), "2 ") << "the picture and the base's own file";
+    EXPECT_EQ(question(), "2 main") << "the picture and the base's own file";
     EXPECT_FALSE(folder.exists("project/main"));
     EXPECT_FALSE(folder.read("project/project.resproj").contains("main"));
 }
