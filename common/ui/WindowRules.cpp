@@ -10,6 +10,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
+#include <QDateTimeEdit>
 #include <QDragEnterEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -142,7 +143,8 @@ public:
         const bool twice = event->type() == QEvent::MouseButtonDblClick;
         auto* line = twice || event->type() == QEvent::MouseButtonRelease ? qobject_cast<QLineEdit*>(target) : nullptr;
         auto* number = line ? qobject_cast<QAbstractSpinBox*>(line->parent()) : nullptr;
-        if (!number || (!twice && !isLeftNumber(*number)))
+        // Of a date it takes one part.
+        if (!number || qobject_cast<QDateTimeEdit*>(number) || (!twice && !isLeftNumber(*number)))
             return false;
         // First, as a third click counts from here.
         target->event(event);

@@ -11,6 +11,7 @@
 
 #include <QApplication>
 #include <QComboBox>
+#include <QDateEdit>
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QDockWidget>
@@ -174,6 +175,14 @@ TEST(WindowRules, ANumberIsReplacedWholeAndTakesItsOwnRedo) {
     EXPECT_EQ(number.text(), "-27");
     QTest::keyClick(&number, Qt::Key_Y, Qt::ControlModifier);
     EXPECT_EQ(number.text(), "42");
+
+    QDateEdit date(QDate(2027, 1, 3));
+    date.setDisplayFormat("dd.MM.yyyy");
+    date.show();
+    QApplication::setActiveWindow(&date);
+    QTest::mouseDClick(date.findChild<QLineEdit*>(), Qt::LeftButton, {}, {10, 5});
+    QTest::keyClicks(&date, "10");
+    EXPECT_EQ(date.date(), QDate(2027, 1, 10)) << "one part of a date";
 }
 
 TEST(WindowRules, AFieldLeavesUndoToItsWindowUntilSomethingIsTypedThere) {
