@@ -207,6 +207,16 @@ void CommonPropertyBrowser::mouseDoubleClickEvent(QMouseEvent* event) {
 }
 
 bool CommonPropertyBrowser::event(QEvent* event) {
+    // A letter with an accent may come without a key.
+    if (event->type() == QEvent::InputMethod && state() != EditingState) {
+        const auto* typed = static_cast<QInputMethodEvent*>(event);
+        PropertyRow* row = currentRow();
+        if (row && row->opensEditor() && !(typed->commitString() + typed->preeditString()).isEmpty()) {
+            activate(*row, false);
+            if (QWidget* editor = openEditor())
+                return QApplication::sendEvent(editor, event);
+        }
+    }
     if (event->type() != QEvent::ShortcutOverride)
         return QTreeWidget::event(event);
     // Delete belongs to the row, not to a shortcut of the window that would delete the whole object.

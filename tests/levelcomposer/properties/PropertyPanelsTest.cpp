@@ -300,6 +300,19 @@ TEST_F(PropertyPanel, ChoosingParametersKeepsTheUnknownBlocksOfACommand) {
     EXPECT_EQ(object.addedProperties(), (PropertyList{{"nst", "b"}} + unknown + PropertyList{{"nst", "e"}}));
 }
 
+TEST_F(PropertyPanel, WhatAnInputMethodTypesOpensAValueAsAKeyDoes) {
+    type(panel, panel.findRow("x"), "5");
+    QCoreApplication::processEvents();
+    QInputMethodEvent composed;
+    composed.setCommitString("7");
+    QApplication::sendEvent(&panel, &composed);
+    QWidget* editor = panel.indexWidget(panel.currentIndex());
+    ASSERT_TRUE(editor);
+    QTest::keyClicks(editor, "8");
+    panel.commitPendingEdit();
+    EXPECT_EQ(object.value("x"), "78");
+}
+
 TEST_F(PropertyPanel, AValueStillBeingTypedStaysWithItsObject) {
     SceneObject& other = addObject(*scene, 11, "every", {{"x", "4"}});
     for (SceneObject* owner : {&object, &other})

@@ -65,11 +65,12 @@ void TTableWidget::goBackTo(const Place& place) {
     QTableWidgetItem* cell = item(row, place.column);
     if (!cell)
         return;
-    // Marked, it would seem to have the keys.
+    const bool hasKeys = isSame && place.hadKeys;
+    // Marked without them, it would seem to have them.
+    setCurrentItem(cell, hasKeys ? QItemSelectionModel::ClearAndSelect : QItemSelectionModel::NoUpdate);
     if (!isSame)
-        return setCurrentItem(cell, QItemSelectionModel::NoUpdate);
-    setCurrentItem(cell);
-    if (place.hadKeys)
+        return;
+    if (hasKeys)
         setFocus();
     if (!place.written)
         return;
