@@ -104,12 +104,17 @@ QWidget* AppIcfProjectOptions::createLoadingTab(const QMap<int, QString>& imageN
         m_fields.bind(id, [choice] { return choice->currentData().toInt(); });
         return choice;
     };
+    auto* hint =
+        new QLabel(tr("A background is shown once its bar is chosen, and between screens only if \"%1\" is ticked "
+                      "under General.")
+                       .arg(message(Message::ProgressBetweenScreens)));
+    hint->setWordWrap(true);
     return columnWidget({formWidget({{tr("Turns while loading"), picture(0)},
                                      {tr("Background at the start"), picture(1)},
                                      {tr("Bar at the start"), picture(2)},
                                      {tr("Background between screens"), picture(3)},
                                      {tr("Bar between screens"), picture(4)}}),
-                         kStretch});
+                         hint, kStretch});
 }
 
 ScreenSetting AppIcfProjectOptions::typedSetting() const {
