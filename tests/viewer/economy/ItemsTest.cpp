@@ -549,7 +549,7 @@ TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
     for (const std::string type : {"image", "tool"}) {
         Rig rig({{"", R"(<item nm="5" obj="12" sell="1"/>)"},
                  {R"(inv="11")"},
-                 Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                 Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000" obj="7"/>
                     <obj id="12" res="5" x="300" type=")" +
                      type + R"("/>)"});
         rig.command(Rig::kItems, "buy_param", 5);
@@ -563,6 +563,7 @@ TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
         EXPECT_THAT(rig.media.drawnImages(), IsEmpty()) << type;
         rig.restart();
         EXPECT_EQ(rig.cells(10), "") << type;
+        EXPECT_EQ(rig.object(11).getParamStr("obj"), "7") << "what scripts add there";
     }
 }
 

@@ -277,7 +277,8 @@ TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
         <subt1 loc="0"/></task><task id="32" reusable="2" tmGen="1000"/>)");
     rig.tell("check");
     EXPECT_EQ(rig.status(31), 4);
-    EXPECT_EQ(rig.object(11).getParamStr("obj"), "") << "a script may use the same timer";
+    for (const int shared : {11, 12})
+        EXPECT_EQ(rig.object(shared).getParamStr("obj"), "") << "scripts may use it too";
     rig.step(6000);
     EXPECT_EQ(rig.rows(), "31");
     rig.restart(1058);

@@ -15,15 +15,20 @@ StateNames GStatesManager::stateNames() const {
 }
 
 void GStatesManager::enterState(int code) {
-    (void)m_queues.follow(engine(), m_queue, {});
     recordState(code);
     if (is(State::AddStateLast))
-        m_queue.push_back({getParamInt("obj", kNoId), getParamStr("st")});
+        add({getParamInt("obj", kNoId), getParamStr("st")});
     else if (is(State::Next))
         runNext();
 }
 
+void GStatesManager::add(StateTarget target) {
+    (void)m_queues.follow(engine(), m_queue, {});
+    m_queue.push_back(std::move(target));
+}
+
 void GStatesManager::runNext() {
+    (void)m_queues.follow(engine(), m_queue, {});
     if (m_running) {
         ++m_nextsWaiting;
         return;

@@ -18,6 +18,9 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    /// As "add_state_last" does with the object's own parameters, for another that shares it.
+    void add(StateTarget target);
+
 protected:
     void enterState(int code) override;
 

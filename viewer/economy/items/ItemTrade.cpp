@@ -219,6 +219,16 @@ int ItemTrade::goneObjects(const ItemInfo& item) const {
     return !isHeld(objectId) && !isGone ? used - 1 : used;
 }
 
+/// The object on which scripts let it work stays.
+void ItemTrade::tellInventory(std::string_view state, int objectId) const {
+    const Widget inventory = Widgets(m_window)["inv"].ofType(kInventoryObject);
+    if (!inventory)
+        return;
+    const int chosen = inventory.object()->getParamInt("obj", kNoId);
+    inventory.set("obj", objectId).tell(state);
+    inventory.set("obj", chosen);
+}
+
 void ItemTrade::placeBoughtObject(const ItemInfo& item, int usedBefore) {
     const int objectId = m_stock.objectOf(item);
     m_stock.noteBrought(item);
@@ -227,7 +237,7 @@ void ItemTrade::placeBoughtObject(const ItemInfo& item, int usedBefore) {
     if (object.ofType(kTool))
         object.set("inv", inventoryId()).tell("forced_add");
     else if (object)
-        Widget(m_window, inventoryId()).ofType(kInventoryObject).set("obj", objectId).tell("add");
+        tellInventory("add", objectId);
     m_placing = kNoId;
     if (isHeld(objectId))
         m_stock.notePlaced(objectId, inventoryId(), usedBefore + 1);
@@ -241,7 +251,7 @@ void ItemTrade::removeSoldObject(int objectId, int usedBefore) const {
     if (object.ofType(kTool))
         object.set("inv", inventory.object()->id()).tell("remove");
     else if (object)
-        inventory.set("obj", objectId).tell("remove");
+        tellInventory("remove", objectId);
     object.setVisible(false);
 }
 

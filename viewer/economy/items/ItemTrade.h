@@ -64,6 +64,7 @@ private:
     [[nodiscard]] int usedObjects(const ItemInfo& item) const;
     /// Those of them that don't stay in the scene.
     [[nodiscard]] int goneObjects(const ItemInfo& item) const;
+    void tellInventory(std::string_view state, int objectId) const;
     void placeBoughtObject(const ItemInfo& item, int usedBefore);
     void removeSoldObject(int objectId, int usedBefore) const;
 

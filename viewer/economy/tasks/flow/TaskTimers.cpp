@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/scene/GGlobalTimer.h"
+#include "viewer/core/scene/GStatesManager.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -71,12 +72,12 @@ std::int64_t TaskTimers::secondsLeft(const Task& task) const {
 }
 
 void TaskTimers::AddStateInQueue(const char* state) const {
-    const Widget manager = m_tasks.ui["stman"].ofType(TypeCode::StatesManager);
+    auto* manager = m_tasks.object.getParamObject<GStatesManager>("stman");
     if (!manager)
         return logWithConsole("\nGTaskOrganizer::AddStateInQueue ERROR: state manager is not set up!!!");
     logMessage("\nGTaskOrganizer::AddStateInQueue %s", state);
-    manager.set("obj", m_tasks.object.id()).set("st", state).enter("add_state_last");
-    manager.enter("next");
+    manager->add({m_tasks.object.id(), state});
+    m_tasks.ui["stman"].enter("next");
 }
 
 } // namespace tessarine::viewer::economy
