@@ -16,7 +16,6 @@
 #include <QDebug>
 #include <QMenuBar>
 #include <QStatusBar>
-#include <QThread>
 #include <QTimer>
 #include <QToolBar>
 
@@ -31,12 +30,6 @@ constexpr int kStateVersion = 2;
 constexpr QSize kFirstSize(1100, 760);
 constexpr int kTreeWidth = 300;
 constexpr int kCatchUpIntervalMs = 500;
-
-/// Whether a dialog, a menu or a drag is waiting inside some command.
-bool isUserBusy() {
-    return QApplication::activeModalWidget() || QApplication::activePopupWidget() ||
-           QThread::currentThread()->loopLevel() > 1;
-}
 
 } // namespace
 

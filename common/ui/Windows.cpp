@@ -6,6 +6,7 @@
 #include <QPointer>
 #include <QScreen>
 #include <QSettings>
+#include <QThread>
 #include <QWidget>
 #include <QWindow>
 
@@ -53,6 +54,11 @@ QWidget* windowInUse(QWidget* main) {
     const auto last = std::find_if(windows.crbegin(), windows.crend(),
                                    [](const QWidget* window) { return window && window->isVisible(); });
     return last == windows.crend() ? main : last->data();
+}
+
+bool isUserBusy() {
+    return QApplication::activeModalWidget() || QApplication::activePopupWidget() ||
+           QThread::currentThread()->loopLevel() > 1;
 }
 
 void setStaysOnTop(QWidget& window, bool onTop) {

@@ -17,6 +17,9 @@ void followActiveWindow(const QGuiApplication& application);
 /// hand the keyboard to their parent when they close. Between two of them Qt knows of no active window.
 [[nodiscard]] QWidget* windowInUse(QWidget* main);
 
+/// Whether a dialog, a menu or a drag is waiting inside some command.
+[[nodiscard]] bool isUserBusy();
+
 /// Keeps a window above all others, or no longer, and shows it where it was.
 void setStaysOnTop(QWidget& window, bool onTop);
 /// As `bringToFront` when another program asks for it: window managers refuse a plain raise to one that is not in

@@ -29,10 +29,6 @@ constexpr int kLeastTreeWidth = 200;
 constexpr int kPauseMs = 3000;
 constexpr QSize kToolIconSize(32, 32);
 
-bool isDialogOpen() {
-    return QApplication::activeModalWidget() != nullptr;
-}
-
 QString inTwoLines(QString text) {
     const int lastBlank = text.lastIndexOf(' ');
     return lastBlank < 0 ? text : text.replace(lastBlank, 1, '\n');
@@ -41,7 +37,7 @@ QString inTwoLines(QString text) {
 } // namespace
 
 TTextComposer::TTextComposer(const Services& services, EditorOptions options)
-    : m_options(std::move(options)), m_session(services), m_transfer(m_session, isDialogOpen),
+    : m_options(std::move(options)), m_session(services), m_transfer(m_session, isUserBusy),
       m_tree(new TTreeView(m_session, this)), m_records(m_session, m_transfer, *m_tree), m_exchange(m_session, this),
       m_findDialog(new TFindItemDialog(m_session, *m_tree)) {
     m_tree->setMinimumWidth(kLeastTreeWidth);
@@ -60,8 +56,11 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
         if (!action("actionAlways_on_Top")->isChecked())
             comeToFront(*this);
     });
-    m_typing.setSingleShot(true);
-    m_typing.setInterval(kPauseMs);
+    for (QTimer* timer : {&m_typing, &m_autosaveRetry}) {
+        timer->setSingleShot(true);
+        timer->setInterval(kPauseMs);
+    }
+    connect(&m_autosaveRetry, &QTimer::timeout, this, &TTextComposer::autosave);
     qApp->installEventFilter(this);
     m_autosaveTimer.callOnTimeout(this, &TTextComposer::autosave);
 
@@ -285,7 +284,7 @@ void TTextComposer::addRecord(void (RecordCommands::*add)()) {
 }
 
 void TTextComposer::readOutsideChanges() {
-    if (isDialogOpen())
+    if (isUserBusy())
         return;
     const TRecord* record = m_session.currentRecord();
     const int id = record ? record->id : -1;
@@ -336,9 +335,9 @@ bool TTextComposer::eventFilter(QObject* target, QEvent* event) {
 void TTextComposer::autosave() {
     // Its question would take the next letters, also from another program, and a blank would answer it.
     const bool isElsewhere = QGuiApplication::applicationState() != Qt::ApplicationActive;
-    if (m_typing.isActive() || (isElsewhere && settings::kAutosaveWarning.get()))
-        QTimer::singleShot(kPauseMs, this, &TTextComposer::autosave);
-    else if (!isDialogOpen())
+    if (m_typing.isActive() || isUserBusy() || (isElsewhere && settings::kAutosaveWarning.get()))
+        m_autosaveRetry.start();
+    else
         m_session.autosaveFile();
 }
 

@@ -77,6 +77,7 @@ private:
     ExchangeCommands m_exchange;
     TFindItemDialog* m_findDialog;
     QTimer m_autosaveTimer;
+    QTimer m_autosaveRetry;
     /// Runs while somebody types, and a little longer.
     QTimer m_typing;
     QList<QPair<QAction*, Needs>> m_conditions;

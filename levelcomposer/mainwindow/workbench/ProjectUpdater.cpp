@@ -3,6 +3,8 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 
+#include <QGuiApplication>
+
 #include <chrono>
 
 namespace tessarine::level {
@@ -13,7 +15,11 @@ std::optional<int> retryInterval(int seconds, int minimum) {
 
 ProjectUpdater::ProjectUpdater(Project& project, ProjectSession& session)
     : m_project(project), m_session(session), m_options(project.storage().context().settings.editor) {
-    connect(&m_timer, &QTimer::timeout, this, &ProjectUpdater::updateProject);
+    connect(&m_timer, &QTimer::timeout, this, [this] {
+        // A failure is told, and its message would take what the user types in another program.
+        if (QGuiApplication::applicationState() == Qt::ApplicationActive)
+            updateProject();
+    });
     connect(&session, &ProjectSession::projectOpened, this, &ProjectUpdater::restart);
     connect(&session, &ProjectSession::projectClosed, this, &ProjectUpdater::restart);
 }

@@ -365,7 +365,8 @@ bool TextsSession::saveChanges() {
 
 void TextsSession::autosaveFile() {
     emit editsWanted();
-    if (!isEditable() || !m_unsaved)
+    // Whether another program's version may go is asked when the user saves.
+    if (!isEditable() || !m_unsaved || m_base->hasChangedOnDisk())
         return;
     if (bool keepAsking = settings::kAutosaveWarning.get()) {
         const Answer answer = m_services.prompts.ask(
