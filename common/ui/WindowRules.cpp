@@ -98,6 +98,15 @@ public:
             event->setAccepted(event->type() == QEvent::ShortcutOverride);
             return true;
         }
+        // Spreadsheets end a copied cell with a line end, for which a number or a name would refuse it.
+        if (event->type() == QEvent::KeyPress && press->matches(QKeySequence::Paste)) {
+            const QString copied = QApplication::clipboard()->text();
+            auto* line = qobject_cast<QLineEdit*>(fieldOf(target));
+            if (line && copied != withoutLineEnd(copied)) {
+                line->insert(withoutLineEnd(copied));
+                return true;
+            }
+        }
         const int key = press->key();
         const bool ours = key == Qt::Key_E || key == Qt::Key_Z || key == Qt::Key_Y;
         QObject* field = ours && press->modifiers() == Qt::ControlModifier ? fieldOf(target) : nullptr;

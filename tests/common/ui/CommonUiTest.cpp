@@ -10,6 +10,7 @@
 #include "common/ui/Windows.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QComboBox>
 #include <QDateEdit>
 #include <QDialogButtonBox>
@@ -175,6 +176,10 @@ TEST(WindowRules, ANumberIsReplacedWholeAndTakesItsOwnRedo) {
     EXPECT_EQ(number.text(), "-27");
     QTest::keyClick(&number, Qt::Key_Y, Qt::ControlModifier);
     EXPECT_EQ(number.text(), "42");
+    number.selectAll();
+    QApplication::clipboard()->setText("25\r\n");
+    QTest::keyClick(&number, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(number.value(), 25) << "a cell of a spreadsheet";
 
     QDateEdit date(QDate(2027, 1, 3));
     date.setDisplayFormat("dd.MM.yyyy");
