@@ -41,6 +41,13 @@ public:
 protected:
     [[nodiscard]] virtual bool takesDropAt(const DropPlace& /*place*/) const { return true; }
 
+    /// Tab ends a name as Return does. Qt would open the next one, which the next word would replace.
+    void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override {
+        const bool goesOn =
+            hint == QAbstractItemDelegate::EditNextItem || hint == QAbstractItemDelegate::EditPreviousItem;
+        View::closeEditor(editor, goesOn ? QAbstractItemDelegate::SubmitModelCache : hint);
+    }
+
     void startDrag(Qt::DropActions) override {
         if (std::unique_ptr<QMimeData> dragged = beginDrag()) {
             auto* drag = new QDrag(this);

@@ -23,6 +23,11 @@ std::vector<int> rowsTo(const QModelIndex& index) {
 
 /// The tabs, boxes and lists by which a content is told what to show.
 QList<QWidget*> choosersIn(const QWidget& content) {
+    // Qt gives the page that was shown last at the end.
+    for (const QTabWidget* tabs : content.findChildren<QTabWidget*>()) {
+        for (int page = 0; page < tabs->count(); ++page)
+            tabs->widget(page)->raise();
+    }
     QList<QWidget*> choosers;
     for (QWidget* part : content.findChildren<QWidget*>()) {
         const QWidget* holder = part->parentWidget();

@@ -82,8 +82,8 @@ QList<QPointer<PropertyOwner>> itemsOf(const TreeEdit& edit) {
 
 } // namespace
 
-TreeEdit TreeEdit::added(PropertyOwner& item, const TreePlace& place) {
-    return {.action = actionFor(item.kind(), true), .object = &item, .to = place};
+TreeEdit TreeEdit::added(PropertyOwner& item, const TreePlace& place, PropertyOwner* chosen) {
+    return {.action = actionFor(item.kind(), true), .object = &item, .to = place, .chosen = chosen};
 }
 
 TreeEdit TreeEdit::deleted(DetachedItem item, const TreePlace& place) {

@@ -7,7 +7,8 @@ namespace tessarine::level {
 
 /// An item that came into the tree, left it or moved in it. The edit owns the item for as long as the tree does not.
 struct TreeEdit {
-    [[nodiscard]] static TreeEdit added(PropertyOwner& item, const TreePlace& place);
+    /// `chosen` was selected until then.
+    [[nodiscard]] static TreeEdit added(PropertyOwner& item, const TreePlace& place, PropertyOwner* chosen = nullptr);
     [[nodiscard]] static TreeEdit deleted(DetachedItem item, const TreePlace& place);
 
     /// False, and nothing changes, when the tree no longer allows the step.
@@ -19,6 +20,8 @@ struct TreeEdit {
     TreePlace from;
     TreePlace to;
     DetachedItem detached;
+    /// What was selected before an addition, to which its undo returns.
+    QPointer<PropertyOwner> chosen;
     /// How a moved object's position changed to keep it where it is drawn.
     std::optional<ObjectMoved> shift;
     /// The scenes whose references were turned to a pasted copy, and the ids that this exchanged.

@@ -264,9 +264,9 @@ void LogHistoryManager::announce(const HistoryStep& played, bool forwards) {
     const TreePlace& now = forwards ? last->to : last->from;
     const TreePlace& former = forwards ? last->from : last->to;
     if (now.parent)
-        emit treeEditPlayed(last->object, now.parent, now.row);
+        emit treeEditPlayed(last->object, now.parent);
     else
-        emit treeEditPlayed(nullptr, former.parent, former.row);
+        emit treeEditTaken(last->chosen, former);
 }
 
 void LogHistoryManager::trimHistory() {

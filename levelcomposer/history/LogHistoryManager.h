@@ -79,8 +79,10 @@ public:
 signals:
     /// A step came, went or changed lists.
     void listsChanged();
-    /// A step of the tree has left the item under `parent`; with a null item, has taken something from that row there.
-    void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent, int row);
+    /// A step of the tree has left the item under `parent`.
+    void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent);
+    /// It has taken something from that place. `chosen` was selected before that came there; null when unknown.
+    void treeEditTaken(tessarine::level::PropertyOwner* chosen, const tessarine::level::TreePlace& place);
     /// Any other step has changed these items.
     void modelEditsPlayed(const QList<tessarine::level::PropertyOwner*>& items);
 

@@ -222,6 +222,11 @@ bool ProjectTreeView::handlePlainKey(int key) {
     }
 }
 
+void ProjectTreeView::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
+    const bool goesOn = hint == QAbstractItemDelegate::EditNextItem || hint == QAbstractItemDelegate::EditPreviousItem;
+    QTreeView::closeEditor(editor, goesOn ? QAbstractItemDelegate::SubmitModelCache : hint);
+}
+
 void ProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const QModelIndex index = indexAt(event->pos());
     const bool isOnEye = index.column() == TreeRows::EyeColumn;
@@ -231,7 +236,10 @@ void ProjectTreeView::mousePressEvent(QMouseEvent* event) {
         model()->setData(index, {}, Qt::CheckStateRole);
         viewport()->update();
     } else if (m_mayDrag) {
+        const bool wasOpen = isExpanded(index);
         QTreeView::mousePressEvent(event);
+        // On an arrow or a tick box it has selected nothing.
+        m_mayDrag = isExpanded(index) == wasOpen && selectionModel()->isSelected(index);
     }
 }
 

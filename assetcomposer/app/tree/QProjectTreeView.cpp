@@ -67,8 +67,13 @@ void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const bool extending =
         (event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) && pressed && pressed != currentTreeItem();
     m_mayDrag = !extending || mayAddToSelection(*pressed);
-    if (m_mayDrag)
-        QTreeView::mousePressEvent(event);
+    if (!m_mayDrag)
+        return;
+    const QModelIndex index = indexAt(event->pos());
+    const bool wasOpen = isExpanded(index);
+    QTreeView::mousePressEvent(event);
+    // On an arrow it has selected nothing.
+    m_mayDrag = isExpanded(index) == wasOpen && selectionModel()->isSelected(index);
 }
 
 void QProjectTreeView::mouseMoveEvent(QMouseEvent* event) {

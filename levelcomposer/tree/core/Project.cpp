@@ -33,6 +33,7 @@ Project::Project(ProjectDataManager& storage)
     connect(&m_structure, &ProjectStructure::moved, this, [this] { m_announced = {nullptr}; });
     connect(&m_model, &TreeModel::sceneUnchecked, this, &Project::selectCheckedSceneAbove);
     connect(&m_history, &LogHistoryManager::treeEditPlayed, this, &Project::selectPlayed);
+    connect(&m_history, &LogHistoryManager::treeEditTaken, this, &Project::selectInPlace);
     connect(&m_history, &LogHistoryManager::modelEditsPlayed, this, &Project::showPlayed);
     m_history.setGuard([this](const QList<const PropertyOwner*>& items) { return areOpen(items); });
     startHistory();
@@ -222,14 +223,19 @@ void Project::selectCheckedSceneAbove(const QModelIndex& index) {
     }
 }
 
-void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* parent, int row) {
-    const QModelIndex holder = m_model.indexForOwner(parent, document().currentScreen());
+void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* parent) {
+    if (const QModelIndex holder = m_model.indexForOwner(parent, document().currentScreen()); holder.isValid())
+        select(m_model.index(m_structure.rowOf(*item, *parent), 0, holder));
+}
+
+void Project::selectInPlace(const PropertyOwner* chosen, const TreePlace& place) {
+    if (chosen && select(chosen))
+        return;
+    const QModelIndex holder = m_model.indexForOwner(place.parent, document().currentScreen());
     if (!holder.isValid())
         return;
-    // Beside what was pasted lies what had been copied.
-    const int shown = item ? m_structure.rowOf(*item, *parent) : std::max(row - 1, 0);
-    const QModelIndex index = m_model.index(shown, 0, holder);
-    select(index.isValid() ? index : holder);
+    const QModelIndex left = m_model.index(std::max(place.row - 1, 0), 0, holder);
+    select(left.isValid() ? left : holder);
 }
 
 void Project::showPlayed(const QList<PropertyOwner*>& items) {

@@ -134,7 +134,8 @@ private:
     void showCurrentLayout();
     void reloadRows(const PropertyOwner& owner);
     void selectCheckedSceneAbove(const QModelIndex& index);
-    void selectPlayed(const PropertyOwner* item, const PropertyOwner* parent, int row);
+    void selectPlayed(const PropertyOwner* item, const PropertyOwner* parent);
+    void selectInPlace(const PropertyOwner* chosen, const TreePlace& place);
     /// Turns to the screen of the first of these items, unless the present one shows any of them.
     void showPlayed(const QList<PropertyOwner*>& items);
 

@@ -107,10 +107,11 @@ bool TreeEditor::addItem(DetachedItem item, const TreeTarget& target, const Repo
     if (place.row < 0)
         return false;
     logItem(added, &LogLines::added);
+    PropertyOwner* chosen = TreeRows::ownerOf(m_project.currentIndex());
     m_project.select(m_project.treeModel().index(place.row, 0, target.parent()));
 
     bool written = transaction.saveNewFiles(added) && transaction.savePlace(added, *place.parent);
-    TreeEdit edit = TreeEdit::added(added, place);
+    TreeEdit edit = TreeEdit::added(added, place, chosen);
     for (Scene* scene : repointing.scenes) {
         if (!written || !scene || !repoint(*scene, repointing.copiedIds))
             continue;

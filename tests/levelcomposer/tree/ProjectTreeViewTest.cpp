@@ -66,8 +66,9 @@ TEST_F(TreeView, AClickOnAnEyeThatSlipsDragsNothing) {
     } tree{commands};
     tree.resize(300, 500);
     tree.show();
-    const auto slipOn = [&](const QModelIndex& index) {
-        const QPoint place = tree.visualRect(index).center();
+    const auto slipOn = [&](const QModelIndex& index, QPoint place = {}) {
+        if (place.isNull())
+            place = tree.visualRect(index).center();
         QTest::mousePress(tree.viewport(), Qt::LeftButton, {}, place);
         for (const int way : {1, 20}) {
             QMouseEvent move(QEvent::MouseMove, place + QPoint(way, 0), Qt::NoButton, Qt::LeftButton, {});
@@ -78,6 +79,10 @@ TEST_F(TreeView, AClickOnAnEyeThatSlipsDragsNothing) {
     };
     EXPECT_EQ(slipOn(at("menu")), 1);
     EXPECT_EQ(slipOn(at("extras").siblingAtColumn(TreeRows::EyeColumn)), 0);
+    tree.expandAll();
+    const QModelIndex back = at("menu/back");
+    const QRect row = tree.visualRect(back);
+    EXPECT_EQ(slipOn(back, {row.left() + row.height() / 2, row.center().y()}), 0) << "on its tick box";
 }
 
 TEST_F(TreeView, KeysDeleteAndOpenEditors) {

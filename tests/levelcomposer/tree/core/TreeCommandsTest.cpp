@@ -49,6 +49,7 @@ TEST_F(Tree, CreatesEachKindInItsPlace) {
         EXPECT_THAT(project.currentIndex().data().toString(), testing::AnyOf("a b", "new_object"));
         expectStep(kSample, expected);
         project.undo();
+        EXPECT_EQ(project.currentIndex().data().toString(), path.section('/', -1)) << "as before";
     }
     create(NewScreen, "", "ERROR_SCREEN");
     create(NewSceneInItem, "extras", "a");
