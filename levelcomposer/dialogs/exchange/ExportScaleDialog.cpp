@@ -37,6 +37,11 @@ void forgetDefaultBuilds(EditorProjectOptions& options) {
     }
 }
 
+/// Else a folder called "~" would be made, and `rm -r ~` is no way to be rid of it.
+QString withHome(QString path) {
+    return path == "~" || path.startsWith("~/") ? path.replace(0, 1, QDir::homePath()) : path;
+}
+
 } // namespace
 
 ExportScaleDialog::ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
@@ -165,7 +170,7 @@ ExportChoice ExportScaleDialog::choice() const {
     const ExportForm& form = *m_form;
     const int side = form.textureSize->currentText().toInt();
     const exporting::ExportSettings settings{
-        .exportRoot = form.folder->text(),
+        .exportRoot = withHome(form.folder->text()),
         .mode = form.exportMode->currentIndex() == 0 ? 0 : kSplitMode,
         .releaseMode = true,
         .platformTypeId = form.platform->currentData().toInt(),

@@ -46,7 +46,10 @@ protected:
         }
         const QString typed = event->text();
         const bool isSearch = !typed.isEmpty() && typed.front().isPrint() && typed != " ";
-        if (isEditable() || (!isSearch && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down)) {
+        const int key = event->key();
+        const bool steps = key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp ||
+                           key == Qt::Key_PageDown || (!isEditable() && (key == Qt::Key_Home || key == Qt::Key_End));
+        if (!steps && (isEditable() || !isSearch)) {
             QComboBox::keyPressEvent(event);
             // The value is taken by now. The panel, to which an ignored key goes on, would open it again.
             if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)

@@ -206,6 +206,19 @@ TEST_F(PropertyPanel, ChoicesStoreValuesAndIds) {
     EXPECT_EQ(object.value("box"), "on");
 }
 
+TEST_F(PropertyPanel, AnArrowKeyOpensAListAndTakesNothing) {
+    const QString former = object.value("kind");
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_PageDown, Qt::Key_End}) {
+        auto* box = qobject_cast<QComboBox*>(click(panel, panel.findRow("kind")));
+        ASSERT_TRUE(box);
+        box->hidePopup();
+        QTest::keyClick(box, key);
+        EXPECT_TRUE(box->view()->isVisible());
+        EXPECT_EQ(object.value("kind"), former);
+        box->hidePopup();
+    }
+}
+
 TEST_F(PropertyPanel, AnObjectOfAnotherScreenIsOfferedWhereItCanBeMeant) {
     addObject(addScene(addScreen(3), 4), 11);
     for (const auto& [ownIsGlobal, id, isOffered] :

@@ -74,6 +74,8 @@ TEST_F(ExchangeCommands, EachPlatformKeepsItsOwnSettings) {
     auto dialog = exportDialog({.layoutNames = {"a", "b"}, .currentLayoutName = "b", .packProfileNames = {"small"}});
     child<QComboBox>(*dialog, "deploymentPlatformComboBox").setCurrentText("Web");
     child<QComboBox>(*dialog, "packingProfileComboBox").setCurrentText("small");
+    child<QLineEdit>(*dialog, "lineEdit").setText("~/out");
+    EXPECT_EQ(dialog->choice().params.settings.exportRoot, QDir::homePath() + "/out");
     fillIn(*dialog);
     pressOk(*dialog);
     const exporting::ExportSettings chosen = dialog->choice().params.settings;
