@@ -20,14 +20,16 @@ constexpr const char* kGames = "Tarvelmont Games";
 /// Every start of the Viewer has left this file among the saved games. Another program's folder lacks it.
 constexpr const char* kMark = "viewer.info";
 
-fs::path folderName(std::string_view wanted, const char* fallback) {
-    std::string name(wanted);
-    std::ranges::replace_if(
-        name, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
-    if (!isPlainName(name))
-        return fallback;
-    // Two games must not share a folder because Windows takes neither's name.
-    return pathFromUtf8(canNameEntry(name) ? name : portableName(name));
+/// `publisher` and `title`, each made fit for a folder by `fit`, or else what stands in for it.
+fs::path folderOf(std::string_view publisher, std::string_view title, std::string (*fit)(std::string_view)) {
+    const auto nameOf = [&](std::string_view wanted, const char* fallback) {
+        std::string name(wanted);
+        std::ranges::replace_if(
+            name, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
+        name = canNameEntry(name) ? name : fit(name);
+        return isPlainName(name) ? pathFromUtf8(name) : fs::path(fallback);
+    };
+    return nameOf(publisher, "Tarvelmont") / nameOf(title, "Viewer");
 }
 
 Status copySaves(const fs::path& from, const fs::path& to) {
@@ -63,15 +65,19 @@ bool bringSaves(const fs::path& from, const fs::path& to) {
 }
 
 fs::path findOrMakeFolder(const fs::path& data, std::string_view publisher, std::string_view title) {
-    const fs::path name = folderName(publisher, "Tarvelmont") / folderName(title, "Viewer");
+    const fs::path name = folderOf(publisher, title, portableName);
     const fs::path folder = data / kGames / name;
     std::error_code ignored;
     if (fs::is_directory(folder, ignored))
         return folder;
     static_cast<void>(makeFolder(folder.parent_path()));
-    // A disk that is full now may take the copy at the next start.
-    if (fs::is_regular_file(data / name / kMark, ignored) && !bringSaves(data / name, folder))
-        return data / name;
+    // Games whose titles Windows does not take, such as "Quiz:Animals", once had one folder for all.
+    const fs::path shared = folderOf(publisher, title, [](std::string_view) { return std::string(); });
+    for (const fs::path& former : {data / name, data / kGames / shared}) {
+        // A disk that is full now may take the copy at the next start.
+        if (former != folder && fs::is_regular_file(former / kMark, ignored) && !bringSaves(former, folder))
+            return former;
+    }
     static_cast<void>(makeFolder(folder));
     return folder;
 }

@@ -124,6 +124,12 @@ TEST_F(GameFolder, IsNeverThatOfAnotherProgram) {
         EXPECT_EQ(gameFolder(name, name).parent_path().parent_path(), folder.parent_path().parent_path()) << name;
 }
 
+TEST_F(GameFolder, IsEachGamesOwnWhateverItsTitle) {
+    const fs::path animals = gameFolder("Studio", "Quiz:Animals");
+    EXPECT_NE(gameFolder("Studio", "WhoIsIt?"), animals);
+    EXPECT_NE(gameFolder("Studio Inc.", "Quiz:Animals"), animals);
+}
+
 TEST_F(GameFolder, MayLieBehindALinkButHoldsNoneThatLeadsOut) {
     write("disk/letter.txt", "Dear Ann");
     write("disk/saves/options.xml", "<options/>");
