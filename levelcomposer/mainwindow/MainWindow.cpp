@@ -124,6 +124,9 @@ void MainWindow::connectToolActions() {
 }
 
 void MainWindow::connectPanels() {
+    connect(
+        &m_treeActions, &TreeActions::nameWanted, &m_properties, [this] { m_properties.startEditing(kNameProperty); },
+        Qt::QueuedConnection);
     m_host.connectPanels({m_tree, m_properties, m_objectEditors, m_scene});
     m_scene.attachToWindow(*this, *m_store);
     const auto showStatus = [this](const QString& text) { statusBar()->showMessage(text); };

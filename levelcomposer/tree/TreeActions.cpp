@@ -125,8 +125,12 @@ void TreeActions::run(TreeCommand command) {
     m_commands.run(command);
     // The others have been asked for their names.
     const bool addsObject = command == NewSceneObjectInItem || command == NewSceneObjectAfterItem;
-    if (addsObject && m_view.currentIndex() != former)
+    if (!addsObject || m_view.currentIndex() == former)
+        return;
+    if (m_view.currentIndex().flags().testFlag(Qt::ItemIsEditable))
         m_view.edit(m_view.currentIndex());
+    else
+        emit nameWanted();
 }
 
 void TreeActions::retranslate() {

@@ -28,6 +28,10 @@ public:
     /// Adds what a right click offers for the current row: nothing in read mode or while the project is not ready.
     void fillContextMenu(QMenu& menu);
 
+signals:
+    /// A new object is selected, whose name the tree does not change, as in a shared project.
+    void nameWanted();
+
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 

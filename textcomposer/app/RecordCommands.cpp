@@ -96,14 +96,23 @@ void RecordCommands::deleteRecord() {
     const QModelIndexList selected = m_tree.selectionModel()->selectedIndexes();
     if (!m_session.base() || selected.isEmpty() || !confirmDeletion(selected, used))
         return;
+    const QPersistentModelIndex folder = selected.front().parent();
+    const int row = selected.front().row();
     const std::vector<QPersistentModelIndex> doomed(selected.rbegin(), selected.rend());
     for (const QPersistentModelIndex& index : doomed) {
         // An item that went with its folder has lost its index.
         if (index.isValid())
             m_tree.model()->removeRow(index.row(), index.parent());
     }
-    // Qt has made the next row current without selecting it, and a cell may still have the keys.
-    m_tree.reveal(m_tree.currentIndex());
+    // The next record, the one before it or their folder. Qt's choice may be a neighbouring folder, where a new record
+    // would come.
+    QModelIndex next = folder;
+    for (const int left : {row - 1, row}) {
+        const QModelIndex index = m_tree.model()->index(left, 0, folder);
+        if (index.isValid() && !m_session.base()->model().itemFromIndex(index)->isFolder())
+            next = index;
+    }
+    m_tree.reveal(next);
     m_session.setUnsaved();
 }
 

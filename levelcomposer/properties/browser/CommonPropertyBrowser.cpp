@@ -181,6 +181,13 @@ void CommonPropertyBrowser::activate(PropertyRow& row, bool openList) {
     }
 }
 
+void CommonPropertyBrowser::startEditing(const QString& id) {
+    if (PropertyRow* row = findRow(id); row && row->opensEditor()) {
+        setCurrentItem(row, PropertyRow::kValueColumn);
+        edit(currentIndex());
+    }
+}
+
 PropertyRow* CommonPropertyBrowser::valueRowAt(QPoint position) const {
     const QModelIndex index = indexAt(position);
     return index.column() == PropertyRow::kValueColumn ? rowAt(index) : nullptr;

@@ -27,6 +27,8 @@ public:
     [[nodiscard]] int nameRoom(const PropertyRow& row) const;
     /// The first row of that property id, or null.
     [[nodiscard]] PropertyRow* findRow(const QString& id) const;
+    /// Opens the value's field and gives it the keys, if it has one.
+    void startEditing(const QString& id);
 
     /// The entries that the editor of a choice, suggestion or list row offers.
     [[nodiscard]] virtual QList<PropertyChoice> choicesFor(const PropertyRow& row) const = 0;

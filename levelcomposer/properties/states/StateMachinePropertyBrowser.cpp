@@ -125,10 +125,7 @@ void StateMachinePropertyBrowser::editCases() {
 }
 
 void StateMachinePropertyBrowser::startRenaming() {
-    if (PropertyRow* row = findRow(kStateNameId); row && row->opensEditor()) {
-        setCurrentItem(row, PropertyRow::kValueColumn);
-        edit(currentIndex());
-    }
+    startEditing(kStateNameId);
 }
 
 void StateMachinePropertyBrowser::fillCommandMenu(QMenu& menu, int after) {

@@ -430,6 +430,7 @@ TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
     action("actionDelete_Record").trigger();
     action("actionDelete_Record").trigger();
     EXPECT_THAT(outlineOf(base), IsEmpty()) << "the next one was selected";
+    EXPECT_EQ(session.currentFolder(), &base.rootFolder()) << "where the next new record comes";
 
     tree.setCurrentIndex(base.model().indexForItem(base.rootFolder().folder("Untranslatable")));
     action("actionDelete_Record").trigger();
