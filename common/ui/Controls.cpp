@@ -7,6 +7,7 @@
 #include <QDialog>
 #include <QScrollArea>
 #include <QTabWidget>
+#include <QTableWidget>
 
 namespace tessarine {
 
@@ -85,6 +86,14 @@ QToolButton* actionButton(const QString& name, const QString& iconName, const QS
         button->setIcon(icon(iconName));
     QObject::connect(button, &QToolButton::clicked, std::move(action));
     return button;
+}
+
+void removeCurrentRow(QTableWidget& table) {
+    const int row = table.currentRow();
+    if (row < 0)
+        return;
+    table.removeRow(row);
+    table.setCurrentCell(std::min(row, table.rowCount() - 1), 0);
 }
 
 QLineEdit* readOnlyLine(const QString& text) {

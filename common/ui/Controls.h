@@ -23,6 +23,7 @@
 
 class QDialog;
 class QScrollArea;
+class QTableWidget;
 
 namespace tessarine {
 
@@ -57,6 +58,8 @@ template <typename Button>
 /// A framed tool button that runs `action`; without an icon it shows its tool tip as its text.
 [[nodiscard]] QToolButton* actionButton(const QString& name, const QString& iconName, const QString& toolTip,
                                         std::function<void()> action);
+/// Then the next row is current, or else the last one.
+void removeCurrentRow(QTableWidget& table);
 [[nodiscard]] QLineEdit* readOnlyLine(const QString& text);
 /// A text in the middle, with room around it.
 [[nodiscard]] QLabel* centredLabel(const QString& text);

@@ -2,6 +2,7 @@
 
 #include "common/environment/Programs.h"
 #include "common/environment/Scripts.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 
 #include <QComboBox>
@@ -53,7 +54,7 @@ UtilitiesTable::UtilitiesTable(QWidget* parent)
         m_table->setCurrentCell(m_table->rowCount() - 1, Name);
         m_table->setFocus();
     });
-    connect(remove, &QToolButton::clicked, this, [this] { m_table->removeRow(m_table->currentRow()); });
+    connect(remove, &QToolButton::clicked, this, [this] { removeCurrentRow(*m_table); });
 }
 
 void UtilitiesTable::setUtilities(const QList<Utility>& utilities) {

@@ -10,6 +10,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
+#include <QContextMenuEvent>
 #include <QDateTimeEdit>
 #include <QDragEnterEvent>
 #include <QKeyEvent>
@@ -21,6 +22,7 @@
 #include <QSlider>
 #include <QStyleOptionGroupBox>
 #include <QTextEdit>
+#include <QTreeView>
 #include <QWindow>
 
 namespace tessarine {
@@ -204,6 +206,26 @@ private:
     }
 };
 
+/// A menu is about the row on which it opens. A press on its arrow or eye selects nothing.
+class MenuRows : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* target, QEvent* event) override {
+        auto* view =
+            event->type() == QEvent::ContextMenu ? qobject_cast<QAbstractItemView*>(target->parent()) : nullptr;
+        const auto* menu = static_cast<QContextMenuEvent*>(event);
+        if (!view || target != view->viewport() || menu->reason() == QContextMenuEvent::Keyboard)
+            return false;
+        QModelIndex index = view->indexAt(menu->pos());
+        if (qobject_cast<QTreeView*>(view) && view->currentIndex().isValid())
+            index = index.siblingAtColumn(view->currentIndex().column());
+        if (index.isValid() && !view->selectionModel()->isSelected(index))
+            view->setCurrentIndex(index);
+        return false;
+    }
+};
+
 /// Qt destroys the native half of a window as the user closes it. If the pointer comes over the window just then, Qt
 /// goes on taking it for the one under the pointer, also when it has been deleted, and crashes at the next question. A
 /// window that closes by itself is only hidden.
@@ -231,6 +253,7 @@ void setWindowRules(QApplication& application) {
     application.installEventFilter(new FieldKeys(&application));
     application.installEventFilter(new WholeNumbers(&application));
     application.installEventFilter(new OpenCells(&application));
+    application.installEventFilter(new MenuRows(&application));
     application.installEventFilter(new WholeWindows(&application));
     followActiveWindow(application);
     keepWindowsOnScreen();

@@ -233,6 +233,8 @@ void ProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const bool extends = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
     m_mayDrag = !isOnEye && (!extends || !currentIndex().isValid() || canExtendSelectionTo(index));
     if (isOnEye) {
+        if (event->button() != Qt::LeftButton)
+            return;
         model()->setData(index, {}, Qt::CheckStateRole);
         viewport()->update();
     } else if (m_mayDrag) {

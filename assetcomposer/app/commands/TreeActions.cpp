@@ -5,6 +5,8 @@
 #include "common/desktop/Opening.h"
 #include "common/files/qt/QtFiles.h"
 
+#include <QListWidget>
+
 namespace tessarine::assets {
 
 namespace {
@@ -46,6 +48,9 @@ TreeActions::TreeActions(const Workbench& bench, EditorDataTransfer& link) : Com
     m_actions.bind(Act::Cut, this, [this] { setCutList(m_form.tree.selectedItems()); });
     bindProjectChange(Act::Paste, [this](TProject&) { paste(); });
     bindProjectChange(Act::Delete, [this, &link](TProject& project) {
+        // The tool bar's button is about what is marked.
+        if (m_form.panels.animation->frameList().hasFocus())
+            return m_actions[Act::DeleteAnimFiles].trigger();
         if (!deleteItems(m_form.tree.selectedItems(), link.idsInUse()))
             return;
         const TTreeItem* shown = m_form.tree.currentTreeItem();

@@ -283,8 +283,12 @@ bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, cons
         const TFrame* frame = animation.frame(index);
         return frame && isOwnedByBase(animation, frame->filePath());
     });
-    if (indexes.isEmpty() || !mayDeleteFiles(animation.context().prompts, static_cast<int>(going), {animation.name()},
-                                             namesInUse({&animation}, used), noteOn(used)))
+    QStringList names;
+    for (const int index : indexes)
+        names << (animation.frame(index) ? animation.frame(index)->src : QString());
+    const bool isInUse = !namesInUse({&animation}, used).isEmpty();
+    if (indexes.isEmpty() || !mayDeleteFiles(animation.context().prompts, static_cast<int>(going), names,
+                                             isInUse ? names : QStringList(), noteOn(used)))
         return false;
     animation.deleteFrames(indexes);
     return true;

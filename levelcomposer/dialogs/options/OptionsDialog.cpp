@@ -142,7 +142,7 @@ QWidget* OptionsDialog::createPackagesTab() {
                                                      m_packages->setFocus();
                                                  }),
                                     actionButton("RemoveBtn", "remove", tr("Remove package"),
-                                                 [this] { m_packages->removeRow(m_packages->currentRow()); })})});
+                                                 [this] { removeCurrentRow(*m_packages); })})});
 }
 
 void OptionsDialog::addPackageRow(const QString& id, const QString& link) {

@@ -119,6 +119,9 @@ void ObjectStatesDialog::addCommand(const char* name, const char* iconName, cons
                                     const std::function<void()>& run, const QKeySequence& shortcut) {
     QAction* action = m_toolBar->addAction(icon(iconName), text, this, [this, needs, run] {
         commitPendingEdit();
+        // It may have been scrolled away.
+        if (m_current && needs != Needs::Nothing)
+            m_scrollArea->ensureWidgetVisible(m_current, 0, 0);
         if (isMet(needs))
             run();
         updateActions();
@@ -306,7 +309,8 @@ void ObjectStatesDialog::showNewState(const ObjectState& state) {
 }
 
 void ObjectStatesDialog::deleteCurrentState() {
-    if (context().prompts().confirm(message(Message::Deletion), message(Message::ConfirmDeleteState)) && object())
+    const QString question = message(Message::ConfirmDeleteState) + '\n' + currentState()->getName();
+    if (context().prompts().confirm(message(Message::Deletion), question) && object())
         object()->deleteState(currentState());
 }
 
@@ -329,6 +333,7 @@ void ObjectStatesDialog::showComment() {
 
 void ObjectStatesDialog::storeComment() {
     if (isMet(Needs::EditableState)) {
+        m_scrollArea->ensureWidgetVisible(m_current, 0, 0);
         changeComment(*currentState(), m_comment->toPlainText());
         m_current->updateHeader();
     }

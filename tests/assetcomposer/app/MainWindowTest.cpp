@@ -238,7 +238,7 @@ TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
     prompts.answers = {Answer::Yes};
     run(Act::DeleteAnimFiles);
     EXPECT_TRUE(prompts.said("from the disk for good: 1"));
-    EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("\nwalk"));
+    EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("\n2.png"));
     EXPECT_EQ(walk.node().attribute("frames_order"), "0,1,1,0");
     EXPECT_EQ(form.panels.animation->orderTable().rowCount(), 4);
 

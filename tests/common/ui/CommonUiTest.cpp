@@ -12,6 +12,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
+#include <QContextMenuEvent>
 #include <QDateEdit>
 #include <QDialogButtonBox>
 #include <QDir>
@@ -33,6 +34,7 @@
 #include <QTableWidget>
 #include <QTest>
 #include <QTimer>
+#include <QTreeWidget>
 #include <QVBoxLayout>
 #include <QWheelEvent>
 
@@ -188,6 +190,20 @@ TEST(WindowRules, ANumberIsReplacedWholeAndTakesItsOwnRedo) {
     QTest::mouseDClick(date.findChild<QLineEdit*>(), Qt::LeftButton, {}, {10, 5});
     QTest::keyClicks(&date, "10");
     EXPECT_EQ(date.date(), QDate(2027, 1, 10)) << "one part of a date";
+}
+
+TEST(WindowRules, AMenuIsAboutTheRowOnWhichItOpens) {
+    setWindowRules(*qApp);
+    QTreeWidget tree;
+    for (const char* name : {"art", "sounds"})
+        new QTreeWidgetItem(new QTreeWidgetItem(&tree, {name}), {"inner"});
+    tree.show();
+    tree.setCurrentItem(tree.topLevelItem(0));
+    // On the arrow, where a press selects nothing.
+    const QPoint arrow(3, tree.visualItemRect(tree.topLevelItem(1)).center().y());
+    QContextMenuEvent menu(QContextMenuEvent::Mouse, arrow);
+    QApplication::sendEvent(tree.viewport(), &menu);
+    EXPECT_EQ(tree.currentItem(), tree.topLevelItem(1));
 }
 
 TEST(WindowRules, AFieldLeavesUndoToItsWindowUntilSomethingIsTypedThere) {

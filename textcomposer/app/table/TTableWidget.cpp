@@ -102,14 +102,17 @@ bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* e
 
 void TTableWidget::keyPressEvent(QKeyEvent* event) {
     // A voice is no text, but the id of a sound.
-    if (!event->matches(QKeySequence::Paste) || currentColumn() == Voice)
+    const bool pastes = event->matches(QKeySequence::Paste) && currentColumn() != Voice;
+    if (!pastes && event->key() != Qt::Key_Delete)
         return QTableWidget::keyPressEvent(event);
     m_written = QModelIndex();
     edit(currentIndex(), AnyKeyPressed, event);
 }
 
 void TTableWidget::mousePressEvent(QMouseEvent* event) {
-    m_written = QModelIndex();
+    // One beside the cells only ends what was typed, as Return does.
+    if (indexAt(event->pos()).isValid())
+        m_written = QModelIndex();
     QTableWidget::mousePressEvent(event);
 }
 
@@ -251,8 +254,8 @@ bool TTableWidget::dropMimeData(int row, int column, const QMimeData* data, Qt::
     if (!m_session.usesResourceBase(drag->projectFolder, sound.baseName))
         return false;
 
-    // A text that is open beside it reaches over it.
-    setCurrentItem(cell);
+    // A text that is open beside it reaches over it. It is gone on with afterwards.
+    commitOpenEditor(*this, AfterCommit::CloseEditor);
     const QString id = QString::number(sound.id);
     const QString ids = cell->statusTip();
     const bool silent = ids.isEmpty() || ids == "0";

@@ -110,7 +110,7 @@ TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) 
     EXPECT_FALSE(deleteItems({ui}));
     EXPECT_EQ(question(), "2 ui/a");
     EXPECT_FALSE(deleteFrames(*walk, {0}, {{unused->id()}}));
-    EXPECT_EQ(question(), "1 walk");
+    EXPECT_EQ(question(), "1 1.png");
     EXPECT_EQ(baseFiles(), files);
 
     prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
