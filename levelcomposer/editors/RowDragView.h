@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/ui/NamedRows.h"
+
 #include <QAbstractItemView>
 #include <QDrag>
 #include <QDropEvent>
@@ -20,7 +22,7 @@ struct DropPlace {
 /// A list or tree whose selected rows can be dragged within it. It only tells of a drop, and never moves or removes
 /// a row itself: the rows follow the data.
 template <typename View>
-class RowDragView : public View {
+class RowDragView : public NamedRows<View> {
 public:
     using Receiver = std::function<void(const DropPlace&)>;
 
@@ -40,13 +42,6 @@ public:
 
 protected:
     [[nodiscard]] virtual bool takesDropAt(const DropPlace& /*place*/) const { return true; }
-
-    /// Tab ends a name as Return does. Qt would open the next one, which the next word would replace.
-    void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override {
-        const bool goesOn =
-            hint == QAbstractItemDelegate::EditNextItem || hint == QAbstractItemDelegate::EditPreviousItem;
-        View::closeEditor(editor, goesOn ? QAbstractItemDelegate::SubmitModelCache : hint);
-    }
 
     void startDrag(Qt::DropActions) override {
         if (std::unique_ptr<QMimeData> dragged = beginDrag()) {

@@ -71,7 +71,7 @@ bool liesUnderLockedScreen(const TreeItem& item) {
 } // namespace
 
 ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
-    : QTreeView(parent), m_commands(commands), m_project(commands.project()) {
+    : NamedRows(parent), m_commands(commands), m_project(commands.project()) {
     setObjectName("projectTreeView");
     setItemDelegate(new NameDelegate(this));
     setSelectionMode(ExtendedSelection);
@@ -222,32 +222,17 @@ bool ProjectTreeView::handlePlainKey(int key) {
     }
 }
 
-void ProjectTreeView::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
-    const bool goesOn = hint == QAbstractItemDelegate::EditNextItem || hint == QAbstractItemDelegate::EditPreviousItem;
-    QTreeView::closeEditor(editor, goesOn ? QAbstractItemDelegate::SubmitModelCache : hint);
-}
-
 void ProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const QModelIndex index = indexAt(event->pos());
     const bool isOnEye = index.column() == TreeRows::EyeColumn;
     const bool extends = event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
-    m_mayDrag = !isOnEye && (!extends || !currentIndex().isValid() || canExtendSelectionTo(index));
-    if (isOnEye) {
-        if (event->button() != Qt::LeftButton)
-            return;
+    if (!isOnEye && (!extends || !currentIndex().isValid() || canExtendSelectionTo(index)))
+        return NamedRows::mousePressEvent(event);
+    ignoreMoves();
+    if (isOnEye && event->button() == Qt::LeftButton) {
         model()->setData(index, {}, Qt::CheckStateRole);
         viewport()->update();
-    } else if (m_mayDrag) {
-        const bool wasOpen = isExpanded(index);
-        QTreeView::mousePressEvent(event);
-        // On an arrow or a tick box it has selected nothing.
-        m_mayDrag = isExpanded(index) == wasOpen && selectionModel()->isSelected(index);
     }
-}
-
-void ProjectTreeView::mouseMoveEvent(QMouseEvent* event) {
-    if (m_mayDrag || event->buttons() == Qt::NoButton)
-        QTreeView::mouseMoveEvent(event);
 }
 
 void ProjectTreeView::mouseDoubleClickEvent(QMouseEvent* event) {

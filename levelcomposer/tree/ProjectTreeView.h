@@ -1,14 +1,14 @@
 #pragma once
 
+#include "common/ui/NamedRows.h"
 #include "levelcomposer/tree/core/commands/TreeCommands.h"
 
 #include <QTimer>
-#include <QTreeView>
 
 namespace tessarine::level {
 
 /// The widget of the project tree, with its own rules for keys, clicks and drags.
-class ProjectTreeView : public QTreeView {
+class ProjectTreeView : public NamedRows<QTreeView> {
     Q_OBJECT
 
 public:
@@ -31,10 +31,7 @@ signals:
 protected:
     bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
-    /// Tab ends a name as Return does, and doesn't open the next one.
-    void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
     void mousePressEvent(QMouseEvent* event) override;
-    void mouseMoveEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void startDrag(Qt::DropActions actions) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
@@ -58,8 +55,6 @@ private:
     /// Measures the names once the rows have settled.
     QTimer m_fitTimer;
     bool m_expandsAllNext = true;
-    /// False after a press that selects nothing: Qt would drag what was selected before.
-    bool m_mayDrag = false;
 };
 
 } // namespace tessarine::level

@@ -7,7 +7,7 @@
 
 namespace tessarine::texts {
 
-TTreeView::TTreeView(TextsSession& session, QWidget* parent) : QTreeView(parent), m_session(session) {
+TTreeView::TTreeView(TextsSession& session, QWidget* parent) : NamedRows(parent), m_session(session) {
     setObjectName("uiTreeView");
     setContextMenuPolicy(Qt::CustomContextMenu);
     setDragDropMode(InternalMove);

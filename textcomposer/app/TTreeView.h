@@ -1,13 +1,12 @@
 #pragma once
 
+#include "common/ui/NamedRows.h"
 #include "textcomposer/app/session/TextsSession.h"
-
-#include <QTreeView>
 
 namespace tessarine::texts {
 
 /// The folders and records of the open base. Its current item is the session's.
-class TTreeView : public QTreeView {
+class TTreeView : public NamedRows<QTreeView> {
     Q_OBJECT
 
 public:

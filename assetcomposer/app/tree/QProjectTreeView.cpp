@@ -21,7 +21,7 @@ bool allowsMultipleSelection(ItemType type) {
 
 } // namespace
 
-QProjectTreeView::QProjectTreeView(QWidget* parent) : QTreeView(parent), m_model(new TProjectModel(this)) {
+QProjectTreeView::QProjectTreeView(QWidget* parent) : NamedRows(parent), m_model(new TProjectModel(this)) {
     setObjectName("trvMainView");
     setModel(m_model);
     setContextMenuPolicy(Qt::CustomContextMenu);
@@ -66,19 +66,10 @@ void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const TTreeItem* pressed = TProjectModel::itemFromIndex(indexAt(event->pos()));
     const bool extending =
         (event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) && pressed && pressed != currentTreeItem();
-    m_mayDrag = !extending || mayAddToSelection(*pressed);
-    if (!m_mayDrag)
-        return;
-    const QModelIndex index = indexAt(event->pos());
-    const bool wasOpen = isExpanded(index);
-    QTreeView::mousePressEvent(event);
-    // On an arrow it has selected nothing.
-    m_mayDrag = isExpanded(index) == wasOpen && selectionModel()->isSelected(index);
-}
-
-void QProjectTreeView::mouseMoveEvent(QMouseEvent* event) {
-    if (m_mayDrag || event->buttons() == Qt::NoButton)
-        QTreeView::mouseMoveEvent(event);
+    if (!extending || mayAddToSelection(*pressed))
+        NamedRows::mousePressEvent(event);
+    else
+        ignoreMoves();
 }
 
 void QProjectTreeView::focusOutEvent(QFocusEvent* event) {

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "assetcomposer/app/tree/TProjectModel.h"
-
-#include <QTreeView>
+#include "common/ui/NamedRows.h"
 
 namespace tessarine::assets {
 
 /// The view of the resource tree, which owns its model. It speaks of items, not of indexes.
-class QProjectTreeView : public QTreeView {
+class QProjectTreeView : public NamedRows<QTreeView> {
     Q_OBJECT
 
 public:
@@ -31,7 +30,6 @@ public:
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;
-    void mouseMoveEvent(QMouseEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
     void startDrag(Qt::DropActions actions) override;
     void dragMoveEvent(QDragMoveEvent* event) override;
@@ -42,8 +40,6 @@ private:
     [[nodiscard]] static TreeItems movableOf(const TreeItems& items);
 
     TProjectModel* m_model;
-    /// False after a press that selects nothing: Qt would drag what was selected before.
-    bool m_mayDrag = false;
 };
 
 } // namespace tessarine::assets

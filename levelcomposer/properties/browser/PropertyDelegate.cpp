@@ -57,8 +57,10 @@ protected:
             return;
         }
         showPopup();
-        if (isSearch)
+        if (isSearch && !isEditable())
             view()->keyboardSearch(typed);
+        else if (isEditable() && lineEdit()->isModified())
+            view()->keyboardSearch(currentText());
     }
 };
 

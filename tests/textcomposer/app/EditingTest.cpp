@@ -396,6 +396,17 @@ TEST_F(Editing, AnAttachedDrawingIsNotShown) {
     EXPECT_NE(viewer.grab().toImage().pixelColor(40, 76), QColor(Qt::red));
 }
 
+TEST_F(Editing, TabEndsANameAndOpensNoOther) {
+    QApplication::setActiveWindow(&window);
+    tree.setFocus();
+    tree.edit(tree.currentIndex());
+    QTest::keyClicks(QApplication::focusWidget(), "start");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(text(0).name(), "start");
+    EXPECT_FALSE(tree.indexWidget(tree.currentIndex()));
+}
+
 TEST_F(Editing, ANewRecordHasTheKeysInItsText) {
     setWindowRules(*qApp);
     QApplication::setActiveWindow(&window);

@@ -2,6 +2,7 @@
 
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
+#include "common/ui/NamedRows.h"
 #include "common/ui/TextRoom.h"
 #include "levelcomposer/dialogs/options/profiles/PackProfilesWidget.h"
 #include "levelcomposer/dialogs/options/profiles/PreloadProfilesWidget.h"
@@ -36,7 +37,7 @@ ProfilesDialog::ProfilesDialog(ProjectDocument& document) : m_document(document)
 
 QWidget* ProfilesDialog::createSection(ProfileWidget* editor, const char* name) {
     m_editors.push_back(editor);
-    auto* list = named<QListWidget>("profilesList");
+    auto* list = named<NamedRows<QListWidget>>("profilesList");
     for (const QString& profile : editor->profileNames())
         appendName(*list, profile);
 
