@@ -49,8 +49,7 @@ Status copySaves(const fs::path& from, const fs::path& to) {
     return error ? Status(fileFailure("read", from, error)) : Status();
 }
 
-/// The copy appears at once and whole, whoever else is making one. The old files stay for an earlier version, though
-/// without their mark: a player who deletes the new ones must not get the old game back.
+/// The copy appears at once and whole, whoever else is making one. The old files stay for an earlier version.
 bool bringSaves(const fs::path& from, const fs::path& to) {
     confineLinks(from);
     const fs::path draft = draftBeside(to);
@@ -58,10 +57,7 @@ bool bringSaves(const fs::path& from, const fs::path& to) {
     if (copySaves(from, draft))
         fs::rename(draft, to, error);
     static_cast<void>(removeFolder(draft));
-    if (!fs::is_directory(to, error))
-        return false;
-    removeEntry(from / kMark, error);
-    return true;
+    return fs::is_directory(to, error);
 }
 
 fs::path findOrMakeFolder(const fs::path& data, std::string_view publisher, std::string_view title) {
@@ -72,12 +68,14 @@ fs::path findOrMakeFolder(const fs::path& data, std::string_view publisher, std:
         return folder;
     static_cast<void>(makeFolder(folder.parent_path()));
     // Games whose titles Windows does not take, such as "Quiz:Animals", once had one folder for all.
-    const fs::path shared = folderOf(publisher, title, [](std::string_view) { return std::string(); });
-    for (const fs::path& former : {data / name, data / kGames / shared}) {
+    const fs::path shared = data / kGames / folderOf(publisher, title, [](std::string_view) { return std::string(); });
+    for (const fs::path& former : {data / name, shared}) {
         // A disk that is full now may take the copy at the next start.
         if (former != folder && fs::is_regular_file(former / kMark, ignored) && !bringSaves(former, folder))
             return former;
     }
+    // A player who deletes the new ones must not get the old game back.
+    removeEntry(data / name / kMark, ignored);
     static_cast<void>(makeFolder(folder));
     return folder;
 }

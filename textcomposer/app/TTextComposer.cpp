@@ -335,7 +335,8 @@ bool TTextComposer::eventFilter(QObject* target, QEvent* event) {
 void TTextComposer::autosave() {
     // Its question would take the next letters, also from another program, and a blank would answer it.
     const bool isElsewhere = QGuiApplication::applicationState() != Qt::ApplicationActive;
-    if (m_typing.isActive() || isUserBusy() || (isElsewhere && settings::kAutosaveWarning.get()))
+    const bool asks = settings::kAutosaveWarning.get() || (m_session.base() && m_session.base()->hasChangedOnDisk());
+    if (m_typing.isActive() || isUserBusy() || (isElsewhere && asks))
         m_autosaveRetry.start();
     else
         m_session.autosaveFile();

@@ -48,9 +48,12 @@ TreeActions::TreeActions(const Workbench& bench, EditorDataTransfer& link) : Com
     m_actions.bind(Act::Cut, this, [this] { setCutList(m_form.tree.selectedItems()); });
     bindProjectChange(Act::Paste, [this](TProject&) { paste(); });
     bindProjectChange(Act::Delete, [this, &link](TProject& project) {
-        // The tool bar's button is about what is marked.
-        if (m_form.panels.animation->frameList().hasFocus())
+        // The tool bar's button is about what is marked where the keys are.
+        const TAnimationPropertiesWidget& animation = *m_form.panels.animation;
+        if (animation.frameList().hasFocus() && !animation.selectedFrames().isEmpty())
             return m_actions[Act::DeleteAnimFiles].trigger();
+        if (animation.orderTable().hasFocus() && animation.orderTable().selectionModel()->hasSelection())
+            return animation.orderTable().removeSelectedRows();
         if (!deleteItems(m_form.tree.selectedItems(), link.idsInUse()))
             return;
         const TTreeItem* shown = m_form.tree.currentTreeItem();

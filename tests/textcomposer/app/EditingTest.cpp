@@ -117,6 +117,7 @@ TEST_F(Editing, TypingOverACellReplacesItsTextAndF2GoesOnInIt) {
     EXPECT_EQ(editWith(Qt::Key_S, "t"), former + "erst") << "typed on after Return";
     QTest::mouseClick(table.viewport(), Qt::LeftButton, {}, table.viewport()->rect().bottomLeft() + QPoint(5, -5));
     EXPECT_EQ(editWith(Qt::Key_E, "r"), former + "erster") << "a click beside the cells";
+    EXPECT_EQ(editWith(Qt::Key_Backspace, ""), former + "erste");
     EXPECT_EQ(editWith(Qt::Key_Delete, ""), "");
     table.setCurrentCell(0, Word);
     QTest::keyClick(&table, Qt::Key_J);

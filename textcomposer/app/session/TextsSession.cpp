@@ -365,8 +365,7 @@ bool TextsSession::saveChanges() {
 
 void TextsSession::autosaveFile() {
     emit editsWanted();
-    // Whether another program's version may go is asked when the user saves.
-    if (!isEditable() || !m_unsaved || m_base->hasChangedOnDisk())
+    if (!isEditable() || !m_unsaved)
         return;
     if (bool keepAsking = settings::kAutosaveWarning.get()) {
         const Answer answer = m_services.prompts.ask(

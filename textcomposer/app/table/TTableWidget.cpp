@@ -103,9 +103,11 @@ bool TTableWidget::edit(const QModelIndex& index, EditTrigger trigger, QEvent* e
 void TTableWidget::keyPressEvent(QKeyEvent* event) {
     // A voice is no text, but the id of a sound.
     const bool pastes = event->matches(QKeySequence::Paste) && currentColumn() != Voice;
-    if (!pastes && event->key() != Qt::Key_Delete)
+    const bool deletes = event->key() == Qt::Key_Delete;
+    if (!pastes && !deletes && event->key() != Qt::Key_Backspace)
         return QTableWidget::keyPressEvent(event);
-    m_written = QModelIndex();
+    if (pastes || deletes)
+        m_written = QModelIndex();
     edit(currentIndex(), AnyKeyPressed, event);
 }
 
