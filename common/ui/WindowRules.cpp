@@ -212,8 +212,9 @@ public:
     using QObject::QObject;
 
     bool eventFilter(QObject* target, QEvent* event) override {
-        auto* view =
-            event->type() == QEvent::ContextMenu ? qobject_cast<QAbstractItemView*>(target->parent()) : nullptr;
+        if (event->type() != QEvent::ContextMenu)
+            return false;
+        auto* view = qobject_cast<QAbstractItemView*>(target->parent());
         const auto* menu = static_cast<QContextMenuEvent*>(event);
         if (!view || target != view->viewport() || menu->reason() == QContextMenuEvent::Keyboard)
             return false;
